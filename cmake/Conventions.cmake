@@ -1,0 +1,31 @@
+# Compiler and linker settings of the whole project.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+
+# Both players of a match compute the same bits: no contraction into fused operations, no fast-math.
+add_compile_options(-ffp-contract=off -Wall -Wextra)
+# The compiler that the project is checked with; a newer one may know warnings that nobody has seen yet.
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 20)
+  add_compile_options(-Werror)
+endif()
+
+set(CMAKE_CXX_FLAGS_RELEASE "-O2")
+set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
+set(CMAKE_CXX_FLAGS_SANITIZE "-O1 -g1 -fno-omit-frame-pointer -fsanitize=address,undefined -fno-sanitize-recover=all")
+set(CMAKE_EXE_LINKER_FLAGS_SANITIZE "-fsanitize=address,undefined")
+
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+  add_link_options(-fuse-ld=lld)
+endif()
+add_link_options(-Wl,--as-needed)
+
+# Work trees beside each other share their builds: paths count from the folder above the project.
+find_program(CCACHE ccache)
+if(CCACHE)
+  get_filename_component(above ${CMAKE_SOURCE_DIR} DIRECTORY)
+  set(CMAKE_CXX_COMPILER_LAUNCHER /usr/bin/env CCACHE_BASEDIR=${above} CCACHE_NOHASHDIR=1 ${CCACHE})
+endif()
+
+# Tools that work before and without the engine layer.
+set(TOOLS_WITHOUT_ENGINE shot)

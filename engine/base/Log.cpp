@@ -1,0 +1,84 @@
+#include "engine/base/Log.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <mutex>
+#include <vector>
+
+#include "engine/base/Exception.h"
+
+namespace {
+
+struct Receivers {
+    std::mutex mutex;
+    std::vector<std::shared_ptr<LogSink::Function>> sinks;
+    UnhandledFailureFunction onFailure;
+};
+
+// Never destroyed: threads may still log while the process ends.
+Receivers& receivers() {
+    static Receivers& all = *new Receivers;
+    return all;
+}
+
+void log(LogLevel level, std::string_view text) {
+    const std::string line(text);
+    std::vector<std::shared_ptr<LogSink::Function>> sinks;
+    {
+        const std::lock_guard lock(receivers().mutex);
+        sinks = receivers().sinks;
+    }
+    if (sinks.empty()) std::fprintf(level == LogLevel::info ? stdout : stderr, "%s\n", line.c_str());
+    for (const auto& sink : sinks) (*sink)(level, line);
+}
+
+}  // namespace
+
+std::string describeFailure(const std::exception_ptr& failure) {
+    if (!failure) return "failed without a reason";
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& exception) {
+        return exception.what();
+    } catch (...) {
+        return "failed with something that is no exception";
+    }
+}
+
+void logInfo(std::string_view text) { log(LogLevel::info, text); }
+void logWarning(std::string_view text) { log(LogLevel::warning, text); }
+void logError(std::string_view text) { log(LogLevel::error, text); }
+void logAssertion(std::string_view text) { log(LogLevel::assertion, text); }
+void logException(const std::exception_ptr& failure) { log(LogLevel::exception, describeFailure(failure)); }
+
+LogSink::LogSink(Function function) : function(std::make_shared<Function>(std::move(function))) {
+    const std::lock_guard lock(receivers().mutex);
+    receivers().sinks.push_back(this->function);
+}
+
+LogSink::~LogSink() {
+    const std::lock_guard lock(receivers().mutex);
+    std::erase(receivers().sinks, function);
+}
+
+void onUnhandledFailure(UnhandledFailureFunction function) {
+    const std::lock_guard lock(receivers().mutex);
+    receivers().onFailure = std::move(function);
+}
+
+void reportFailure(FailureKind kind, const std::exception_ptr& failure, std::string_view where) noexcept try {
+    if (failureAs<CancelledException>(failure)) return;
+    log(LogLevel::exception, std::string(where) + ": " + describeFailure(failure));
+    UnhandledFailureFunction onFailure;
+    {
+        const std::lock_guard lock(receivers().mutex);
+        onFailure = receivers().onFailure;
+    }
+    try {
+        if (onFailure) onFailure(kind, failure, std::string(where));
+    } catch (...) {  // a handler that fails itself is only logged
+        logException(std::current_exception());
+    }
+} catch (...) {
+    std::fputs("a failure could not be reported\n", stderr);
+}

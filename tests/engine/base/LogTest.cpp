@@ -1,0 +1,23 @@
+#include "engine/base/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <vector>
+
+#include "engine/base/Exception.h"
+
+TEST(Log, AnUnhandledFailureIsLoggedAndHandedOnOnceAndACancellationNever) {
+    std::vector<std::string> lines;
+    const LogSink sink([&](LogLevel, const std::string& line) { lines.push_back(line); });
+    std::vector<std::exception_ptr> failures;
+    onUnhandledFailure([&](FailureKind, const std::exception_ptr& failure, const std::string&) {
+        failures.push_back(failure);
+        throw Exception("the reporter fails too");
+    });
+    const auto failure = std::make_exception_ptr(Exception("no chalk"));
+    reportFailure(FailureKind::callback, failure, "Cue::onFrame");
+    reportFailure(FailureKind::callback, std::make_exception_ptr(CancelledException()), "Cue::onFrame");
+    onUnhandledFailure({});
+    EXPECT_EQ(lines, (std::vector<std::string>{"Cue::onFrame: no chalk", "the reporter fails too"}));
+    EXPECT_EQ(failures, std::vector{failure});
+}

@@ -1,0 +1,39 @@
+# Shared by `play` and `check`: installs missing packages, configures and builds.
+# Sourced from the project's root; every step says in plain words what it does.
+
+say() { printf '%s\n' "$*" >&2; }
+
+install_packages() {
+    command -v dpkg-query >/dev/null || return 0  # not Debian or Ubuntu: the packages are the user's affair
+    local wanted missing
+    wanted=$(grep -v '^#' tools/packages.txt | tr '\n' ' ')
+    # shellcheck disable=SC2086
+    missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $wanted 2>/dev/null |
+        awk -v wanted="$wanted" '$2 == "installed" { have[$1] } END { n = split(wanted, w); for (i = 1; i <= n; i++) if (!(w[i] in have)) print w[i] }')
+    [ -n "$missing" ] || return 0
+    say "Installing $(echo "$missing" | wc -w) packages that the game is built with (once):" $missing
+    local root=""
+    [ "$(id -u)" = 0 ] || root=sudo
+    $root apt-get update -qq
+    # shellcheck disable=SC2086
+    DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >/dev/null
+}
+
+# prepare PRESET: packages, and the build folder of that preset
+prepare() {
+    install_packages
+    [ ! -f "build/$1/build.ninja" ] || return 0
+    say "Preparing the $1 build in build/$1 ..."
+    mkdir -p "build/$1"
+    cmake --preset "$1" >"build/$1/configure.log" 2>&1 || { cat "build/$1/configure.log" >&2; return 1; }
+}
+
+# build PRESET [TARGET...]
+build() {
+    local preset=$1 steps
+    shift
+    prepare "$preset"
+    steps=$(ninja -C "build/$preset" -n "$@" 2>/dev/null | grep -c '^\[') || true
+    [ "$steps" -le 2 ] || say "Building: $steps steps. The first build takes some minutes, later ones seconds."
+    NINJA_STATUS='[%f/%t] ' ninja -C "build/$preset" "$@" >&2
+}
