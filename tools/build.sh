@@ -28,12 +28,12 @@ prepare() {
     cmake --preset "$1" >"build/$1/configure.log" 2>&1 || { cat "build/$1/configure.log" >&2; return 1; }
 }
 
-# build PRESET [TARGET...]
+# build PRESET [TARGET...]; JOBS limits how many compilers run at once
 build() {
     local preset=$1 steps
     shift
     prepare "$preset"
     steps=$(ninja -C "build/$preset" -n "$@" 2>/dev/null | grep -c '^\[') || true
     [ "$steps" -le 2 ] || say "Building: $steps steps. The first build takes some minutes, later ones seconds."
-    NINJA_STATUS='[%f/%t] ' ninja -C "build/$preset" "$@" >&2
+    NINJA_STATUS='[%f/%t] ' ninja -C "build/$preset" -j "${JOBS:-$(nproc)}" "$@" >&2
 }
