@@ -1,0 +1,86 @@
+// Events in code. A component's event can also be wired by its template to operations of other components.
+#pragma once
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/Owner.h"
+#include "engine/base/WiredCalls.h"
+
+struct EventToken {
+    std::uint64_t number = 0;  // 0: of no listener
+    bool operator==(const EventToken&) const = default;
+};
+
+// The listeners of one event, without their types. Delivery walks a snapshot, so listeners may come and go meanwhile.
+class ListenerList {
+public:
+    struct Listener {
+        EventToken token;
+        std::shared_ptr<const Life> owner;
+        bool once = false;
+        std::shared_ptr<void> function;
+    };
+    using Snapshot = std::shared_ptr<const std::vector<Listener>>;
+
+    EventToken add(const Owner& owner, bool once, std::shared_ptr<void> function);
+    void remove(EventToken token);
+    void clear() { listeners.reset(); }
+    bool any() const;
+    // Calls `deliver` with the function of every listener that was there at the start and whose owner is still alive.
+    template<class Deliver>
+    void each(Deliver deliver) {
+        const Snapshot now = listeners;
+        if (!now) return;
+        for (const Listener& listener : *now) {
+            if (!listener.owner->isAlive()) continue;
+            if (listener.once) remove(listener.token);
+            deliver(listener.function.get());
+        }
+    }
+
+private:
+    Snapshot listeners;
+};
+
+template<class... A>
+class Event {
+public:
+    using Function = std::function<void(A...)>;
+
+    Event() = default;
+    Event(const Event&) = delete;
+    Event& operator=(const Event&) = delete;
+
+    // The listener is gone with its owner. The same one may be added twice; a token removes one.
+    EventToken add(const Owner& owner, Function listener) {
+        return listeners.add(owner, false, std::make_shared<Function>(std::move(listener)));
+    }
+    EventToken addOnce(const Owner& owner, Function listener) {
+        return listeners.add(owner, true, std::make_shared<Function>(std::move(listener)));
+    }
+    void remove(EventToken token) { listeners.remove(token); }
+    void removeCodeListeners() { listeners.clear(); }
+    bool hasListeners() const { return !wired.empty() || listeners.any(); }
+
+    // What the template wired, then the code's listeners, in the order in which they were added. A listener's exception
+    // leaves `raise`, and later ones don't run.
+    void raise(A... arguments) {
+        ++raised;
+        if (!wired.empty()) wired.call(first(arguments...));
+        listeners.each([&](void* function) { (*static_cast<Function*>(function))(arguments...); });
+    }
+    int raisedCount() const { return raised; }
+
+    WiredCalls wired;
+
+private:
+    static const void* first() { return nullptr; }
+    template<class F, class... R>
+    static const void* first(const F& argument, const R&...) {
+        return &argument;
+    }
+
+    ListenerList listeners;
+    int raised = 0;
+};
