@@ -1,0 +1,30 @@
+// The clocks of the frame loop. All values are constant within a frame.
+#pragma once
+
+class Clock {
+public:
+    float deltaTime() const { return delta; }  // scaled, and cut to the largest frame step
+    float unscaledDeltaTime() const { return unscaledDelta; }
+    double time() const { return scaledTime; }
+    double unscaledTime() const { return realTime; }
+    double fixedTime() const { return fixed; }  // scaled time at the latest fixed step
+    int frameCount() const { return frames; }
+
+    float timeScale = 1;
+    // May change between two fixed steps of one frame; gives back the very float that was set.
+    float fixedTimeStep = 1.f / 60;
+    float largestFrameStep = 5.f / 60;
+
+    // Called by the application alone.
+    void beginFrame(float realSeconds);
+    // True, and the fixed time moved on, while a fixed step is due in this frame.
+    bool nextFixedStep();
+
+private:
+    float delta = 0, unscaledDelta = 0;
+    double scaledTime = 0, realTime = 0, fixed = 0;
+    int frames = 0;
+};
+
+// The clock of the running application.
+Clock& gameClock();
