@@ -4,7 +4,8 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 
 # Both players of a match compute the same bits: no contraction into fused operations, no fast-math.
-add_compile_options(-ffp-contract=off -Wall -Wextra)
+# Clang calls std::stable_sort of libstdc++ 12 deprecated, for a function that it uses inside.
+add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-deprecated-declarations)
 # The compiler that the project is checked with; a newer one may know warnings that nobody has seen yet.
 if(CMAKE_CXX_COMPILER_ID STREQUAL Clang AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 20)
   add_compile_options(-Werror)
