@@ -1,0 +1,487 @@
+#include "engine/base/ValueTypes.h"
+
+#include <cmath>
+#include <cstring>
+
+#include "engine/base/TemplateValues.h"
+#include "engine/data/JsonReader.h"
+#include "engine/data/JsonWriter.h"
+
+namespace {
+
+const void* itemAt(const void* first, std::size_t size, std::size_t index) {
+    return static_cast<const std::byte*>(first) + size * index;
+}
+void* itemAt(void* first, std::size_t size, std::size_t index) { return static_cast<std::byte*>(first) + size * index; }
+
+bool equalWithoutCase(std::string_view a, std::string_view b) {
+    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; };
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](char x, char y) { return lower(x) == lower(y); });
+}
+
+}  // namespace
+
+// ---- plain values ----
+
+template<class T>
+void PlainType<T>::read(void* value, JsonReader& in) const {
+    T& target = *static_cast<T*>(value);
+    if constexpr (std::is_same_v<T, bool>) {
+        target = in.boolean();
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        target = in.text();
+    } else {
+        target = in.number<T>();
+    }
+}
+
+template<class T>
+void PlainType<T>::write(const void* value, JsonWriter& out) const {
+    const T& given = *static_cast<const T*>(value);
+    if constexpr (std::is_same_v<T, bool>) {
+        out.boolean(given);
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        out.text(given);
+    } else {
+        out.number(+given);  // small integers as int
+    }
+}
+
+template<class T>
+void PlainType<T>::copy(void* to, const void* from, const Copier&) const {
+    *static_cast<T*>(to) = *static_cast<const T*>(from);
+}
+
+template<class T>
+bool PlainType<T>::same(const void* a, const void* b) const {
+    return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+}
+
+template<class T>
+std::string PlainType<T>::title() const {
+    if constexpr (std::is_same_v<T, bool>) return "true or false";
+    if constexpr (std::is_same_v<T, std::string>) return "text";
+    return std::is_floating_point_v<T> ? "a number" : "a whole number";
+}
+
+template class PlainType<bool>;
+template class PlainType<char>;
+template class PlainType<signed char>;
+template class PlainType<unsigned char>;
+template class PlainType<short>;
+template class PlainType<unsigned short>;
+template class PlainType<int>;
+template class PlainType<unsigned>;
+template class PlainType<long>;
+template class PlainType<unsigned long>;
+template class PlainType<long long>;
+template class PlainType<unsigned long long>;
+template class PlainType<float>;
+template class PlainType<double>;
+template class PlainType<std::string>;
+
+void FloatsType::read(void* value, JsonReader& in) const {
+    float* const floats = static_cast<float*>(value);
+    const char bracket = in.peek();
+    if (bracket == '{') {
+        for (bool more = in.open('{'); more; more = in.another('}')) {
+            const std::string_view key = in.key();
+            int i = 0;
+            while (i < count && !equalWithoutCase(names[i], key)) ++i;
+            i < count ? void(floats[i] = in.number<float>()) : in.skip();
+        }
+        return;
+    }
+    const bool isTuple = in.templates() && bracket == '(';
+    if (!isTuple && bracket != '[') in.fail("expected " + title() + ", found " + in.found());
+    int i = 0;
+    for (bool more = in.open(bracket); more; more = in.another(isTuple ? ')' : ']')) {
+        if (i == count) in.fail("there are more numbers than in " + title());
+        floats[i++] = in.number<float>();
+    }
+    if (i < count) in.fail("there are fewer numbers than in " + title());
+}
+
+void FloatsType::write(const void* value, JsonWriter& out) const {
+    out.open('{');
+    for (int i = 0; i < count; ++i) {
+        out.item();
+        out.text(names[i]);
+        out.raw(out.settings().indent ? ": " : ":");
+        out.number(static_cast<const float*>(value)[i]);
+    }
+    out.close('}');
+}
+
+void FloatsType::copy(void* to, const void* from, const Copier&) const { std::memcpy(to, from, count * sizeof(float)); }
+
+bool FloatsType::same(const void* a, const void* b) const {
+    return std::equal(static_cast<const float*>(a), static_cast<const float*>(a) + count, static_cast<const float*>(b));
+}
+
+// ---- enums ----
+
+std::int64_t EnumType::get(const void* value) const {
+    std::int64_t number = 0;
+    std::memcpy(&number, value, size);  // little-endian, as all our platforms are
+    const int unused = 64 - 8 * static_cast<int>(size);
+    if (isSigned) return number << unused >> unused;
+    return number;
+}
+
+void EnumType::set(void* value, std::int64_t number) const { std::memcpy(value, &number, size); }
+
+std::string_view EnumNames::nameOf(std::int64_t value) const {
+    for (const Entry& entry : entries) {
+        if (entry.value == value) return entry.name;
+    }
+    return {};
+}
+
+std::optional<std::int64_t> EnumNames::find(std::string_view name) const {
+    for (const Entry& entry : entries) {
+        if (entry.name == name) return entry.value;
+    }
+    for (const Entry& entry : entries) {
+        if (equalWithoutCase(entry.name, name)) return entry.value;
+    }
+    return std::nullopt;
+}
+
+std::string EnumNames::choices() const {
+    std::string all;
+    for (const Entry& entry : entries) {
+        if (!all.empty()) all += ' ';
+        all += entry.name.empty() ? "\"\"" : entry.name;
+    }
+    return all;
+}
+
+std::string EnumType::title() const { return "one of " + names().choices(); }
+
+void EnumType::read(void* value, JsonReader& in) const {
+    const char first = in.peek();
+    if (first == '-' || (first >= '0' && first <= '9')) {
+        if (!in.templates()) return set(value, in.number<std::int64_t>());
+    }
+    const std::size_t start = in.position();
+    const std::string_view text = in.text();
+    if (const auto found = names().find(text)) return set(value, *found);
+    if (names().areFlags) {
+        std::int64_t all = 0;
+        bool areKnown = true;
+        for (std::size_t from = 0; from < text.size() && areKnown;) {
+            const std::size_t comma = std::min(text.find(',', from), text.size());
+            std::string_view part = text.substr(from, comma - from);
+            while (part.starts_with(' ')) part.remove_prefix(1);
+            while (part.ends_with(' ')) part.remove_suffix(1);
+            const auto found = names().find(part);
+            areKnown = found.has_value();
+            all |= found.value_or(0);
+            from = comma + 1;
+        }
+        if (areKnown) return set(value, all);
+    }
+    const std::string unknown(text);
+    in.goBackTo(start);
+    if (unknown.find_first_not_of("-0123456789") == std::string::npos && !unknown.empty()) {
+        return set(value, in.number<std::int64_t>());  // a number in quotes, as in the keys of maps
+    }
+    in.fail("there is no value \"" + unknown + "\"; there are: " + names().choices());
+}
+
+void EnumType::write(const void* value, JsonWriter& out) const {
+    const std::int64_t number = get(value);
+    if (!out.settings().enumsAsNames) return out.number(number);
+    const EnumNames& known = names();
+    const std::string_view name = known.nameOf(number);
+    if (name.data()) return out.text(name);
+    std::string all;
+    std::int64_t left = number;
+    if (known.areFlags) {
+        for (const EnumNames::Entry& entry : known.entries) {
+            if (!entry.value || (left & entry.value) != entry.value) continue;
+            left &= ~entry.value;
+            all += all.empty() ? "" : ", ";
+            all += entry.name;
+        }
+    }
+    if (all.empty() || left) return out.number(number);
+    out.text(all);
+}
+
+void EnumType::copy(void* to, const void* from, const Copier&) const { std::memcpy(to, from, size); }
+bool EnumType::same(const void* a, const void* b) const { return !std::memcmp(a, b, size); }
+
+// ---- containers ----
+
+void ListType::read(void* list, JsonReader& in) const {
+    clear(list);
+    for (bool more = in.open('['); more; more = in.another(']')) in.value(item, append(list));
+}
+
+void ListType::write(const void* list, JsonWriter& out) const {
+    const Items all = items(list);
+    out.open('[');
+    for (std::size_t i = 0; i < all.count; ++i) {
+        out.item();
+        out.value(item, itemAt(all.first, itemSize, i));
+    }
+    out.close(']');
+}
+
+void ListType::copy(void* to, const void* from, const Copier& copier) const {
+    if (to == from) return;
+    clear(to);
+    const Items all = items(from);
+    for (std::size_t i = 0; i < all.count; ++i) item.copy(append(to), itemAt(all.first, itemSize, i), copier);
+}
+
+bool ListType::same(const void* a, const void* b) const {
+    const Items left = items(a), right = items(b);
+    if (left.count != right.count) return false;
+    for (std::size_t i = 0; i < left.count; ++i) {
+        if (!item.same(itemAt(left.first, itemSize, i), itemAt(right.first, itemSize, i))) return false;
+    }
+    return true;
+}
+
+void ArrayType::read(void* list, JsonReader& in) const {
+    std::size_t i = 0;
+    for (bool more = in.open('['); more; more = in.another(']')) {
+        if (i == count) in.fail("there are more items than " + std::to_string(count));
+        in.value(item, itemAt(list, itemSize, i++));
+    }
+}
+
+void ArrayType::write(const void* list, JsonWriter& out) const {
+    out.open('[');
+    for (std::size_t i = 0; i < count; ++i) {
+        out.item();
+        out.value(item, itemAt(list, itemSize, i));
+    }
+    out.close(']');
+}
+
+void ArrayType::copy(void* to, const void* from, const Copier& copier) const {
+    for (std::size_t i = 0; i < count; ++i) item.copy(itemAt(to, itemSize, i), itemAt(from, itemSize, i), copier);
+}
+
+bool ArrayType::same(const void* a, const void* b) const {
+    for (std::size_t i = 0; i < count; ++i) {
+        if (!item.same(itemAt(a, itemSize, i), itemAt(b, itemSize, i))) return false;
+    }
+    return true;
+}
+
+void TupleType::read(void* tuple, JsonReader& in) const {
+    const bool isTuple = in.templates() && in.peek() == '(';
+    std::size_t i = 0;
+    for (bool more = in.open(isTuple ? '(' : '['); more; more = in.another(isTuple ? ')' : ']')) {
+        if (i == types.size()) in.fail("there are more items than " + std::to_string(types.size()));
+        in.value(*types[i], place(tuple, i));
+        ++i;
+    }
+}
+
+void TupleType::write(const void* tuple, JsonWriter& out) const {
+    out.open('[');
+    for (std::size_t i = 0; i < types.size(); ++i) {
+        out.item();
+        out.value(*types[i], place(tuple, i));
+    }
+    out.close(']');
+}
+
+void TupleType::copy(void* to, const void* from, const Copier& copier) const {
+    for (std::size_t i = 0; i < types.size(); ++i) types[i]->copy(place(to, i), place(from, i), copier);
+}
+
+bool TupleType::same(const void* a, const void* b) const {
+    for (std::size_t i = 0; i < types.size(); ++i) {
+        if (!types[i]->same(place(a, i), place(b, i))) return false;
+    }
+    return true;
+}
+
+void KeyedType::read(void* map, JsonReader& in) const {
+    clear(map);
+    if (!item) {
+        for (bool more = in.open('['); more; more = in.another(']')) {
+            insert(map, [&](void* to) { in.value(key, to); });
+        }
+        return;
+    }
+    for (bool more = in.open('{'); more; more = in.another('}')) {
+        void* const value = insert(map, [&](void* to) { key.read(to, in); });
+        in.colon();
+        in.value(*item, value);
+    }
+}
+
+void KeyedType::write(const void* map, JsonWriter& out) const {
+    out.open(item ? '{' : '[');
+    each(map, [&](const void* one, const void* value) {
+        if (item) {
+            out.key(key, one);
+            out.value(*item, value);
+        } else {
+            out.item();
+            out.value(key, one);
+        }
+    });
+    out.close(item ? '}' : ']');
+}
+
+void KeyedType::copy(void* to, const void* from, const Copier& copier) const {
+    if (to == from) return;
+    clear(to);
+    each(from, [&](const void* one, const void* value) {
+        void* const place = insert(to, [&](void* copied) { key.copy(copied, one, copier); });
+        if (item) item->copy(place, value, copier);
+    });
+}
+
+bool KeyedType::same(const void* a, const void* b) const {
+    bool result = count(a) == count(b);
+    each(a, [&](const void* one, const void* value) {
+        if (!result) return;
+        const auto [exists, other] = find(b, one);
+        result = exists && (!item || item->same(value, other));
+    });
+    return result;
+}
+
+// ---- what may be absent ----
+
+void OptionalType::read(void* value, JsonReader& in) const { in.value(item, make(value)); }
+void OptionalType::write(const void* value, JsonWriter& out) const { out.value(item, get(value)); }
+
+void OptionalType::copy(void* to, const void* from, const Copier& copier) const {
+    if (to == from) return;
+    if (const void* given = get(from)) {
+        item.copy(make(to), given, copier);
+    } else {
+        reset(to);
+    }
+}
+
+bool OptionalType::same(const void* a, const void* b) const {
+    const void *left = get(a), *right = get(b);
+    return left && right ? item.same(left, right) : left == right;
+}
+
+void PointerType::read(void* value, JsonReader& in) const {
+    if (item.kind != ValueKind::record) {
+        std::shared_ptr<void> object = make();
+        in.value(item, object.get());
+        return set(value, std::move(object));
+    }
+    const TypeInfo& declared = static_cast<const TypeInfo&>(item);
+    if (in.templates() && in.peek() != '{') return set(value, in.templates()->asset(in.text(), declared));
+    const TypeInfo& type = declared.typeToRead(in);
+    std::shared_ptr<void> object = &type == &declared ? make() : type.create();
+    if (!object) in.fail(declared.title() + " can't be created");
+    in.value(type, object.get());
+    set(value, std::move(object));
+}
+
+void PointerType::write(const void* value, JsonWriter& out) const {
+    const TypeInfo* own = ownType(value);
+    if (!own || own == &item) return out.value(item, get(value));
+    if (out.settings().typeNames == TypeNames::whenDifferent) return own->writeMembers(get(value), out, true);
+    out.value(*own, get(value));
+}
+
+// ---- flags and bytes ----
+
+namespace {
+
+constexpr std::string_view base64Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+template<class Bytes>
+void readBase64(Bytes& bytes, JsonReader& in) {
+    bytes.clear();
+    std::string_view text = in.text();
+    const std::size_t length = text.size();
+    while (length % 4 == 0 && text.ends_with('=') && length - text.size() < 2) text.remove_suffix(1);
+    std::uint32_t bits = 0;
+    int count = 0;
+    for (const char c : text) {
+        const std::size_t digit = base64Digits.find(c);
+        if (digit == std::string_view::npos || length % 4) in.fail("expected bytes as Base64");
+        bits = bits << 6 | static_cast<std::uint32_t>(digit);
+        count += 6;
+        if (count < 8) continue;
+        count -= 8;
+        bytes.push_back(static_cast<typename Bytes::value_type>(bits >> count & 0xFF));
+    }
+}
+
+template<class Bytes>
+void writeBase64(const Bytes& bytes, JsonWriter& out) {
+    std::string text;
+    text.reserve(bytes.size() * 4 / 3 + 4);
+    std::uint32_t bits = 0;
+    int count = 0;
+    const auto add = [&] { text += base64Digits[bits >> (count -= 6) & 63]; };
+    for (const auto byte : bytes) {
+        bits = bits << 8 | static_cast<std::uint32_t>(byte);
+        count += 8;
+        while (count >= 6) add();
+    }
+    if (count) {
+        bits <<= 6 - count;
+        count = 6;
+        add();
+    }
+    while (text.size() % 4) text += '=';
+    out.text(text);
+}
+
+}  // namespace
+
+template<class T>
+void SpecialType<T>::read(void* value, JsonReader& in) const {
+    T& target = *static_cast<T*>(value);
+    if constexpr (std::is_same_v<T, std::vector<bool>>) {
+        target.clear();
+        for (bool more = in.open('['); more; more = in.another(']')) target.push_back(!in.null() && in.boolean());
+    } else {
+        readBase64(target, in);
+    }
+}
+
+template<class T>
+void SpecialType<T>::write(const void* value, JsonWriter& out) const {
+    const T& given = *static_cast<const T*>(value);
+    if constexpr (std::is_same_v<T, std::vector<bool>>) {
+        out.open('[');
+        for (const bool item : given) {
+            out.item();
+            out.boolean(item);
+        }
+        out.close(']');
+    } else {
+        writeBase64(given, out);
+    }
+}
+
+template<class T>
+void SpecialType<T>::copy(void* to, const void* from, const Copier&) const {
+    *static_cast<T*>(to) = *static_cast<const T*>(from);
+}
+
+template<class T>
+bool SpecialType<T>::same(const void* a, const void* b) const {
+    return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+}
+
+template<class T>
+std::string SpecialType<T>::title() const {
+    return std::is_same_v<T, std::vector<bool>> ? "a list" : "bytes as Base64";
+}
+
+template class SpecialType<std::vector<bool>>;
+template class SpecialType<std::vector<std::byte>>;
+template class SpecialType<std::vector<std::uint8_t>>;

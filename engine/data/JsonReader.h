@@ -1,0 +1,81 @@
+// Reads JSON straight into described values, without a tree in between. It also reads the values in template lines,
+// where words need no quotes and tuples stand in round brackets.
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/data/JsonSettings.h"
+
+class TemplateValues;
+class TypeInfo;
+
+// A number as it stands in the text: digits * 10^exponent.
+struct JsonNumber {
+    std::string_view text;
+    std::uint64_t digits = 0;
+    int exponent = 0;
+    bool isNegative = false;
+    bool isWhole = true;  // written without fraction and exponent
+    bool isExact = true;  // `digits` holds them all
+};
+
+class JsonReader {
+public:
+    JsonReader(std::string_view text, const JsonSettings& settings, std::string_view source,
+               const TemplateValues* templates = nullptr);
+
+    // Any value of that type. Null leaves it as it is.
+    void value(const ValueType& type, void* target);
+    void finish();  // fails if anything but blanks is left
+
+    // The first character of what comes next, 0 at the end.
+    char peek() {
+        while (at != end && (*at == ' ' || *at == '\n' || *at == '\r' || *at == '\t')) ++at;
+        return at == end ? '\0' : *at;
+    }
+    bool null();
+    bool boolean();
+    // T is a number type. Text that holds a number counts as one.
+    template<class T>
+    T number();
+    JsonNumber anyNumber();
+    // Text, or the digits of a number. The view lives until the next text is read.
+    std::string_view text();
+    void text(std::string& target) { target = text(); }
+    void skip();
+    std::string_view raw();  // skips a value and gives its text
+
+    // for (bool more = in.open('['); more; more = in.another(']')) ...
+    bool open(char bracket);
+    bool another(char closing);
+    std::string_view key();  // with the colon behind it
+    void colon();
+
+    // A text member of the object that comes next, wherever it stands there; empty if there is none. Reads nothing.
+    std::string_view lookAhead(std::string_view member);
+
+    const JsonSettings& settings() const { return *options; }
+    // Set while a template line is read.
+    const TemplateValues* templates() const { return templateValues; }
+    std::size_t position() const { return at - begin; }
+    void goBackTo(std::size_t position) { at = begin + position; }
+
+    // Names the place of the value that was begun last, or of the given position.
+    [[noreturn]] void fail(const std::string& problem);
+    [[noreturn]] void failAt(std::size_t position, const std::string& problem, std::exception_ptr inner = {});
+    std::string found();  // what stands at the present place, for messages
+
+private:
+    std::string_view quoted();
+    std::string_view unescaped(const char* start);
+    std::string_view word();
+    bool literal(std::string_view word);
+
+    const char *begin, *end, *at;
+    const JsonSettings* options;
+    const TemplateValues* templateValues;
+    std::string_view source;
+    std::string scratch;
+    int depth = 0;
+};
