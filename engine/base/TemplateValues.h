@@ -12,7 +12,7 @@ class ValueType;
 // Each function throws an Exception with the reason when there is no such thing.
 class TemplateValues {
 public:
-    // The object or component at that path which fits the reference.
+    // The object or component at that path which the reference accepts; null if there is none that fits.
     virtual Owner* reference(std::string_view path, const ReferenceType& wanted) const = 0;
     virtual std::shared_ptr<void> asset(std::string_view path, const TypeInfo& type) const = 0;
     // The text for @section.key.

@@ -14,6 +14,7 @@
 #include <utility>
 
 #include "engine/base/Described.h"
+#include "engine/base/Owner.h"
 #include "engine/base/ValueTypes.h"
 
 // ---- options of a field ----
@@ -121,10 +122,17 @@ void runOperation(Call&& call) {
     }
 }
 
+template<class V>
+std::shared_ptr<void> makeValue() {
+    return std::make_shared<V>();
+}
+
 template<class T>
 std::shared_ptr<void> createDescribed() {
     if constexpr (requires { T::template create<T>(); }) {
         return T::template create<T>();
+    } else if constexpr (std::is_base_of_v<Owner, T>) {
+        return makeOwner<T>();
     } else {
         return std::make_shared<T>();
     }
@@ -224,6 +232,7 @@ public:
         Operation& added = members.operations.emplace_back();
         added.name = name;
         added.argument = &valueType<std::remove_cvref_t<A>>();
+        added.makeArgument = &makeValue<std::remove_cvref_t<A>>;
         std::memcpy(added.method, &own, sizeof own);
         added.run = [](const Operation& operation, void* self, const Argument& given) {
             using V = std::remove_cvref_t<A>;
@@ -304,6 +313,9 @@ private:
 
     TypeMembers& members;
 };
+
+template<>
+inline void describeMembers<Owner>(TypeMembers&) {}
 
 template<class T>
 void describeMembers(TypeMembers& members) {

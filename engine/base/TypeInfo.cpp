@@ -218,33 +218,33 @@ const TypeFamily* TypeInfo::variants() const {
 
 // ---- JSON ----
 
-const TypeInfo& TypeInfo::typeToRead(JsonReader& in) const {
+const TypeInfo* TypeInfo::typeToRead(JsonReader& in) const {
     const TypeFamily* const known = variants();
-    if (!known) return *this;
-    const JsonSettings& settings = in.settings();
-    if (settings.typeNames != TypeNames::never) {
+    if (!known) return this;
+    if (in.settings().typeNames != TypeNames::never) {
         const std::string_view name = in.lookAhead("$type");
-        if (!name.empty()) {
-            for (const auto& variant : known->variants) {
-                if (variant.second->fullName() == name && variant.second->isA(*this)) return *variant.second;
-            }
-            if (name == fullName() && canBeCreated()) return *this;
+        for (const auto& [text, type] : known->variants) {
+            if (!name.empty() && type->fullName() == name && type->isA(*this)) return type;
+        }
+        if (!name.empty() && name != fullName()) {
             in.fail("\"$type\" names " + std::string(name) + ", which is no registered " + title());
         }
     }
-    std::string_view name;
-    if (settings.families) {
-        name = in.lookAhead("type");
-        const TypeInfo* const found = known->find(name);
-        if (found && found->isA(*this)) return *found;
-    }
-    if (canBeCreated()) return *this;
-    std::string choices;
+    if (!in.settings().families) return this;
+    const TypeInfo* const found = known->find(in.lookAhead("type"));
+    return found && found->isA(*this) ? found : this;
+}
+
+void TypeInfo::failWithoutVariant(JsonReader& in) const {
+    const TypeFamily* const known = variants();
+    if (!known) in.fail(title() + " can't be created");
+    const std::string name(in.lookAhead("type"));
+    std::string problem = name.empty() ? "\"type\" is missing" : "there is no \"type\" \"" + name + '"';
+    problem += "; there are:";
     for (const auto& [text, type] : known->variants) {
-        if (type->isA(*this)) (choices += ' ') += text;
+        if (type->isA(*this)) (problem += ' ') += text;
     }
-    in.fail((name.empty() ? "\"type\" is missing" : "there is no \"type\" \"" + std::string(name) + '"') +
-            "; there are:" + choices);
+    in.fail(problem);
 }
 
 void TypeInfo::read(void* value, JsonReader& in) const {
@@ -343,6 +343,7 @@ bool isConvertible(const ValueType& from, const ValueType& to) {
     const auto isNumber = [](ValueKind kind) { return kind == ValueKind::integer || kind == ValueKind::real; };
     const bool isNumeric = isNumber(from.kind) || from.kind == ValueKind::enumeration;
     if (to.kind == ValueKind::enumeration) return from.kind == ValueKind::integer;
+    if (from.kind == ValueKind::reference) return to.kind == ValueKind::reference;
     return isNumeric && (isNumber(to.kind) || to.kind == ValueKind::text);
 }
 
@@ -351,6 +352,11 @@ void convertArgument(const Operation& operation, const Argument& from, const Val
     if (!from.type) throw Exception(name + " takes " + to.title() + ", but nothing was given");
     if (!isConvertible(*from.type, to)) {
         throw Exception(name + " takes " + to.title() + ", but was given " + from.type->title());
+    }
+    if (to.kind == ValueKind::reference) {
+        Owner* const object = static_cast<const ReferenceType*>(from.type)->get(from.value);
+        if (static_cast<const ReferenceType&>(to).set(value, object)) return;
+        throw Exception(name + " takes " + to.title() + ", but was given an object of another class");
     }
     static constinit const JsonSettings numbers{.enumsAsNames = false};
     if (from.type->kind == ValueKind::real && to.kind == ValueKind::integer) {

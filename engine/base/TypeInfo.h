@@ -71,6 +71,7 @@ struct Operation {
     std::string_view name;
     const ValueType* argument = nullptr;  // none for an operation without arguments
     void (*run)(const Operation&, void* self, const Argument&) = nullptr;
+    std::shared_ptr<void> (*makeArgument)() = nullptr;  // for constants
     std::byte method[2 * sizeof(void*)] = {};
 
     // `self` is an object of the described class. An argument that the operation doesn't take is dropped, one of
@@ -119,7 +120,6 @@ public:
     const Operation* findOperation(std::string_view name, const ValueType* argument = nullptr) const;
     // None where the class is abstract, has no name or can't be made without arguments.
     std::shared_ptr<void> create() const;
-    bool canBeCreated() const { return members().create; }
 
     void read(void* value, JsonReader& in) const override;
     void write(const void* value, JsonWriter& out) const override;
@@ -133,8 +133,9 @@ public:
     }
     // The classes that JSON may name where this one is expected; none for most classes.
     const TypeFamily* variants() const;
-    // The class that the next object in the text says it is; this one where there is no family.
-    const TypeInfo& typeToRead(JsonReader& in) const;
+    // The class that the next object in the text says it is; this one where it names none that is known.
+    const TypeInfo* typeToRead(JsonReader& in) const;
+    [[noreturn]] void failWithoutVariant(JsonReader& in) const;
     void writeMembers(const void* value, JsonWriter& out, bool withTypeName) const;
 
 private:

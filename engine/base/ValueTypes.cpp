@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "engine/base/TemplateValues.h"
+#include "engine/base/WiredCalls.h"
 #include "engine/data/JsonReader.h"
 #include "engine/data/JsonWriter.h"
 
@@ -96,10 +97,10 @@ void FloatsType::read(void* value, JsonReader& in) const {
     if (!isTuple && bracket != '[') in.fail("expected " + title() + ", found " + in.found());
     int i = 0;
     for (bool more = in.open(bracket); more; more = in.another(isTuple ? ')' : ']')) {
-        if (i == count) in.fail("there are more numbers than in " + title());
+        if (i == count) in.fail("expected " + title() + ", found more numbers");
         floats[i++] = in.number<float>();
     }
-    if (i < count) in.fail("there are fewer numbers than in " + title());
+    if (i < needed) in.fail("expected " + title() + ", found fewer numbers");
 }
 
 void FloatsType::write(const void* value, JsonWriter& out) const {
@@ -378,11 +379,15 @@ void PointerType::read(void* value, JsonReader& in) const {
         return set(value, std::move(object));
     }
     const TypeInfo& declared = static_cast<const TypeInfo&>(item);
-    if (in.templates() && in.peek() != '{') return set(value, in.templates()->asset(in.text(), declared));
-    const TypeInfo& type = declared.typeToRead(in);
-    std::shared_ptr<void> object = &type == &declared ? make() : type.create();
-    if (!object) in.fail(declared.title() + " can't be created");
-    in.value(type, object.get());
+    if (in.templates() && in.peek() != '{') {
+        const bool isQuoted = in.peek() == '"';
+        const std::string path(in.text());
+        return set(value, !isQuoted && path == "none" ? nullptr : in.templates()->asset(path, declared));
+    }
+    const TypeInfo* const type = declared.typeToRead(in);
+    std::shared_ptr<void> object = type == &declared ? make() : type->create();
+    if (!object) declared.failWithoutVariant(in);
+    in.value(*type, object.get());
     set(value, std::move(object));
 }
 
@@ -392,6 +397,39 @@ void PointerType::write(const void* value, JsonWriter& out) const {
     if (out.settings().typeNames == TypeNames::whenDifferent) return own->writeMembers(get(value), out, true);
     out.value(*own, get(value));
 }
+
+// ---- references, events and pointers ----
+
+void ReferenceType::read(void* reference, JsonReader& in) const {
+    if (!in.templates()) return in.skip();
+    const bool isQuoted = in.peek() == '"';
+    const std::string path(in.text());
+    if (!isQuoted && path == "none") return void(set(reference, nullptr));
+    Owner* const object = in.templates()->reference(path, *this);
+    if (!object || !set(reference, object)) in.fail(path + " has no " + target.title());
+}
+
+void ReferenceType::write(const void*, JsonWriter& out) const { out.null(); }
+
+void ReferenceType::copy(void* to, const void* from, const Copier& copier) const {
+    Owner* const original = get(from);
+    Owner* const copied = original ? copier.counterpart(original) : nullptr;
+    if (copied == original || !set(to, copied)) assign(to, from);
+}
+
+void EventType::read(void*, JsonReader& in) const {
+    if (in.templates()) in.fail("an event is wired with ->");
+    in.skip();
+}
+void EventType::write(const void*, JsonWriter& out) const { out.null(); }
+void EventType::copy(void* to, const void* from, const Copier& copier) const {
+    wired(to).copyFrom(wired(const_cast<void*>(from)), copier);  // which only looks at it
+}
+
+void PlainPointerType::read(void*, JsonReader& in) const { in.fail("expected nothing: a pointer has no text form"); }
+void PlainPointerType::write(const void*, JsonWriter& out) const { out.null(); }
+void PlainPointerType::copy(void* to, const void* from, const Copier&) const { std::memcpy(to, from, sizeof(void*)); }
+bool PlainPointerType::same(const void* a, const void* b) const { return !std::memcmp(a, b, sizeof(void*)); }
 
 // ---- flags and bytes ----
 

@@ -10,10 +10,26 @@
 
 #include "engine/base/TypeInfo.h"
 
+class Curve;
 class EnumNames;
+class Gradient;
+class WiredCalls;
+struct Color;
+struct Color32;
+struct CurveKey;
+struct Quat;
+struct Rect;
 struct Vec2;
 struct Vec3;
 struct Vec4;
+template<class... A>
+class Event;
+template<class T>
+class Ref;
+template<class K, class V, class Hash>
+class OrderedMap;
+template<class K, class Hash>
+class OrderedSet;
 
 // Defined in TypeDescription.h.
 template<class T>
@@ -74,8 +90,10 @@ extern template class PlainType<std::string>;
 // Some floats with names: {"x": 1, "y": 2} in JSON, (1, 2) in templates.
 class FloatsType final : public ValueType {
 public:
-    constexpr explicit FloatsType(std::string_view title, std::array<std::string_view, 4> names, int count)
-        : ValueType(ValueKind::other), text(title), names(names), count(count) {}
+    using Names = std::array<std::string_view, 4>;
+    // Texts may leave out what comes after the first `needed` ones.
+    constexpr FloatsType(std::string_view text, Names names, int count, int needed)
+        : ValueType(ValueKind::other), text(text), names(names), count(count), needed(needed) {}
     void read(void* value, JsonReader& in) const override;
     void write(const void* value, JsonWriter& out) const override;
     void copy(void* to, const void* from, const Copier&) const override;
@@ -84,21 +102,81 @@ public:
 
 private:
     std::string_view text;
-    std::array<std::string_view, 4> names;
-    int count;
+    Names names;
+    int count, needed;
 };
 template<>
 struct ValueTypeOf<Vec2> {
-    static constexpr FloatsType type{"a vector (x, y)", {"x", "y"}, 2};
+    static constexpr FloatsType type{"(x, y)", {"x", "y"}, 2, 2};
 };
 template<>
 struct ValueTypeOf<Vec3> {
-    static constexpr FloatsType type{"a vector (x, y, z)", {"x", "y", "z"}, 3};
+    static constexpr FloatsType type{"(x, y, z)", {"x", "y", "z"}, 3, 3};
 };
 template<>
 struct ValueTypeOf<Vec4> {
-    static constexpr FloatsType type{"a vector (x, y, z, w)", {"x", "y", "z", "w"}, 4};
+    static constexpr FloatsType type{"(x, y, z, w)", {"x", "y", "z", "w"}, 4, 4};
 };
+template<>
+struct ValueTypeOf<Quat> {
+    static constexpr FloatsType type{"(x, y, z, w)", {"x", "y", "z", "w"}, 4, 4};
+};
+template<>
+struct ValueTypeOf<Rect> {
+    static constexpr FloatsType type{"(x, y, width, height)", {"x", "y", "width", "height"}, 4, 4};
+};
+template<>
+struct ValueTypeOf<CurveKey> {
+    static constexpr FloatsType type{
+        "(time, value, inTangent, outTangent)", {"time", "value", "inTangent", "outTangent"}, 4, 2};
+};
+
+// Types whose text form is their own: colours as #204060, bytes as Base64, curves and gradients as their keys.
+template<class T>
+class SpecialType final : public ValueType {
+public:
+    constexpr SpecialType() : ValueType(ValueKind::other) {}
+    void read(void* value, JsonReader& in) const override;
+    void write(const void* value, JsonWriter& out) const override;
+    void copy(void* to, const void* from, const Copier&) const override;
+    bool same(const void* a, const void* b) const override;
+    std::string title() const override;
+};
+template<>
+struct ValueTypeOf<Color> {
+    static constexpr SpecialType<Color> type{};
+};
+template<>
+struct ValueTypeOf<Color32> {
+    static constexpr SpecialType<Color32> type{};
+};
+template<>
+struct ValueTypeOf<Curve> {
+    static constexpr SpecialType<Curve> type{};
+};
+template<>
+struct ValueTypeOf<Gradient> {
+    static constexpr SpecialType<Gradient> type{};
+};
+template<>
+struct ValueTypeOf<std::vector<bool>> {
+    static constexpr SpecialType<std::vector<bool>> type{};
+};
+template<>
+struct ValueTypeOf<std::vector<std::byte>> {
+    static constexpr SpecialType<std::vector<std::byte>> type{};
+};
+template<>
+struct ValueTypeOf<std::vector<std::uint8_t>> {
+    static constexpr SpecialType<std::vector<std::uint8_t>> type{};
+};
+extern template class SpecialType<Color>;
+extern template class SpecialType<Color32>;
+extern template class SpecialType<Curve>;
+extern template class SpecialType<Gradient>;
+extern template class SpecialType<std::vector<bool>>;
+extern template class SpecialType<std::vector<std::byte>>;
+extern template class SpecialType<std::vector<std::uint8_t>>;
 
 // ---- enums ----
 
@@ -213,33 +291,6 @@ struct ValueTypeOf<std::array<T, n>> {
     static constexpr ArrayType type{valueType<T>(), sizeof(T), n};
 };
 
-// Values that have no address of their own or a text form: flags as a list, bytes as Base64.
-template<class T>
-class SpecialType final : public ValueType {
-public:
-    constexpr SpecialType() : ValueType(ValueKind::other) {}
-    void read(void* value, JsonReader& in) const override;
-    void write(const void* value, JsonWriter& out) const override;
-    void copy(void* to, const void* from, const Copier&) const override;
-    bool same(const void* a, const void* b) const override;
-    std::string title() const override;
-};
-template<>
-struct ValueTypeOf<std::vector<bool>> {
-    static constexpr SpecialType<std::vector<bool>> type{};
-};
-template<>
-struct ValueTypeOf<std::vector<std::byte>> {
-    static constexpr SpecialType<std::vector<std::byte>> type{};
-};
-template<>
-struct ValueTypeOf<std::vector<std::uint8_t>> {
-    static constexpr SpecialType<std::vector<std::uint8_t>> type{};
-};
-extern template class SpecialType<std::vector<bool>>;
-extern template class SpecialType<std::vector<std::byte>>;
-extern template class SpecialType<std::vector<std::uint8_t>>;
-
 // Pairs and tuples: lists of fixed length with a type for each place.
 class TupleType : public ValueType {
 public:
@@ -312,12 +363,12 @@ concept MapLike = requires {
 template<class T>
 concept SetLike = requires { typename T::key_type; } && !MapLike<T>;
 
-template<class M>
+template<class M, class K, class V>
 class MapTypeOf final : public KeyedType {
 public:
-    constexpr MapTypeOf() : KeyedType(valueType<typename M::key_type>(), &valueType<typename M::mapped_type>()) {}
+    constexpr MapTypeOf() : KeyedType(valueType<K>(), &valueType<V>()) {}
     void* insert(void* map, CallOnce<void*> fill) const override {
-        typename M::key_type key{};
+        K key{};
         fill(&key);
         return &(*static_cast<M*>(map))[std::move(key)];
     }
@@ -326,24 +377,32 @@ public:
     }
     std::pair<bool, const void*> find(const void* map, const void* key) const override {
         const M& all = *static_cast<const M*>(map);
-        const auto found = all.find(*static_cast<const typename M::key_type*>(key));
-        if (found == all.end()) return {false, nullptr};
-        return {true, &found->second};
+        const auto found = all.find(*static_cast<const K*>(key));
+        if constexpr (std::is_pointer_v<decltype(found)>) {
+            return {found, found};
+        } else {
+            if (found == all.end()) return {false, nullptr};
+            return {true, &found->second};
+        }
     }
     std::size_t count(const void* map) const override { return static_cast<const M*>(map)->size(); }
     void clear(void* map) const override { static_cast<M*>(map)->clear(); }
 };
 template<MapLike T>
 struct ValueTypeOf<T> {
-    static constexpr MapTypeOf<T> type{};
+    static constexpr MapTypeOf<T, typename T::key_type, typename T::mapped_type> type{};
+};
+template<class K, class V, class Hash>
+struct ValueTypeOf<OrderedMap<K, V, Hash>> {
+    static constexpr MapTypeOf<OrderedMap<K, V, Hash>, K, V> type{};
 };
 
-template<class S>
+template<class S, class K>
 class SetTypeOf final : public KeyedType {
 public:
-    constexpr SetTypeOf() : KeyedType(valueType<typename S::key_type>(), nullptr) {}
+    constexpr SetTypeOf() : KeyedType(valueType<K>(), nullptr) {}
     void* insert(void* set, CallOnce<void*> fill) const override {
-        typename S::key_type key{};
+        K key{};
         fill(&key);
         static_cast<S*>(set)->insert(std::move(key));
         return nullptr;
@@ -352,14 +411,18 @@ public:
         for (const auto& key : *static_cast<const S*>(set)) use(&key, nullptr);
     }
     std::pair<bool, const void*> find(const void* set, const void* key) const override {
-        return {static_cast<const S*>(set)->contains(*static_cast<const typename S::key_type*>(key)), nullptr};
+        return {static_cast<const S*>(set)->contains(*static_cast<const K*>(key)), nullptr};
     }
     std::size_t count(const void* set) const override { return static_cast<const S*>(set)->size(); }
     void clear(void* set) const override { static_cast<S*>(set)->clear(); }
 };
 template<SetLike T>
 struct ValueTypeOf<T> {
-    static constexpr SetTypeOf<T> type{};
+    static constexpr SetTypeOf<T, typename T::key_type> type{};
+};
+template<class K, class Hash>
+struct ValueTypeOf<OrderedSet<K, Hash>> {
+    static constexpr SetTypeOf<OrderedSet<K, Hash>, K> type{};
 };
 
 // ---- what may be absent ----
@@ -443,4 +506,98 @@ public:
 template<class T>
 struct ValueTypeOf<std::shared_ptr<T>> {
     static constexpr PointerTypeOf<T> type{};
+};
+
+// ---- references and events ----
+
+// A Ref<T>. Templates give it as a path; JSON doesn't show it.
+class ReferenceType : public ValueType {
+public:
+    void read(void* reference, JsonReader& in) const final;
+    void write(const void* reference, JsonWriter& out) const final;
+    void copy(void* to, const void* from, const Copier& copier) const final;
+    bool same(const void* a, const void* b) const final { return get(a) == get(b); }
+    bool isEmpty(const void*) const final { return true; }
+    std::string title() const final { return "a reference to " + target.title(); }
+
+    virtual Owner* get(const void* reference) const = 0;  // null when it is dead or empty
+    // False for an object of another class; then nothing changes. Null empties the reference.
+    virtual bool set(void* reference, Owner* object) const = 0;
+    virtual bool accepts(Owner& object) const = 0;
+    const TypeInfo& target;
+
+protected:
+    constexpr explicit ReferenceType(const TypeInfo& target) : ValueType(ValueKind::reference), target(target) {}
+    virtual void assign(void* to, const void* from) const = 0;
+};
+template<class T>
+class ReferenceTypeOf final : public ReferenceType {
+public:
+    constexpr ReferenceTypeOf() : ReferenceType(typeOf<T>()) {}
+    Owner* get(const void* reference) const override {
+        return dynamic_cast<Owner*>(static_cast<const Ref<T>*>(reference)->get());
+    }
+    bool set(void* reference, Owner* object) const override {
+        T* const fitting = dynamic_cast<T*>(object);
+        if (object && !fitting) return false;
+        *static_cast<Ref<T>*>(reference) = fitting;
+        return true;
+    }
+    bool accepts(Owner& object) const override { return dynamic_cast<T*>(&object); }
+
+private:
+    void assign(void* to, const void* from) const override {
+        *static_cast<Ref<T>*>(to) = *static_cast<const Ref<T>*>(from);
+    }
+};
+template<class T>
+struct ValueTypeOf<Ref<T>> {
+    static constexpr ReferenceTypeOf<T> type{};
+};
+
+// An Event<A...>. Templates wire it to operations, and a copy takes over that wiring; JSON doesn't show it.
+class EventType : public ValueType {
+public:
+    void read(void* event, JsonReader& in) const final;
+    void write(const void* event, JsonWriter& out) const final;
+    void copy(void* to, const void* from, const Copier& copier) const final;
+    bool same(const void*, const void*) const final { return true; }
+    bool isEmpty(const void*) const final { return true; }
+    std::string title() const final { return "an event"; }
+
+    virtual WiredCalls& wired(void* event) const = 0;
+    const ValueType* const argument;  // the event's first one, or null
+
+protected:
+    constexpr explicit EventType(const ValueType* argument) : ValueType(ValueKind::event), argument(argument) {}
+};
+template<class... A>
+constexpr const ValueType* firstValueType = nullptr;
+template<class A, class... R>
+constexpr const ValueType* firstValueType<A, R...> = &valueType<std::remove_cvref_t<A>>();
+template<class... A>
+class EventTypeOf final : public EventType {
+public:
+    constexpr EventTypeOf() : EventType(firstValueType<A...>) {}
+    WiredCalls& wired(void* event) const override { return static_cast<Event<A...>*>(event)->wired; }
+};
+template<class... A>
+struct ValueTypeOf<Event<A...>> {
+    static constexpr EventTypeOf<A...> type{};
+};
+
+// A plain pointer, as events and operations hand them on; it has no text form.
+class PlainPointerType final : public ValueType {
+public:
+    constexpr PlainPointerType() : ValueType(ValueKind::other) {}
+    void read(void* value, JsonReader& in) const override;
+    void write(const void* value, JsonWriter& out) const override;
+    void copy(void* to, const void* from, const Copier&) const override;
+    bool same(const void* a, const void* b) const override;
+    bool isEmpty(const void*) const override { return true; }
+    std::string title() const override { return "an object of the program"; }
+};
+template<class T>
+struct ValueTypeOf<T*> {
+    static constexpr PlainPointerType type{};
 };

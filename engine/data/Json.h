@@ -32,3 +32,10 @@ std::optional<T> tryFromJson(std::string_view text, const JsonSettings& settings
         return std::nullopt;
     }
 }
+
+// Shows all values of type V as another type; C is written as for `convertedBy`. Of several for one type the last
+// counts.
+template<class V, class C>
+void addConverter(JsonSettings& settings) {
+    settings.converters.emplace_back(&valueType<V>(), &ConvertedTypeOf<V, C>::type);
+}
