@@ -1,0 +1,95 @@
+#include "engine/scene/RectTransform.h"
+
+namespace {
+float& along(Axis axis, Vec2& v) { return axis == Axis::horizontal ? v.x : v.y; }
+}  // namespace
+
+Vec2 RectTransform::parentSize() const {
+    const auto* const parent = dynamic_cast<const RectTransform*>(parentTransform());
+    return parent ? parent->size : Vec2();
+}
+
+void RectTransform::place() {
+    const Vec2 before = size;
+    const Vec2 room = parentSize();
+    size = delta + scale(anchorHigh - anchorLow, room);
+
+    // the parent's origin is its pivot
+    const auto* const parent = dynamic_cast<const RectTransform*>(parentTransform());
+    const Vec2 corner = parent ? parent->rect().min() : Vec2();
+    const Vec2 anchor = corner + scale(anchorLow + scale(anchorHigh - anchorLow, ownPivot), room);
+    const Vec2 position = anchor + anchored;
+    if (position != xy(localPosition())) Transform::setLocalPosition(withZ(position, localPosition().z));
+    if (size != before) rectChanged();
+}
+
+void RectTransform::rectChanged() {
+    changed();
+    for (int i = 0; i < object().childCount(); ++i)
+        if (auto* const child = dynamic_cast<RectTransform*>(&object().child(i)->transform())) child->place();
+}
+
+void RectTransform::parentChanged() { place(); }
+
+void RectTransform::setLocalPosition(Vec3 position) {
+    anchored += xy(position) - xy(localPosition());
+    Transform::setLocalPosition(position);
+}
+
+void RectTransform::setAnchorMin(Vec2 anchor) {
+    anchorLow = anchor;
+    place();
+}
+void RectTransform::setAnchorMax(Vec2 anchor) {
+    anchorHigh = anchor;
+    place();
+}
+void RectTransform::setPivot(Vec2 pivot) {
+    if (ownPivot == pivot) return;
+    ownPivot = pivot;
+    place();
+    rectChanged();
+}
+void RectTransform::setAnchoredPosition(Vec2 position) {
+    anchored = position;
+    place();
+}
+void RectTransform::setSizeDelta(Vec2 size) {
+    delta = size;
+    place();
+}
+
+void RectTransform::setOffsetMin(Vec2 offset) {
+    const Vec2 change = offset - offsetMin();
+    delta -= change;
+    anchored += scale(change, Vec2{1, 1} - ownPivot);
+    place();
+}
+void RectTransform::setOffsetMax(Vec2 offset) {
+    const Vec2 change = offset - offsetMax();
+    delta += change;
+    anchored += scale(change, ownPivot);
+    place();
+}
+
+void RectTransform::setSize(Axis axis, float size) {
+    Vec2 share = anchorHigh - anchorLow, room = parentSize();
+    along(axis, delta) = size - along(axis, share) * along(axis, room);
+    place();
+}
+
+void RectTransform::setInsetAndSize(Edge edge, float inset, float size) {
+    const Axis axis = edge == Edge::left || edge == Edge::right ? Axis::horizontal : Axis::vertical;
+    const bool atFarEnd = edge == Edge::right || edge == Edge::top;
+    along(axis, anchorLow) = along(axis, anchorHigh) = atFarEnd ? 1 : 0;
+    along(axis, delta) = size;
+    const float share = along(axis, ownPivot);
+    along(axis, anchored) = atFarEnd ? -inset - size * (1 - share) : inset + size * share;
+    place();
+}
+
+std::array<Vec3, 4> RectTransform::worldCorners() const {
+    const Vec2 low = rect().min(), high = rect().max();
+    return {toWorldPoint({low.x, low.y, 0}), toWorldPoint({low.x, high.y, 0}), toWorldPoint({high.x, high.y, 0}),
+            toWorldPoint({high.x, low.y, 0})};
+}

@@ -1,0 +1,323 @@
+#include "engine/scene/SceneLife.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/async/Frame.h"
+#include "engine/async/Routine.h"
+#include "engine/base/Exception.h"
+#include "engine/base/Log.h"
+#include "engine/base/PerRun.h"
+#include "engine/scene/Transform.h"
+
+namespace {
+
+// The failure of one callback never keeps the others from running.
+template<class Call>
+void guarded(const Component& component, const char* callback, const Call& call) {
+    try {
+        call();
+    } catch (...) {
+        reportFailure(FailureKind::callback, std::current_exception(), component.object().name + ": " + callback);
+    }
+}
+
+void collect(const Object& tree, std::vector<Component*>& parts) {
+    for (const auto& part : tree.components()) parts.push_back(part.get());
+    for (int i = 0; i < tree.childCount(); ++i) collect(*tree.child(i), parts);
+}
+
+void collect(Object& tree, std::vector<Object*>& objects) {
+    objects.push_back(&tree);
+    for (int i = 0; i < tree.childCount(); ++i) collect(*tree.child(i), objects);
+}
+
+std::vector<Component*> componentsOf(const Object& tree) {
+    std::vector<Component*> parts;
+    collect(tree, parts);
+    return parts;
+}
+
+// Components usually arrive in order of creation; one that wakes late goes to its place.
+void insertByAge(std::vector<Component*>& list, Component& component) {
+    const auto place = std::upper_bound(list.begin(), list.end(), &component,
+                                        [](const Component* a, const Component* b) { return a->id() < b->id(); });
+    list.insert(place, &component);
+}
+
+}  // namespace
+
+SceneLife& SceneLife::current() {
+    static PerRun<SceneLife> life;
+    return *life;
+}
+
+SceneLife::~SceneLife() = default;
+
+void SceneLife::hook(Frame& gameFrame) {
+    gameFrame.add(Phase::firstFrame, "first frames", [this] { firstFrames(); });
+    gameFrame.add(Phase::fixedStep, "fixed steps",
+                  [this] { runEach(fixedStep, "onFixedStep", &Component::onFixedStep); });
+    gameFrame.add(Phase::perFrame, "frame callbacks", [this] { runEach(frame, "onFrame", &Component::onFrame); });
+    gameFrame.add(Phase::late, "late callbacks", [this] {
+        for (Components& stage : late) runEach(stage, "onLate", &Component::onLate);
+    });
+    gameFrame.add(Phase::removal, "removal", [this] { remove(); });
+}
+
+Object* SceneLife::create(std::string name, Object* parent, Scene* scene) {
+    const std::shared_ptr<Object> object = createLoose(std::move(name));
+    adopt(object, parent, scene);
+    return object.get();
+}
+
+std::shared_ptr<Object> SceneLife::createLoose(std::string name) {
+    const Owner::Birth birth;
+    const std::shared_ptr<Object> object(new Object);
+    object->name = std::move(name);
+    object->addComponent<Transform>();
+    return object;
+}
+
+void SceneLife::adopt(std::shared_ptr<Object> tree, Object* parent, Scene* scene) {
+    Object& object = *tree;
+    object.above = parent;
+    object.ownScene = parent ? nullptr : scene;
+    (parent ? parent->below : scene->objects).push_back(std::move(tree));
+    object.transform().moved(false, {});
+    refresh(object);
+}
+
+void SceneLife::add(Object& object, std::shared_ptr<Component> component) {
+    component->owner = &object;
+    if (auto* const transform = dynamic_cast<Transform*>(component.get())) {
+        if (object.place) {  // a better transform takes the place of the plain one
+            transform->local = object.place->local;
+            object.place->endLife();
+            buried.push_back({nullptr, std::exchange(object.parts.front(), std::move(component))});
+        } else {
+            object.parts.push_back(std::move(component));
+        }
+        object.place = transform;
+        transform->setLocalPosition(transform->local.position);
+        for (const auto& child : object.below) child->transform().parentChanged();
+        refresh(*transform);
+        return;
+    }
+    object.parts.push_back(component);
+    refresh(*component);
+}
+
+void SceneLife::refresh(Object& tree) {
+    const bool parentActive = tree.above ? tree.above->activeInTree : tree.ownScene != nullptr;
+    Components rising, falling;
+    const auto update = [&](auto& self, Object& object, bool above) -> void {
+        const bool active = above && object.activeSelf;
+        if (!active && !object.activeInTree) return;  // all below was and stays inactive
+        for (const auto& part : object.parts) (active ? rising : falling).push_back(part.get());
+        object.activeInTree = active;
+        for (const auto& child : object.below) self(self, *child, active);
+    };
+    update(update, tree, parentActive);
+
+    for (Component* const component : falling) {
+        component->stopAllRoutines();
+        disable(*component);
+    }
+    wakeAll(rising);
+}
+
+void SceneLife::refresh(Component& component) {
+    if (component.isEnabled && component.owner->activeInTree)
+        wakeAll({&component});
+    else if (component.owner->activeInTree && !component.isAwake)
+        wakeAll({&component});  // a disabled component wakes too
+    else
+        disable(component);
+}
+
+void SceneLife::wakeAll(const Components& parts) {
+    for (Component* const component : parts) {
+        if (component->isAwake || !component->isAlive() || !component->owner->activeInTree) continue;
+        component->isAwake = true;
+        enlist(*component);
+        guarded(*component, "onWake", [&] { component->onWake(); });
+    }
+    for (Component* const component : parts) {
+        if (component->isRunning || !component->isAwake || !component->isActiveAndEnabled()) continue;
+        component->isRunning = true;
+        guarded(*component, "onEnabled", [&] { component->onEnabled(); });
+    }
+}
+
+void SceneLife::disable(Component& component) {
+    if (!std::exchange(component.isRunning, false)) return;
+    guarded(component, "onDisabled", [&] { component.onDisabled(); });
+}
+
+void SceneLife::enlist(Component& component) {
+    waitingForFirstFrame.push_back(&component);
+    arrivals.push_back(&component);
+}
+
+void SceneLife::admitArrivals() {
+    for (Component* const component : std::exchange(arrivals, {})) {
+        if (component->kind().hasFixedStep) insertByAge(fixedStep, *component);
+        if (component->kind().hasFrame) insertByAge(frame, *component);
+        if (component->kind().hasLate) insertByAge(late[static_cast<int>(component->lateStage())], *component);
+    }
+}
+
+void SceneLife::firstFrames() {
+    Components waiting;
+    // components that wake meanwhile are added at the end and get their turn in this same phase
+    for (std::size_t i = 0; i < waitingForFirstFrame.size(); ++i) {
+        Component& component = *waitingForFirstFrame[i];
+        if (!component.isAlive()) continue;
+        if (!component.isRunning) {
+            waiting.push_back(&component);
+            continue;
+        }
+        component.hadFirstFrame = true;
+        guarded(component, "onFirstFrame", [&] { component.onFirstFrame(); });
+    }
+    waitingForFirstFrame = std::move(waiting);
+}
+
+void SceneLife::runEach(Components& list, const char* name, void (Component::*callback)()) {
+    admitArrivals();
+    for (Component* const component : list)
+        if (component->isRunning && component->hadFirstFrame && component->isAlive())
+            guarded(*component, name, [&] { (component->*callback)(); });
+}
+
+void SceneLife::destroy(Object& object, bool now) {
+    if (!object.isAlive()) return;
+    const auto self = std::static_pointer_cast<Object>(object.shared_from_this());
+    if (object.above)
+        std::erase(object.above->below, self);
+    else if (object.ownScene)
+        std::erase(object.ownScene->objects, self);
+    object.above = nullptr;
+    object.ownScene = nullptr;
+
+    if (!now) graves.push_back({self, nullptr});
+    std::vector<Object*> tree;
+    collect(object, tree);
+    for (Object* const dead : tree) {
+        dead->endLife();
+        for (const auto& component : dead->parts) {
+            component->stopAllRoutines();
+            component->cancelInvokes();
+            component->endLife();
+        }
+    }
+    if (now) bury({self, nullptr});
+}
+
+void SceneLife::destroy(Component& component, bool now) {
+    if (!component.isAlive()) return;
+    if (&component == component.owner->place)
+        throw Exception("The transform of \"" + component.owner->name + "\" can't be removed");
+    const Grave grave{nullptr, std::static_pointer_cast<Component>(component.shared_from_this())};
+    if (!now) graves.push_back(grave);
+    component.stopAllRoutines();
+    component.cancelInvokes();
+    component.endLife();
+    if (now) bury(grave);
+}
+
+void SceneLife::bury(const Grave& grave) {
+    const Components parts = grave.object ? componentsOf(*grave.object) : Components{grave.component.get()};
+    for (Component* const component : parts) disable(*component);
+    for (Component* const component : parts)
+        if (std::exchange(component->isAwake, false)) guarded(*component, "onDestroy", [&] { component->onDestroy(); });
+    buried.push_back(grave);
+}
+
+void SceneLife::remove() {
+    for (std::size_t i = 0; i < graves.size(); ++i) bury(Grave(graves[i]));  // callbacks may destroy more
+    graves.clear();
+    if (buried.empty()) return;
+
+    const auto isDead = [](const Component* component) { return !component->isAlive(); };
+    std::erase_if(arrivals, isDead);
+    std::erase_if(waitingForFirstFrame, isDead);
+    std::erase_if(fixedStep, isDead);
+    std::erase_if(frame, isDead);
+    for (Components& stage : late) std::erase_if(stage, isDead);
+
+    // What a suspended task still runs in keeps its memory, and its whole tree with it.
+    std::vector<Grave> stillNeeded;
+    for (Grave& grave : std::exchange(buried, {})) {
+        if (grave.component && !grave.object) {
+            Object& owner = *grave.component->owner;
+            std::erase(owner.parts, grave.component);
+            if (grave.component.use_count() > 1)
+                grave.object = std::static_pointer_cast<Object>(owner.shared_from_this());
+        }
+        if (isPinned(grave)) stillNeeded.push_back(std::move(grave));
+    }
+    buried.insert(buried.end(), std::make_move_iterator(stillNeeded.begin()),
+                  std::make_move_iterator(stillNeeded.end()));
+}
+
+bool SceneLife::isPinned(const Grave& grave) {
+    if (grave.component) return grave.component.use_count() > 1;
+    std::vector<Object*> tree;
+    collect(*grave.object, tree);
+    return std::ranges::any_of(tree, [](const Object* object) {
+        return object->weak_from_this().use_count() > 1 ||
+               std::ranges::any_of(object->parts, [](const auto& part) { return part.use_count() > 1; });
+    });
+}
+
+std::vector<std::string> SceneLife::pinnedNames() const {
+    std::vector<std::string> names;
+    for (const Grave& grave : buried)
+        names.push_back(grave.object ? grave.object->name : grave.component->object().name);
+    return names;
+}
+
+Scene& SceneLife::addScene(std::string name) { return *loaded.emplace_back(std::make_unique<Scene>(std::move(name))); }
+
+void SceneLife::removeScene(Scene& scene) {
+    while (!scene.objects.empty()) destroy(*scene.objects.front(), true);
+    if (active == &scene) active = nullptr;
+    std::erase_if(loaded, [&](const auto& known) { return known.get() == &scene; });
+}
+
+Scene& SceneLife::activeScene() {
+    if (loaded.empty()) addScene("");  // objects made before the first scene is loaded
+    return active ? *active : *loaded.front();
+}
+
+void SceneLife::keep(Object& root) {
+    if (!root.ownScene || root.ownScene == &kept) return;
+    const auto object = std::static_pointer_cast<Object>(root.shared_from_this());
+    std::erase(root.ownScene->objects, object);
+    root.ownScene = &kept;
+    kept.objects.push_back(object);
+}
+
+void SceneLife::pause(bool paused) {
+    tellAll("onPause", [=](Component& component) { component.onPause(paused); });
+}
+void SceneLife::focus(bool focused) {
+    tellAll("onFocus", [=](Component& component) { component.onFocus(focused); });
+}
+void SceneLife::quit() {
+    tellAll("onQuit", [](Component& component) { component.onQuit(); });
+}
+
+void SceneLife::tellAll(const char* callback, const std::function<void(Component&)>& tell) {
+    for (Object* const root : allRoots())
+        for (Component* const component : componentsOf(*root))
+            if (component->isAwake && component->isAlive()) guarded(*component, callback, [&] { tell(*component); });
+}
+
+void SceneLife::end() {
+    while (!loaded.empty()) removeScene(*loaded.front());
+    while (!kept.objects.empty()) destroy(*kept.objects.front(), true);
+    remove();
+}

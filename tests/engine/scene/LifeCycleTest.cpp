@@ -1,0 +1,121 @@
+// Objects and components as the frame sees them: waking, callbacks, destruction.
+#include <gtest/gtest.h>
+
+#include "engine/app/Application.h"
+#include "engine/base/Exception.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
+
+namespace {
+
+std::string trace;
+
+class Tracer : public Component {
+public:
+    std::string name() const { return object().name; }
+    void onWake() override { trace += name() + ".wake "; }
+    void onEnabled() override { trace += name() + ".on "; }
+    void onFirstFrame() override { trace += name() + ".first "; }
+    void onFrame() override { trace += name() + ".frame "; }
+    void onDisabled() override { trace += name() + ".off "; }
+    void onDestroy() override { trace += name() + ".gone "; }
+};
+
+class LifeCycle : public testing::Test {
+protected:
+    LifeCycle() { trace.clear(); }
+    void frame() { gameFrame().run(1.f / 60); }
+    std::string taken() { return std::exchange(trace, {}); }
+    std::shared_ptr<Application> app = makeOwner<Application>();
+};
+
+TEST_F(LifeCycle, ATreeWakesAsAWholeParentsFirst) {
+    Object* const parent = createObject("a");
+    parent->setActive(false);
+    Object* const child = createObject("b", parent);
+    child->addComponent<Tracer>();
+    parent->addComponent<Tracer>();
+    frame();
+    EXPECT_EQ(taken(), "") << "nothing wakes on an inactive object";
+    parent->setActive(true);
+    EXPECT_EQ(taken(), "a.wake b.wake a.on b.on ");
+    frame();
+    EXPECT_EQ(taken(), "a.first b.first b.frame a.frame ") << "frame callbacks in order of creation";
+    child->getComponent<Tracer>()->setEnabled(false);
+    frame();
+    EXPECT_EQ(taken(), "b.off a.frame ");
+    parent->setActive(false);
+    EXPECT_EQ(taken(), "a.off ");
+}
+
+TEST_F(LifeCycle, DestructionIsSeenAtOnceAndToldAtTheEndOfTheFrame) {
+    Object* const parent = createObject("a");
+    parent->addComponent<Tracer>();
+    Object* const child = createObject("b", parent);
+    Tracer& tracer = child->addComponent<Tracer>();
+    const Ref<Tracer> ref = &tracer;
+    frame();
+    taken();
+    destroy(parent);
+    destroy(parent);
+    EXPECT_FALSE(ref);
+    EXPECT_EQ(findObject("b"), nullptr);
+    EXPECT_EQ(parent->getComponentInChildren<Tracer>(), parent->getComponent<Tracer>()) << "the dead tree is whole";
+    EXPECT_EQ(tracer.object().parent(), parent);
+    EXPECT_EQ(taken(), "");
+    frame();
+    EXPECT_EQ(taken(), "a.off b.off a.gone b.gone ");
+}
+
+TEST_F(LifeCycle, AFailingCallbackIsReportedAndCalledAgain) {
+    class Failing : public Component {
+        void onFrame() override { throw Exception("no"); }
+    };
+    int failures = 0;
+    const LogSink quiet([](LogLevel, const std::string&) {});
+    onUnhandledFailure([&](FailureKind, const std::exception_ptr&, const std::string&) { ++failures; });
+    createObject("a")->addComponent<Failing>();
+    createObject("b")->addComponent<Tracer>();
+    frame();
+    frame();
+    onUnhandledFailure({});
+    EXPECT_EQ(failures, 2);
+    EXPECT_EQ(taken(), "b.wake b.on b.first b.frame b.frame ");
+}
+
+TEST_F(LifeCycle, OnlyOverriddenFrameCallbacksAreCalled) {
+    class Plain : public Component {};
+    class Hidden : public Component {
+        void onLate() override {}
+    };
+    class Heir : public Hidden {};
+    EXPECT_FALSE(ComponentKind::of<Plain>().hasFrame);
+    EXPECT_TRUE(ComponentKind::of<Tracer>().hasFrame);
+    EXPECT_FALSE(ComponentKind::of<Tracer>().hasLate);
+    EXPECT_TRUE(ComponentKind::of<Hidden>().hasLate);
+    EXPECT_TRUE(ComponentKind::of<Heir>().hasLate);
+}
+
+TEST_F(LifeCycle, AWorldPoseReadsBackBitForBitUnderAnyParent) {
+    Object* const parent = createObject("a");
+    parent->transform().setPosition({0.1f, 3.7f, -9.3f});
+    parent->transform().setEulerAngles({13, 47, 101});
+    parent->transform().setLocalScale({0.3f, 0.3f, 0.3f});
+    Object* const child = createObject("b", parent);
+    const Vec3 position{0.123456789f, 1.f / 3, -7.7777777f};
+    const Quat rotation = normalize(Quat{0.1f, 0.2f, 0.3f, 0.9f});
+    child->transform().setPosition(position);
+    child->transform().setRotation(rotation);
+    EXPECT_EQ(child->transform().position(), position);
+    EXPECT_EQ(child->transform().rotation(), rotation);
+    child->setParent(nullptr);
+    EXPECT_EQ(child->transform().position(), position);
+    EXPECT_TRUE(equal(child->transform().localScale(), {0.3f, 0.3f, 0.3f}));
+    parent->transform().setPosition({});
+    child->setParent(parent, false);
+    EXPECT_NE(child->transform().position(), position);
+    EXPECT_THROW(parent->setParent(child), Exception);
+}
+
+}  // namespace
