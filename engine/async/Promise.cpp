@@ -1,0 +1,120 @@
+#include "engine/async/Promise.h"
+
+#include "engine/async/Task.h"
+#include "engine/base/Log.h"
+
+void PromiseHandler::settled(CoreRef from) {
+    const std::unique_ptr<PromiseHandler> self(this);
+    const bool isFailure = from->state() == PromiseState::rejected;
+    if (runs != HandlerRuns::always && isFailure != (runs == HandlerRuns::rejected))
+        return PromiseCore::settleLike(next, *from);
+    const auto pinned = owner.pin();
+    if (!owner.isAlive()) {
+        PromiseCore::reject(next, cancelledFailure());
+        return;
+    }
+    try {
+        run(*from);
+    } catch (...) {
+        PromiseCore::reject(next, std::current_exception());
+    }
+}
+
+namespace {
+
+struct HandOn final : Reaction {
+    HandOn(CoreRef outcome, CoreRef next) : outcome(std::move(outcome)), next(std::move(next)) {}
+    void settled(CoreRef from) override {
+        const std::unique_ptr<HandOn> self(this);
+        PromiseCore::settleLike(next, from->state() == PromiseState::rejected ? *from : *outcome);
+    }
+    void dropped() override { delete this; }
+    CoreRef outcome, next;
+};
+
+struct Reporter final : Reaction {
+    void settled(CoreRef from) override {
+        delete this;
+        if (from->state() == PromiseState::rejected)
+            reportFailure(FailureKind::rejection, from->failure(), from->describe());
+    }
+    void dropped() override { delete this; }
+};
+
+struct Join {
+    CoreRef result;
+    std::size_t missing;
+    bool failsEarly;
+};
+
+struct JoinedPart final : Reaction {
+    explicit JoinedPart(std::shared_ptr<Join> join) : join(std::move(join)) {}
+    void settled(CoreRef from) override {
+        const std::unique_ptr<JoinedPart> self(this);
+        if (join->failsEarly && from->state() == PromiseState::rejected)
+            PromiseCore::settleLike(join->result, *from);
+        else if (--join->missing == 0)
+            PromiseCore::resolve(join->result);
+    }
+    void dropped() override { delete this; }
+    std::shared_ptr<Join> join;
+};
+
+CoreRef join(const std::vector<CoreRef>& parts, bool failsEarly) {
+    if (parts.empty()) return resolvedCore();
+    const auto join = std::make_shared<Join>(Join{newCore<void>(), parts.size(), failsEarly});
+    for (const CoreRef& part : parts) PromiseCore::attach(part, *new JoinedPart(join));
+    return join->result;
+}
+
+struct Sequence final : Reaction {
+    Sequence(const Owner& owner, std::vector<std::function<Promise<>()>> functions)
+        : owner(owner), functions(std::move(functions)) {}
+
+    void settled(CoreRef from) override {
+        if (from->state() == PromiseState::resolved) return goOn();
+        PromiseCore::settleLike(result, *from);
+        delete this;
+    }
+    void dropped() override { delete this; }
+
+    void goOn() {
+        try {
+            for (; next < functions.size(); ++next) {
+                const auto pinned = owner.pin();
+                if (!owner.isAlive()) throwFailure(cancelledFailure());
+                const Promise<> step = functions[next]();
+                if (step.state() == Promise<>::State::resolved) continue;
+                ++next;
+                return PromiseCore::attach(step.core(), *this);
+            }
+            PromiseCore::resolve(result);
+        } catch (...) {
+            PromiseCore::reject(result, std::current_exception());
+        }
+        delete this;
+    }
+
+    HandlerOwner owner;
+    std::vector<std::function<Promise<>()>> functions;
+    std::size_t next = 0;
+    CoreRef result = newCore<void>();
+};
+
+}  // namespace
+
+void handOnAfter(CoreRef other, PromiseCore& from, CoreRef next) {
+    PromiseCore::attach(std::move(other), *new HandOn(CoreRef(&from), std::move(next)));
+}
+
+void reportFailureOf(const CoreRef& core) { PromiseCore::attach(core, *new Reporter); }
+
+CoreRef joinAll(const std::vector<CoreRef>& parts) { return join(parts, true); }
+CoreRef joinSettled(const std::vector<CoreRef>& parts) { return join(parts, false); }
+
+Promise<> sequence(const Owner& owner, std::vector<std::function<Promise<>()>> functions) {
+    auto* const steps = new Sequence(owner, std::move(functions));
+    const Promise<> result(steps->result);
+    steps->goOn();
+    return result;
+}

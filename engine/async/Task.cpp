@@ -1,0 +1,108 @@
+#include "engine/async/Task.h"
+
+#include "engine/async/WorkerPool.h"
+
+TaskStatus taskStatus(const PromiseCore& core) {
+    switch (core.state()) {
+        case PromiseState::pending:
+            return TaskStatus::running;
+        case PromiseState::resolved:
+            return TaskStatus::finished;
+        default:
+            return isCancellation(core.failure()) ? TaskStatus::cancelled : TaskStatus::failed;
+    }
+}
+
+TaskFrame::TaskFrame(CoreRef core, PinnedObject object)
+    : core(std::move(core)), object(std::move(object)), isRefused(!this->object) {
+    this->core->setMaker(this->object.type);
+}
+
+TaskFrame::~TaskFrame() {
+    if (core) core->drop();
+    letGoAfterCoroutine(std::move(object));
+}
+
+void TaskFrame::end(std::coroutine_handle<> self) {
+    if (!isMainThread()) {
+        postToMain(makeJob([this, frame = SuspendedCoroutine(self)]() mutable { end(frame.take()); }));
+        return;
+    }
+    if (isRefused)
+        failure = std::make_exception_ptr(
+            Exception("A task can't start while its object is constructed or destroyed, nor in a lambda with captures "
+                      "that wasn't handed to startTask"));
+    CoreRef result = std::exchange(core, {});
+    std::exception_ptr reason = std::move(failure);
+    destroyCoroutine(self);  // the arguments die before anybody goes on with the result
+    if (reason)
+        PromiseCore::reject(std::move(result), std::move(reason));
+    else
+        PromiseCore::resolve(std::move(result));
+}
+
+void ToWorker::await_suspend(std::coroutine_handle<> coroutine) const {
+    startOnPool(makeJob([frame = SuspendedCoroutine(coroutine)]() mutable { frame.take().resume(); }));
+}
+
+void ToMain::await_suspend(std::coroutine_handle<> coroutine) const {
+    postToMain(makeJob([frame = SuspendedCoroutine(coroutine)]() mutable { frame.take().resume(); }));
+}
+
+PoolCall::~PoolCall() {
+    if (core) core->drop();
+}
+
+void PoolCall::start(std::unique_ptr<PoolCall> call) {
+    if (call->token.isCancelled()) return call->finish();
+    startOnPool(makeJob([call = std::move(call)]() mutable {
+        try {
+            if (!call->token.isCancelled()) call->run();
+        } catch (...) {
+            call->failure = std::current_exception();
+        }
+        postToMain(makeJob([call = std::move(call)] { call->finish(); }));
+    }));
+}
+
+void PoolCall::finish() {
+    if (token.isCancelled()) failure = cancelledFailure();
+    if (failure)
+        PromiseCore::reject(std::exchange(core, {}), std::move(failure));
+    else
+        PromiseCore::resolve(std::exchange(core, {}));
+}
+
+namespace {
+
+struct Runner final : Reaction {
+    Runner(int index, CoreRef result) : index(index), result(std::move(result)) {}
+    void settled(CoreRef from) override {
+        const std::unique_ptr<Runner> self(this);
+        if (from->state() == PromiseState::rejected)
+            PromiseCore::settleLike(result, *from);
+        else
+            ValueCore<int>::resolve(result, index);
+    }
+    void dropped() override { delete this; }
+    int index;
+    CoreRef result;
+};
+
+}  // namespace
+
+CoreRef firstOf(const std::vector<CoreRef>& parts) {
+    const CoreRef result = newCore<int>();
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        PromiseCore::attach(parts[i], *new Runner(static_cast<int>(i), result));
+    return result;
+}
+
+Task<bool> orCancelled(Task<> task) {
+    try {
+        co_await std::move(task);
+    } catch (const CancelledException&) {
+        co_return true;
+    }
+    co_return false;
+}
