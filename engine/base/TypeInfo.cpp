@@ -252,8 +252,14 @@ void TypeInfo::read(void* value, JsonReader& in) const {
     if (own.jsonForm) return own.jsonForm->read(value, in);
     std::size_t next = 0;
     for (bool more = in.open('{'); more; more = in.another('}')) {
-        const std::string_view key = in.key();
-        const Field* const field = own.findJson(key, next);
+        const Field* field = nullptr;
+        std::string_view key;
+        if (next < own.fields.size() && in.isNext(own.fields[next].jsonKey)) {  // mostly: the order of the description
+            field = &own.fields[next++];
+        } else {
+            key = in.key();
+            field = own.findJson(key, next);
+        }
         if (field && field->readFromJson && field->canBeSet()) {
             if (!field->property) {
                 in.value(*field->jsonType, field->at(value));

@@ -434,16 +434,8 @@ bool JsonReader::open(char bracket) {
     return false;
 }
 
-bool JsonReader::another(char closing) {
-    const char next = peek();
-    if (next == ',') {
-        ++at;
-        return true;
-    }
-    if (next != closing) fail(std::string("expected , or ") + closing + ", found " + found());
-    ++at;
-    --depth;
-    return false;
+void JsonReader::failBetween(char closing) {
+    fail(std::string("expected , or ") + closing + ", found " + found());
 }
 
 void JsonReader::colon() {

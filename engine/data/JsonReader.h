@@ -2,6 +2,7 @@
 // where words need no quotes and tuples stand in round brackets.
 #pragma once
 #include <cstdint>
+#include <cstring>
 #include <string>
 #include <string_view>
 
@@ -48,9 +49,23 @@ public:
 
     // for (bool more = in.open('['); more; more = in.another(']')) ...
     bool open(char bracket);
-    bool another(char closing);
+    bool another(char closing) {
+        const char next = peek();
+        if (next != ',' && next != closing) failBetween(closing);
+        ++at;
+        if (next == ',') return true;
+        --depth;
+        return false;
+    }
     std::string_view key();  // with the colon behind it
     void colon();
+    // Steps over this very text if it comes next.
+    bool isNext(std::string_view text) {
+        peek();
+        if (static_cast<std::size_t>(end - at) < text.size() || std::memcmp(at, text.data(), text.size())) return false;
+        at += text.size();
+        return true;
+    }
 
     // A text member of the object that comes next, wherever it stands there; empty if there is none. Reads nothing.
     std::string_view lookAhead(std::string_view member);
@@ -67,6 +82,7 @@ public:
     std::string found();  // what stands at the present place, for messages
 
 private:
+    [[noreturn]] void failBetween(char closing);
     std::string_view quoted();
     std::string_view unescaped(const char* start);
     std::string_view word();
