@@ -1,0 +1,37 @@
+// Compression in the form that the server reads and writes. No text gives no bytes at all, and back.
+#pragma once
+#include <functional>
+#include <memory>
+
+#include "engine/data/Bytes.h"
+
+Bytes gzip(std::string_view text);
+// Throws when the data is damaged or cut short.
+std::string gunzip(ByteView data);
+
+// The same piece by piece, for what is too large to hold twice. What comes out goes to `sink`.
+using ByteSink = std::function<void(ByteView)>;
+
+class GzipWriter {
+public:
+    explicit GzipWriter(ByteSink sink);
+    ~GzipWriter();
+    void write(ByteView data);
+    void finish();
+
+private:
+    struct Stream;
+    std::unique_ptr<Stream> stream;
+};
+
+class GzipReader {
+public:
+    explicit GzipReader(ByteSink sink);
+    ~GzipReader();
+    void write(ByteView data);
+    void finish();  // throws when the end is missing
+
+private:
+    struct Stream;
+    std::unique_ptr<Stream> stream;
+};
