@@ -11,14 +11,6 @@ PoolBallPhysicsBody::PoolBallPhysicsBody(const FVector3& position, const FQuat& 
 PoolBallPhysicsBody::PoolBallPhysicsBody(const PoolBallPhysicsBody& other)
     : BallState(other), id(other.id), ballMass(other.ballMass) {}
 
-void PoolBallPhysicsBody::updatePhysicsAttributes(Fix64 linearThreshold, Fix64 angularThreshold, Fix64 stepSize) {
-    linearSleepThreshold = linearThreshold;
-    angularSleepThreshold = angularThreshold;
-    step = stepSize;
-    defaultLinearDampingFactor = linearDampingFactor = pow(linearDamping, stepSize);
-    defaultAngularDampingFactor = angularDampingFactor = pow(angularDamping, stepSize);
-}
-
 void PoolBallPhysicsBody::addForce(const FVector3& force) {
     isSleeping = false;
     totalForce += force;
@@ -65,7 +57,6 @@ void PoolBallPhysicsBody::resolveCollision(const FVector3& newPosition, const FV
 void PoolBallPhysicsBody::forceStop() {
     linearVelocity = angularVelocity = linearAccel = angularAccel = FVector3::zero;
     isFlying = false;
-    linearDampingFactor = defaultLinearDampingFactor;
     angularDampingFactor = defaultAngularDampingFactor;
     isSleeping = true;
 }
@@ -81,13 +72,13 @@ void PoolBallPhysicsBody::integrate() {
     if (isSleeping) return;
     linearAccel = totalForce * ballMass->inverseMass;
     angularAccel = totalTorque * ballMass->inverseInertia;
-    linearVelocity += linearAccel * step;
-    angularVelocity += angularAccel * step;
+    linearVelocity += linearAccel * simulationStep;
+    angularVelocity += angularAccel * simulationStep;
     if (linearAccel.y < Fix64::zero || abs(linearVelocity.y) > ballFlyVelocityThreshold) isFlying = true;
-    linearVelocity = linearVelocity * linearDampingFactor;
+    linearVelocity = linearVelocity * defaultLinearDampingFactor;
     angularVelocity = angularVelocity * angularDampingFactor;
-    position += linearVelocity * step;
-    turn(step);
+    position += linearVelocity * simulationStep;
+    turn(simulationStep);
 }
 
 void PoolBallPhysicsBody::turn(Fix64 duration) {
@@ -99,9 +90,8 @@ void PoolBallPhysicsBody::onCompletingStep() {
     totalForce = totalTorque = FVector3::zero;
     const bool slow = lengthSquared(linearVelocity) < linearSleepThreshold;
     const bool still = lengthSquared(angularVelocity) < angularSleepThreshold;
-    // The damping of the usual step, even where a preview runs with another one.
-    angularDampingFactor =
-        slow && !still ? heavierAngularDampingFactor : PoolPhysicsConstants::defaultAngularDampingFactor;
+    // A ball that rolls slowly loses the rest of its spin quickly.
+    angularDampingFactor = slow && !still ? heavierAngularDampingFactor : defaultAngularDampingFactor;
     if (slow && still && !isFlying) forceStop();
 }
 
@@ -109,7 +99,7 @@ void PoolBallPhysicsBody::simpleForward(Fix64 delta) {
     if (isSleeping) return;
     linearVelocity += linearAccel * delta;
     angularVelocity += angularAccel * delta;
-    linearVelocity = linearVelocity * linearDampingFactor;
+    linearVelocity = linearVelocity * defaultLinearDampingFactor;
     angularVelocity = angularVelocity * angularDampingFactor;
     position += linearVelocity * delta;
     position.y = clamp(position.y, radius, Fix64::maxValue);

@@ -47,11 +47,10 @@ public:
     FVector3 totalForce, totalTorque;  // gathered during the current step
 
     PoolBallPhysicsBody(const FVector3& position, const FQuat& rotation, int id);
-    // A copy takes over the state, not the forces nor the step and thresholds that a preview may have changed.
+    // A copy takes over the state, not the forces of the current step nor the damping in use.
     PoolBallPhysicsBody(const PoolBallPhysicsBody& other);
     PoolBallPhysicsBody& operator=(const PoolBallPhysicsBody&) = delete;
     void copyState(const PoolBallPhysicsBody& other) { static_cast<BallState&>(*this) = other; }
-    void updatePhysicsAttributes(Fix64 linearThreshold, Fix64 angularThreshold, Fix64 stepSize);
 
     const BallMass& mass() const { return *ballMass; }
     bool isCueBall() const { return id == 0; }
@@ -82,12 +81,7 @@ private:
     void turn(Fix64 duration);
 
     const BallMass* ballMass;
-    Fix64 step = PoolPhysicsConstants::simulationStep;
-    Fix64 linearSleepThreshold = PoolPhysicsConstants::linearSleepThreshold;
-    Fix64 angularSleepThreshold = PoolPhysicsConstants::angularSleepThreshold;
-    Fix64 defaultLinearDampingFactor = PoolPhysicsConstants::defaultLinearDampingFactor;
-    Fix64 defaultAngularDampingFactor = PoolPhysicsConstants::defaultAngularDampingFactor;
-    Fix64 linearDampingFactor = defaultLinearDampingFactor, angularDampingFactor = defaultAngularDampingFactor;
+    Fix64 angularDampingFactor = PoolPhysicsConstants::defaultAngularDampingFactor;
 };
 
 // The simulation and the reports share the balls; who is who is told by identity.

@@ -42,7 +42,7 @@ void PoolPhysicsSimulation::applyForces() {
 void PoolPhysicsSimulation::resolveCollisions() {
     ballBallCollisions.clear();
     cushionCollisions.clear();
-    Fix64 remaining = stepSize;
+    Fix64 remaining = PoolPhysicsConstants::simulationStep;
     for (int i = 0; i < maxCollisionsInStep && remaining > Fix64::zero; i++)
         remaining = resolveFirstCollision(remaining);
 }

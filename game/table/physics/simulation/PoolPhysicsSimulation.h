@@ -31,7 +31,6 @@ protected:
 
     const BallBodies balls;
     const std::shared_ptr<const PoolTablePhysicsBody> table;
-    Fix64 stepSize = PoolPhysicsConstants::simulationStep;
 
 private:
     void applyForces();
