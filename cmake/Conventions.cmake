@@ -29,4 +29,4 @@ if(CCACHE)
 endif()
 
 # Tools that work before and without the engine layer.
-set(TOOLS_WITHOUT_ENGINE shot)
+set(TOOLS_WITHOUT_ENGINE shot table-template)
