@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/base/Exception.h"
+#include "engine/base/PerRun.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
 
@@ -59,8 +60,8 @@ Vec3 Random::pointInUnitSphere() {
 Color Random::brightColor() { return fromHsv({range(0.0f, 1.0f), 1, 1}); }
 
 Random& sharedRandom() {
-    static Random shared;
-    return shared;
+    static PerRun<Random> shared;
+    return *shared;
 }
 
 namespace {

@@ -46,7 +46,7 @@ Culture::Numbers numbersOf(const icu::Locale& language) {
     icu::UnicodeString affix;
     numbers.percentPrefix = narrow(percentDecimal->getPositivePrefix(affix));
     numbers.percentSuffix = narrow(percentDecimal->getPositiveSuffix(affix));
-    numbers.lastGroup = decimal->getGroupingSize();
+    if (decimal->getGroupingSize() > 0) numbers.lastGroup = decimal->getGroupingSize();
     const int others = decimal->getSecondaryGroupingSize();
     numbers.otherGroups = others > 0 ? others : numbers.lastGroup;
     return numbers;
@@ -86,8 +86,12 @@ const Culture& Culture::invariant() {
 }
 
 const Culture& Culture::device() {
-    UErrorCode error = U_ZERO_ERROR;
-    static const Culture& culture = find(icu::Locale::getDefault().toLanguageTag<std::string>(error));
+    static const Culture& culture = []() -> const Culture& {
+        const icu::Locale& locale = icu::Locale::getDefault();
+        if (std::string_view(locale.getVariant()) == "POSIX") return find("en-US");  // a computer without a language
+        UErrorCode error = U_ZERO_ERROR;
+        return find(locale.toLanguageTag<std::string>(error));
+    }();
     return culture;
 }
 

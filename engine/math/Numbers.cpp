@@ -78,11 +78,10 @@ Turned turned(float x) {
     // Of mantissa * 2/pi * 2^exponent only 2 bits before and some 90 behind the point matter: bits of 2/pi that count
     // more than 4 quarters, times a whole mantissa, are left out.
     const int first = std::max(exponent - 2, 0);
+    const uint32_t* words = twoOverPi + first / 32;
     unsigned __int128 window = 0;
-    for (int bit = first; bit < first + 96; ++bit) {
-        const uint32_t word = bit / 32 < 8 ? twoOverPi[bit / 32] : 0;
-        window = window << 1 | (word >> (31 - bit % 32) & 1);
-    }
+    for (int i = 0; i < 4; ++i) window = window << 32 | words[i];
+    window = window << first % 32 >> 32;  // 96 bits from `first` on
     // product = |x| * 2/pi * 2^(first + 96 - exponent), without whole turns
     const unsigned __int128 product = window * mantissa;
     const int point = first + 96 - exponent;

@@ -135,7 +135,13 @@ BoxEntry entryIntoRoundedBox(const Path& path, const Wide& e, double radius) {
     const Wide whole = e + Wide(radius, radius, radius);
     const bool startsAround = std::fabs(path.origin.x) <= whole.x && std::fabs(path.origin.y) <= whole.y &&
                               std::fabs(path.origin.z) <= whole.z;
-    if (!startsAround && entryIntoBox(path, whole).distance == never) return {};
+    if (!startsAround) {
+        const BoxEntry entry = entryIntoBox(path, whole);
+        if (entry.distance == never) return {};
+        const Wide p = path.at(entry.distance);
+        const int beyond = (std::fabs(p.x) > e.x) + (std::fabs(p.y) > e.y) + (std::fabs(p.z) > e.z);
+        if (beyond == 1) return entry;  // a flat part, not near an edge
+    }
 
     BoxEntry first;
     for (const Wide& longer : {Wide(radius, 0, 0), Wide(0, radius, 0), Wide(0, 0, radius)}) {

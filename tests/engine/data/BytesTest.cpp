@@ -25,7 +25,7 @@ TEST(Gzip, SpeaksTheServersForm) {
 
 TEST(Gzip, RefusesDamagedData) {
     std::string text;
-    for (int i = 0; i < 50000; ++i) text += std::to_string(i * i);
+    for (int i = 0; i < 50000; ++i) text += std::to_string(i * 7919);
     Bytes packed = gzip(text);
     EXPECT_EQ(gunzip(packed), text);
     EXPECT_THROW(gunzip(ByteView(packed).first(packed.size() - 1)), Exception);

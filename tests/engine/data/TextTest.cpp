@@ -79,6 +79,7 @@ TEST(Culture, WritesAsItsCountryDoes) {
         EXPECT_EQ(culture.shortDate({2024, 3, 5}), c.date) << c.tag;
     }
     EXPECT_EQ(formatNumber(12, "N0", Culture::find("ar-EG")), "12") << "western digits everywhere";
+    EXPECT_EQ(formatNumber(1234, "N0", Culture::find("en-US-u-va-posix")), "1,234") << "a language without groups";
     EXPECT_LT(Culture::find("de").compare("Ärger", "Zebra"), 0);
     EXPECT_EQ(&Culture::find("de"), &Culture::find("de"));
 }
