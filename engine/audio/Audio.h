@@ -6,11 +6,18 @@
 #include <vector>
 
 #include "engine/audio/Voice.h"
+#include "engine/math/Quat.h"
 
 struct PlayedClip {
     std::string name;
     float volume;
     bool operator==(const PlayedClip&) const = default;
+};
+
+// Where the sounds in the scene are heard from.
+struct Ear {
+    Vec3 position;
+    Quat rotation;
 };
 
 class Audio {
@@ -25,6 +32,8 @@ public:
     // Plays into memory from now on, for measurements; each `record` goes on where the last one ended.
     void openRecorder();
     std::vector<float> record(float seconds);  // stereo, interleaved, 48,000 samples a second
+
+    Ear ear;  // follows the main camera
 
     // Called at the start of each frame with the real time since the last one. Changed settings are heard from here on.
     void step(float realSeconds);

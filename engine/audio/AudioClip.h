@@ -6,8 +6,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Described.h"
+
 class AudioClip {
 public:
+    static void describe(TypeDescription<AudioClip>& type);
     // Throws an Exception when the file is damaged or of another kind.
     static std::shared_ptr<AudioClip> read(std::string name, std::span<const std::byte> file);
     // One or two channels, interleaved.
