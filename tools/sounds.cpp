@@ -142,7 +142,7 @@ static Body bar(double hertz, double ring) {
             0.8};
 }
 
-static constexpr double D4 = 293.66, F4 = 349.23, A4 = 440, D5 = 587.33, Fis5 = 739.99, A5 = 880, D6 = 1174.66;
+static constexpr double D4 = 293.66, F4 = 349.23, A4 = 440, D5 = 587.33, Fsharp5 = 739.99, A5 = 880, D6 = 1174.66;
 static constexpr double felt = 0.0006;  // contact of a soft mallet
 
 static void writeAll(const std::string& folder) {
@@ -166,7 +166,7 @@ static void writeAll(const std::string& folder) {
 
     Sound(0.045, 22050).strike(bar(A4, 0.05), {0, felt, 1}).write(path("button_press"), 0.2);
     Sound(0.045, 22050).strike(bar(D5, 0.05), {0, felt, 1}).write(path("button_release"), 0.14);
-    Sound(0.110, 22050).strike(bar(Fis5, 0.12), {0, felt, 1}).write(path("quick_aim"), 0.2);
+    Sound(0.110, 22050).strike(bar(Fsharp5, 0.12), {0, felt, 1}).write(path("quick_aim"), 0.2);
     Sound(0.200, 22050)
         .strike(bar(A4, 0.15), {0, felt, 0.8})
         .strike(bar(D5, 0.18), {0.060, felt, 1})
@@ -177,7 +177,7 @@ static void writeAll(const std::string& folder) {
         .write(path("zoom_out"), 0.2);
     Sound(1.300, 22050)
         .strike(bar(D5, 0.5), {0, felt, 0.7})
-        .strike(bar(Fis5, 0.5), {0.110, felt, 0.75})
+        .strike(bar(Fsharp5, 0.5), {0.110, felt, 0.75})
         .strike(bar(A5, 0.6), {0.220, felt, 0.8})
         .strike(bar(D6, 1.0), {0.360, felt, 0.9})
         .strike(bar(D5, 1.0), {0.360, felt, 0.6})
