@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/PerRun.h"
 
@@ -26,7 +27,9 @@ void Audio::connect(std::unique_ptr<AudioDevice> (*open)()) {
 std::vector<float> Audio::record(float seconds) { return device ? device->record(seconds) : std::vector<float>(); }
 
 void Audio::step(float realSeconds) {
-    if (device && !device->isConnected()) openSpeakers();  // headphones were pulled out
+    if (paused) return;
+    if (std::exchange(hasResumed, false)) realSeconds = 0;  // the time away didn't count
+    if (device && !device->isConnected()) openSpeakers();   // headphones were pulled out
     const std::vector<Voice*> now = voices;
     for (Voice* voice : now) {
         const double length = voice->clip->length();
@@ -45,8 +48,10 @@ void Audio::step(float realSeconds) {
     }
 }
 
-void Audio::setPaused(bool paused) {
-    if (device) device->setPaused(paused);
+void Audio::setPaused(bool pause) {
+    paused = pause;
+    hasResumed = !pause;
+    if (device) device->setPaused(pause);
 }
 
 void Audio::start(Voice& voice) {

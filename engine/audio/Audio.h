@@ -37,7 +37,7 @@ public:
 
     // Called at the start of each frame with the real time since the last one. Changed settings are heard from here on.
     void step(float realSeconds);
-    // While the application is in the background.
+    // While the application is in the background: sounds stand still.
     void setPaused(bool paused);
 
     // The latest started clips, oldest first.
@@ -52,6 +52,7 @@ private:
     std::unique_ptr<AudioDevice> device;  // none while silent
     std::vector<Voice*> voices;           // those that play
     std::deque<PlayedClip> history;
+    bool paused = false, hasResumed = false;
 };
 
 // The sound of the running application.
