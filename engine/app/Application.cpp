@@ -5,8 +5,10 @@
 #include <utility>
 
 #include "engine/async/Async.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Exception.h"
 #include "engine/base/PerRun.h"
+#include "engine/input/Input.h"
 #include "engine/scene/SceneLife.h"
 
 namespace {
@@ -31,6 +33,9 @@ Application::Application(ApplicationSettings given) : settings(std::move(given))
     frame.add(Phase::applicationEvents, "application events", [this] {
         for (const auto& event : std::exchange(events, {})) event();
     });
+    frame.add(Phase::input, "input", [] { gameInput().beginFrame(); });
+    frame.add(Phase::input, "sound", [] { gameAudio().step(gameClock().unscaledDeltaTime()); });
+    onPause.add(*this, [](bool isPaused) { gameAudio().setPaused(isPaused); });
     SceneLife::current().hook(frame);
     hookAsync(frame);  // a fixed step's callbacks come before the routines that wait for it
 }

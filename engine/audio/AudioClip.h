@@ -1,0 +1,29 @@
+// A sound that can be played: short effects are stored as WAV, music as Ogg Vorbis.
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/base/Described.h"
+
+class AudioClip {
+public:
+    static void describe(TypeDescription<AudioClip>& type);
+    // Throws an Exception when the file is damaged or of another kind.
+    static std::shared_ptr<AudioClip> read(std::string name, std::span<const std::byte> file);
+    // One or two channels, interleaved.
+    AudioClip(std::string name, int channels, int rate, std::vector<std::int16_t> samples);
+
+    const std::string& name() const { return ownName; }
+    float length() const { return float(values.size()) / float(channelCount * samplesPerSecond); }  // in seconds
+    int channels() const { return channelCount; }
+    int rate() const { return samplesPerSecond; }
+    const std::vector<std::int16_t>& samples() const { return values; }
+
+private:
+    std::string ownName;
+    int channelCount, samplesPerSecond;
+    std::vector<std::int16_t> values;
+};

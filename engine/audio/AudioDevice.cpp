@@ -1,0 +1,132 @@
+#include "engine/audio/AudioDevice.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <AL/efx.h>
+#include <algorithm>
+
+static constexpr int recorderRate = 48000;
+
+static ALCdevice* deviceOf(void* device) { return static_cast<ALCdevice*>(device); }
+
+std::unique_ptr<AudioDevice> AudioDevice::openSpeakers() {
+    ALCdevice* device = alcOpenDevice(nullptr);
+    if (!device) return nullptr;
+    // Many loud sounds at once are turned down together instead of being cut off.
+    const int attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    return std::unique_ptr<AudioDevice>(new AudioDevice(device, attributes));
+}
+
+std::unique_ptr<AudioDevice> AudioDevice::openRecorder() {
+    ALCdevice* device = alcLoopbackOpenDeviceSOFT(nullptr);
+    if (!device) return nullptr;
+    const int attributes[] = {ALC_FREQUENCY,
+                              recorderRate,
+                              ALC_FORMAT_CHANNELS_SOFT,
+                              ALC_STEREO_SOFT,
+                              ALC_FORMAT_TYPE_SOFT,
+                              ALC_FLOAT_SOFT,
+                              ALC_OUTPUT_LIMITER_SOFT,
+                              ALC_FALSE,
+                              0};
+    return std::unique_ptr<AudioDevice>(new AudioDevice(device, attributes));
+}
+
+AudioDevice::AudioDevice(void* opened, const int* attributes)
+    : device(opened), context(alcCreateContext(deviceOf(opened), attributes)) {
+    alcMakeContextCurrent(static_cast<ALCcontext*>(context));
+    alDistanceModel(AL_NONE);  // whoever plays a sound works out its volume
+    alGenFilters(1, &filter);
+    alFilteri(filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+}
+
+AudioDevice::~AudioDevice() {
+    alcMakeContextCurrent(nullptr);
+    if (context) alcDestroyContext(static_cast<ALCcontext*>(context));
+    alcCloseDevice(deviceOf(device));  // frees channels, buffers and the filter
+}
+
+bool AudioDevice::isConnected() const {
+    ALCint connected = ALC_TRUE;
+    alcGetIntegerv(deviceOf(device), ALC_CONNECTED, 1, &connected);
+    return connected == ALC_TRUE;
+}
+
+void AudioDevice::setPaused(bool paused) {
+    if (paused)
+        alcDevicePauseSOFT(deviceOf(device));
+    else
+        alcDeviceResumeSOFT(deviceOf(device));
+}
+
+std::vector<float> AudioDevice::record(float seconds) {
+    const int frames = int(seconds * recorderRate);
+    std::vector<float> samples(std::size_t(frames) * 2);
+    alcRenderSamplesSOFT(deviceOf(device), samples.data(), frames);
+    return samples;
+}
+
+AudioDevice::Channel AudioDevice::freeChannel() {
+    for (auto& [channel, held] : channels) {
+        ALint state = AL_PLAYING;
+        if (!held) alGetSourcei(channel, AL_SOURCE_STATE, &state);
+        if (state != AL_PLAYING) return channel;
+    }
+    Channel made = none;
+    alGenSources(1, &made);
+    return alGetError() == AL_NO_ERROR ? made : none;
+}
+
+unsigned AudioDevice::bufferOf(const std::shared_ptr<const AudioClip>& clip) {
+    if (const auto found = buffers.find(clip); found != buffers.end()) return found->second;
+    // Buffers of clips that are gone; one that still sounds can't be deleted yet.
+    std::erase_if(buffers, [](const auto& entry) {
+        if (!entry.first.expired()) return false;
+        alDeleteBuffers(1, &entry.second);
+        return alGetError() == AL_NO_ERROR;
+    });
+    ALuint buffer = 0;
+    alGenBuffers(1, &buffer);
+    alBufferData(buffer, clip->channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, clip->samples().data(),
+                 ALsizei(clip->samples().size() * sizeof(std::int16_t)), clip->rate());
+    return buffers[clip] = buffer;
+}
+
+AudioDevice::Channel AudioDevice::start(const std::shared_ptr<const AudioClip>& clip, const VoiceSettings& settings,
+                                        double position) {
+    const Channel channel = freeChannel();
+    if (channel == none) return none;
+    channels[channel] = true;
+    alSourcei(channel, AL_BUFFER, ALint(bufferOf(clip)));
+    alSourcei(channel, AL_SOURCE_RELATIVE, AL_TRUE);
+    set(channel, settings);
+    alSourcef(channel, AL_SEC_OFFSET, float(position));
+    alSourcePlay(channel);
+    return channel;
+}
+
+void AudioDevice::set(Channel channel, const VoiceSettings& settings) {
+    if (channel == none) return;
+    alSourcef(channel, AL_GAIN, std::clamp(settings.volume, 0.f, 1.f));
+    alSourcef(channel, AL_PITCH, std::max(settings.pitch, 0.f));
+    alSourcei(channel, AL_LOOPING, settings.loop);
+    const Vec3 to = settings.direction;
+    alSource3f(channel, AL_POSITION, to.x, to.y, -to.z);
+    alFilterf(filter, AL_LOWPASS_GAINHF, std::clamp(settings.brightness, 0.f, 1.f));
+    alSourcei(channel, AL_DIRECT_FILTER, ALint(filter));  // copies the filter as it is now
+}
+
+void AudioDevice::stop(Channel channel) {
+    if (channel == none) return;
+    alSourceStop(channel);
+    alSourcei(channel, AL_BUFFER, 0);
+    channels[channel] = false;
+}
+
+void AudioDevice::release(Channel channel) {
+    if (channel == none) return;
+    alSourcei(channel, AL_LOOPING, AL_FALSE);
+    channels[channel] = false;
+}

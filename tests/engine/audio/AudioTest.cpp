@@ -1,0 +1,75 @@
+#include <cmath>
+#include <gmock/gmock.h>
+#include <numbers>
+
+#include "engine/audio/Audio.h"
+#include "engine/base/Exception.h"
+
+using testing::ElementsAre;
+
+static std::shared_ptr<AudioClip> tone(float seconds, float hertz = 1000) {
+    std::vector<std::int16_t> samples(std::size_t(seconds * 48000));
+    for (std::size_t i = 0; i < samples.size(); ++i)
+        samples[i] = std::int16_t(16000 * std::sin(2 * std::numbers::pi * hertz * double(i) / 48000));
+    return std::make_shared<AudioClip>("tone", 1, 48000, std::move(samples));
+}
+
+static float level(const std::vector<float>& sound, int channel) {
+    double sum = 0;
+    for (std::size_t i = std::size_t(channel); i < sound.size(); i += 2) sum += double(sound[i]) * sound[i];
+    return float(std::sqrt(sum / double(sound.size() / 2)));
+}
+
+TEST(Audio, SilentClipsKeepTime) {
+    Audio audio;
+    Voice once, fast, endless;
+    fast.settings.pitch = 2;
+    endless.settings.loop = true;
+    endless.settings.volume = 0.5;
+    for (Voice* voice : {&once, &fast, &endless}) voice->play(audio, tone(0.1f));
+    audio.step(0.04f);
+    EXPECT_TRUE(once.isPlaying() && fast.isPlaying() && endless.isPlaying());
+    audio.step(0.02f);
+    EXPECT_TRUE(once.isPlaying() && !fast.isPlaying());
+    audio.step(0.05f);
+    EXPECT_FALSE(once.isPlaying());
+    audio.step(10);
+    EXPECT_TRUE(endless.isPlaying());
+    endless.settings.loop = false;  // the last round still sounds to its end
+    audio.step(0.01f);
+    EXPECT_TRUE(endless.isPlaying());
+    audio.step(0.1f);
+    EXPECT_FALSE(endless.isPlaying());
+    EXPECT_THAT(audio.played(), ElementsAre(PlayedClip{"tone", 1}, PlayedClip{"tone", 1}, PlayedClip{"tone", 0.5}));
+}
+
+TEST(Audio, VoicesOutliveTheirDeviceAndTheSound) {
+    Voice voice;
+    {
+        Audio audio;
+        voice.play(audio, tone(1));
+        audio.openRecorder();  // takes over what plays already
+        EXPECT_GT(level(audio.record(0.1f), 0), 0.1f);
+    }
+    EXPECT_FALSE(voice.isPlaying());
+}
+
+TEST(Audio, SettingsAreHeard) {
+    Audio audio;
+    audio.openRecorder();
+    Voice voice;
+    voice.play(audio, tone(10, 9000));
+    const auto heard = [&](VoiceSettings settings, int side) {
+        voice.settings = settings;
+        audio.step(0.1f);
+        audio.record(0.1f);  // changes are faded over
+        return level(audio.record(0.1f), side);
+    };
+    const float full = heard({}, 0);
+    EXPECT_NEAR(heard({.volume = 0.5}, 0), full / 2, full / 50);
+    EXPECT_LT(heard({.brightness = 0.1f}, 0), full / 3);
+    EXPECT_GT(heard({.direction = {1, 0, 0}}, 1), 3 * heard({.direction = {1, 0, 0}}, 0));
+    voice.stop();
+    audio.record(0.1f);
+    EXPECT_EQ(level(audio.record(0.1f), 0), 0);
+}
