@@ -1,0 +1,3 @@
+#include <gtest/gtest.h>
+#include "engine/graphics/Passes.h"
+TEST(A,B){}
