@@ -5,26 +5,39 @@ use Light
 property vector _BallID 0 0 0 0 instanced
 property color _BallColor 1 1 1 1 instanced
 property texture _MainTex white
+property float _Radius 0.0349
 # Middle and radius of the balls on the table, for reflections and shade
 property vector[16] _Balls 0 -100 0 0.001
 property light[16] _BallColors 1 1 1
 
 pass Main
 varyings
-    vec3 world;
-    vec3 facing;
-    vec3 local;
+    vec3 onDisc;
     flat vec4 middle;
+    flat vec3 turnX;
+    flat vec3 turnY;
+    flat vec3 turnZ;
 vertex
+    // The mesh is a flat disc of radius 1. It becomes exactly what the viewer sees of the ball's outline, and each pixel then
+    // finds its point on the round surface: no facets at any distance, and few triangles.
     void main() {
-        world = toWorld(position);
-        facing = normalToWorld(normal);
-        local = normal;
-        middle = vec4(objectPosition(), length(world - objectPosition()));
-        gl_Position = toClip(world);
+        vec3 center = objectPosition();
+        float size = length(vec3(objectRow0.x, objectRow1.x, objectRow2.x)), radius = _Radius * size;
+        vec3 way = _CameraPosition.xyz - center * _CameraPosition.w;
+        float distance = length(way);
+        vec3 view = way / distance;
+        float nearer = _CameraPosition.w * radius / distance;
+        vec3 side = normalize(cross(view, abs(view.y) > 0.99 ? vec3(0.0, 0.0, 1.0) : vec3(0.0, 1.0, 0.0)));
+        vec3 up = cross(side, view);
+        onDisc = center + (view * nearer + (side * position.x + up * position.y) * sqrt(1.0 - nearer * nearer)) * radius;
+        middle = vec4(center, radius);
+        turnX = vec3(objectRow0.x, objectRow1.x, objectRow2.x) / size;
+        turnY = vec3(objectRow0.y, objectRow1.y, objectRow2.y) / size;
+        turnZ = vec3(objectRow0.z, objectRow1.z, objectRow2.z) / size;
+        gl_Position = toClip(onDisc);
     }
 fragment
-    const vec3 ivory = vec3(0.86, 0.79, 0.64);
+    const vec3 ivory = vec3(0.93, 0.87, 0.74);
 
     float inside(float border, float x) {
         float edge = fwidth(x) * 0.7 + 1e-5;
@@ -50,31 +63,33 @@ fragment
     }
 
     void main() {
-        vec3 n = normalize(facing), view = toCamera(world), r = reflect(-view, n), d = normalize(local);
-        float radius = middle.w;
+        vec3 view = toCamera(onDisc), way = onDisc - middle.xyz;
+        float radius = middle.w, along = dot(way, view);
+        vec3 world = onDisc + view * (sqrt(max(along * along - dot(way, way) + radius * radius, 0.0)) - along);
+        vec3 n = normalize(world - middle.xyz), r = reflect(-view, n), d = vec3(dot(turnX, n), dot(turnY, n), dot(turnZ, n));
 
         // Neighbours hide light and show in the coat; so does the contact with the cloth.
         float open = 1.0, nearest = 1e9;
         vec3 neighbour = vec3(0.0);
         for (int i = 0; i < 16; ++i) {
             vec4 ball = _Balls[i];
-            vec3 way = ball.xyz - world;
-            float squared = dot(way, way), along = dot(way, r);
+            vec3 there = ball.xyz - world;
+            float squared = dot(there, there), along = dot(there, r);
             float isOther = step(ball.w * 0.5, distance(ball.xyz, middle.xyz));
-            float hidden = max(dot(n, way), 0.0) * inversesqrt(squared) * ball.w * ball.w / squared;
+            float hidden = max(dot(n, there), 0.0) * inversesqrt(squared) * ball.w * ball.w / squared;
             open *= 1.0 - isOther * clamp(hidden, 0.0, 1.0);
             float hit = ball.w * ball.w - (squared - along * along);
             float depth = along - sqrt(max(hit, 0.0));
             bool shows = isOther > 0.5 && hit > 0.0 && along > 0.0 && depth < nearest;
             nearest = shows ? depth : nearest;
-            vec3 there = (world + r * depth - ball.xyz) / ball.w;
-            neighbour = shows ? _BallColors[i].rgb * (0.12 + 0.88 * clamp(there.y * 0.7 + 0.3, 0.0, 1.0)) : neighbour;
+            float height = (world.y + r.y * depth - ball.y) / ball.w;
+            neighbour = shows ? _BallColors[i].rgb * (0.12 + 0.88 * clamp(height * 0.7 + 0.3, 0.0, 1.0)) : neighbour;
         }
         vec3 lamp = lampLight(middle.xyz);
         vec3 albedo = body(d);
 
         float under = clamp(0.5 - 0.5 * n.y, 0.0, 1.0), contact = clamp((world.y + 0.15 * radius) / radius, 0.0, 1.0);
-        vec3 bounce = clothLight(world.xz + n.xz * radius * 1.5) * (under * contact * 0.75);
+        vec3 bounce = clothLight(world.xz + n.xz * radius * 1.5) * (under * contact * 1.15);
         vec3 light = albedo * (lamp * lampAngle(world, n) + ambientLight(n) + bounce) * (0.25 + 0.75 * open);
 
         float strength = _GlobalReflectionSettings.z * _CameraState.x + _GlobalReflectionSettings.w;
@@ -84,7 +99,7 @@ fragment
         else if (r.y < 0.0)
             mirrored = clothLight(world.xz + r.xz * (world.y / max(-r.y, 0.02))) * clamp(world.y / radius, 0.0, 1.0);
         else
-            mirrored = roomMirrored(r) + lamp * (lampMirrored(world, r, 0.0) * 14.0);
+            mirrored = roomMirrored(r) + lamp * (lampMirrored(world, r, 0.0) * 16.0);
         float coat = fresnel(dot(n, view)) * strength;
         result = vec4(toScreen(light * (1.0 - coat) + mirrored * coat), 1.0);
     }

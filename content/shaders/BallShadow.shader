@@ -25,8 +25,8 @@ fragment
         float scale = _LampShape.x / max(way.y, 0.001);
         vec2 place = world.xz + way.xz * scale;
         float disc = _Radius * scale, distance = length(place);
-        float half_ = dot(abs(place), _LampShape.yz) / max(distance, 1e-4);
-        float cast = 1.0 - smoothstep(disc - half_, disc + half_, distance);
-        float light = (1.0 - 0.85 * cast) * (1.0 - contact);
+        float half_ = length(place * _LampShape.yz) / max(distance, 1e-4);
+        float covered = 1.0 - smoothstep(disc - half_, disc + half_, distance);
+        float light = (1.0 - 0.85 * covered) * (1.0 - contact);
         result = vec4(vec3(mix(1.0, sqrt(light), _Intensity)), 1.0);
     }

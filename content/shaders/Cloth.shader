@@ -1,5 +1,5 @@
 # Wool cloth: a fine weave that vanishes with distance, a slight sheen at flat angles, wear that breaks the even colour.
-# Vertex colours darken it, as under the cushions.
+# It is darker under the cushions; vertex colours darken it further.
 shader Cloth
 use Light
 property light _Color 0.12 0.42 0.353 1
@@ -23,6 +23,8 @@ fragment
         float flat_ = 1.0 - view.y, sheen = flat_ * flat_ * flat_;
         vec3 albedo = _Color.rgb * ((0.55 + 0.9 * weave) * (0.86 + 0.28 * wear));
         albedo += (albedo * 0.6 + 0.012) * sheen;
-        vec3 light = lampLight(world) * (lampAngle(world, vec3(0.0, 1.0, 0.0)) * shade) + ambientLight(vec3(0.0, 1.0, 0.0)) * shade;
+        vec2 border = max(_ClothSize.xy - abs(world.xz), 0.0) * 26.0 + 0.9;
+        vec2 open = 1.0 - 0.42 / (border * border);
+        vec3 up = vec3(0.0, 1.0, 0.0), light = (lampLight(world) * lampAngle(world, up) + ambientLight(up)) * shade * (open.x * open.y);
         result = vec4(toScreen(albedo * light), 1.0);
     }

@@ -30,6 +30,8 @@ public:
     std::vector<std::uint32_t>& triangles() { return parts[0]; }
     const std::vector<std::uint32_t>& triangles() const { return parts[0]; }
     const Bounds& bounds() const { return box; }
+    // For shaders that move vertices; until the next `apply`.
+    void setBounds(const Bounds& bounds) { box = bounds; }
 
     // Makes the changes count: bounds, and what is drawn. Triangles with an index beyond the vertices are dropped.
     void apply();
