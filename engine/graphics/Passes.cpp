@@ -1,15 +1,13 @@
 #include "engine/graphics/Passes.h"
 
 #include <algorithm>
-#include <cmath>
 #include <epoxy/gl.h>
+
+#include "engine/base/PerRun.h"
 
 namespace {
 
-std::vector<std::shared_ptr<RenderTarget>>& spareTargets() {
-    static std::vector<std::shared_ptr<RenderTarget>> list;
-    return list;
-}
+PerRun<std::vector<std::shared_ptr<RenderTarget>>> spareTargets;
 
 constexpr std::string_view copyText = R"(shader Hidden/Copy
 property texture _MainTex white
@@ -53,7 +51,7 @@ bool isHighRange(const RenderTarget& target) { return target.description().forma
 }  // namespace
 
 std::shared_ptr<RenderTarget> temporaryTarget(const TargetDescription& description) {
-    auto& spare = spareTargets();
+    auto& spare = *spareTargets;
     const auto found =
         std::ranges::find_if(spare, [&](const auto& target) { return target->description() == description; });
     std::shared_ptr<RenderTarget> target;
@@ -69,7 +67,7 @@ std::shared_ptr<RenderTarget> temporaryTarget(const TargetDescription& descripti
 
 void releaseTemporary(std::shared_ptr<RenderTarget> target) {
     constexpr std::size_t mostSpare = 16;
-    auto& spare = spareTargets();
+    auto& spare = *spareTargets;
     if (!target || std::ranges::find(spare, target) != spare.end()) return;
     spare.push_back(std::move(target));
     if (spare.size() > mostSpare) spare.erase(spare.begin());

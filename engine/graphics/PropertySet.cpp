@@ -6,6 +6,7 @@
 #include <mutex>
 #include <set>
 
+#include "engine/base/PerRun.h"
 #include "engine/graphics/Texture.h"
 #include "engine/math/Numbers.h"
 
@@ -22,10 +23,8 @@ Names& names() {
     return instance;
 }
 
-std::set<std::string, std::less<>>& globalKeywords() {
-    static std::set<std::string, std::less<>> instance;
-    return instance;
-}
+PerRun<PropertySet> globals;
+PerRun<std::set<std::string, std::less<>>> globalKeywords;
 
 template<class T>
 T valueAs(const PropertyValue* value) {
@@ -105,16 +104,13 @@ std::vector<Matrix4> PropertySet::getMatrixArray(PropertyId id) const {
     return valueAs<std::vector<Matrix4>>(find(id));
 }
 
-PropertySet& globalProperties() {
-    static PropertySet instance;
-    return instance;
-}
+PropertySet& globalProperties() { return *globals; }
 
 void setGlobalKeyword(std::string_view name, bool on) {
     if (on)
-        globalKeywords().emplace(name);
-    else if (const auto found = globalKeywords().find(name); found != globalKeywords().end())
-        globalKeywords().erase(found);
+        globalKeywords->emplace(name);
+    else if (const auto found = globalKeywords->find(name); found != globalKeywords->end())
+        globalKeywords->erase(found);
 }
 
-bool isGlobalKeywordOn(std::string_view name) { return globalKeywords().contains(name); }
+bool isGlobalKeywordOn(std::string_view name) { return globalKeywords->contains(name); }

@@ -6,15 +6,13 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "engine/base/PerRun.h"
 
 namespace {
 
 RenderTarget* active = nullptr;
 
-std::unique_ptr<RenderTarget>& screen() {
-    static std::unique_ptr<RenderTarget> instance;
-    return instance;
-}
+PerRun<std::unique_ptr<RenderTarget>> screen;
 
 }  // namespace
 
@@ -140,12 +138,12 @@ RenderTarget* activeTarget() { return active; }
 void setActiveTarget(RenderTarget* target) { active = target; }
 
 RenderTarget& screenTarget() {
-    if (!screen()) setScreenTarget(1080, 1920, 1);
-    return *screen();
+    if (!*screen) setScreenTarget(1080, 1920, 1);
+    return **screen;
 }
 
 void setScreenTarget(int width, int height, int samples) {
     const TargetDescription description{.width = width, .height = height, .depthBits = 24, .samples = samples};
-    if (screen() && screen()->description() == description) return;
-    screen() = std::make_unique<RenderTarget>(description);
+    if (*screen && (*screen)->description() == description) return;
+    *screen = std::make_unique<RenderTarget>(description);
 }
