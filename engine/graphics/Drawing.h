@@ -25,14 +25,14 @@ struct DrawItem {
     int order = 0;  // within a queue from 2500 on, lower ones first whatever their distance
 };
 
-enum class ClearMode { nothing, depth, colorAndDepth };
+enum class ClearMode { nothing, depth, color, skybox };  // each with what stands before it
 
 struct DrawView {
     Matrix4 view = {}, projection = {};
     RenderTarget* target = nullptr;  // none: the active one, else the screen
     int face = 0, mip = 0;
     std::optional<Rect> viewport = {};  // shares of the target
-    ClearMode clear = ClearMode::colorAndDepth;
+    ClearMode clear = ClearMode::color;
     Color background = Color::black();
     std::uint32_t cullingMask = ~0u;
     bool invertCulling = false;  // for mirrors

@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/Log.h"
+#include "engine/base/TypeDescription.h"
 
 Mesh::Mesh(const Mesh& other) { *this = other; }
 
@@ -146,3 +147,5 @@ Mesh::PartOnGpu Mesh::partOnGpu(int part) const {
     const auto index = static_cast<std::size_t>(part);
     return part >= 0 && index < partsOnGpu.size() ? partsOnGpu[index] : PartOnGpu();
 }
+
+void Mesh::describe(TypeDescription<Mesh>& type) { type.name("Mesh").field("name", &Mesh::name); }

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Described.h"
 #include "engine/graphics/GpuObject.h"
 #include "engine/math/Bounds.h"
 #include "engine/math/Color.h"
@@ -16,6 +17,8 @@ public:
     explicit Mesh(std::string name = {}) : name(std::move(name)) {}
     Mesh(const Mesh& other);
     Mesh& operator=(const Mesh& other);
+
+    static void describe(TypeDescription<Mesh>& type);
 
     std::string name;
     std::vector<Vec3> vertices;

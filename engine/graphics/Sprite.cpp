@@ -1,5 +1,7 @@
 #include "engine/graphics/Sprite.h"
 
+#include "engine/base/TypeDescription.h"
+
 std::shared_ptr<Sprite> Sprite::of(std::shared_ptr<Texture> texture) {
     auto sprite = std::make_shared<Sprite>();
     if (texture) {
@@ -8,4 +10,14 @@ std::shared_ptr<Sprite> Sprite::of(std::shared_ptr<Texture> texture) {
     }
     sprite->texture = std::move(texture);
     return sprite;
+}
+
+void Sprite::describe(TypeDescription<Sprite>& type) {
+    type.name("Sprite")
+        .field("name", &Sprite::name)
+        .field("texture", &Sprite::texture)
+        .field("rect", &Sprite::rect)
+        .field("pivot", &Sprite::pivot)
+        .field("pixelsPerUnit", &Sprite::pixelsPerUnit)
+        .field("border", &Sprite::border);
 }

@@ -3,11 +3,14 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/Described.h"
 #include "engine/graphics/Texture.h"
 #include "engine/math/Rect.h"
 #include "engine/math/Vec.h"
 
 struct Sprite {
+    static void describe(TypeDescription<Sprite>& type);
+
     std::string name;
     std::shared_ptr<Texture> texture;
     Rect rect;  // in pixels of the texture, from its lower left corner

@@ -5,6 +5,8 @@
 #include <cstring>
 #include <epoxy/gl.h>
 
+#include "engine/base/TypeDescription.h"
+
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
 #define STBI_ONLY_PNG
@@ -199,3 +201,5 @@ std::shared_ptr<Texture> Texture::plain(std::string_view name) {
     }
     return found->texture;
 }
+
+void Texture::describe(TypeDescription<Texture>& type) { type.name("Texture").field("name", &Texture::name); }

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Described.h"
 #include "engine/graphics/GpuObject.h"
 #include "engine/math/Color.h"
 
@@ -19,6 +20,8 @@ public:
     virtual ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
+
+    static void describe(TypeDescription<Texture>& type);
 
     std::string name;
 

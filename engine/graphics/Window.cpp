@@ -1,6 +1,7 @@
 #include "engine/graphics/Window.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <cstdlib>
 #include <epoxy/gl.h>
 #include <string_view>
@@ -8,7 +9,9 @@
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/graphics/GpuObject.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/RenderTarget.h"
+#include "engine/graphics/Screen.h"
 
 namespace {
 
@@ -24,7 +27,7 @@ bool hasDisplay() {
 
 }  // namespace
 
-Window::Window(const WindowSettings& settings) : visible(settings.visible && hasDisplay()), samples(settings.samples) {
+Window::Window(const WindowSettings& settings) : visible(settings.visible && hasDisplay()) {
     if (!visible && !std::getenv("SDL_VIDEODRIVER")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("There is no display to draw on");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -48,10 +51,12 @@ Window::Window(const WindowSettings& settings) : visible(settings.visible && has
                renderer.find("softpipe") != std::string_view::npos ||
                renderer.find("SwiftShader") != std::string_view::npos;
     logInfo("Drawing with " + std::string(renderer));
+    Screen::setWindow(this);
     update();
 }
 
 Window::~Window() {
+    Screen::setWindow(nullptr);
     endGraphicsContext();
     SDL_GL_DeleteContext(context);
     SDL_DestroyWindow(window);
@@ -76,9 +81,17 @@ void Window::setSize(int width, int height, bool fullScreen) {
     update();
 }
 
-void Window::setSamples(int newSamples) { samples = newSamples; }
+Window::Display Window::display() const {
+    const int index = std::max(0, SDL_GetWindowDisplayIndex(window));
+    SDL_DisplayMode mode = {};
+    Display display;
+    if (SDL_GetDesktopDisplayMode(index, &mode) == 0) display = {mode.w, mode.h, 0};
+    if (SDL_GetDisplayDPI(index, &display.dotsPerInch, nullptr, nullptr) != 0) display.dotsPerInch = 0;
+    return display;
+}
+
 void Window::setSwapInterval(int blanks) { SDL_GL_SetSwapInterval(blanks); }
-void Window::update() { setScreenTarget(width(), height(), samples); }
+void Window::update() { setScreenTarget(width(), height(), quality().antiAliasing); }
 
 void Window::present() {
     if (!visible) return;

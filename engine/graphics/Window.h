@@ -9,7 +9,6 @@ struct WindowSettings {
     std::string title;
     int width = 1280, height = 720;
     bool visible = true;
-    int samples = 4;  // for smooth edges; 1 is off
 };
 
 class Window {
@@ -23,14 +22,18 @@ public:
     int width() const;  // of the drawn picture, in pixels
     int height() const;
     void setSize(int width, int height, bool fullScreen);
-    void setSamples(int samples);
     // Vertical blanks between two frames; 0 doesn't wait.
     void setSwapInterval(int blanks);
-    // Brings the screen target in line with the window; call it at the start of a frame.
+    // Brings the screen target in line with the window's size and the quality; call it at the start of a frame.
     void update();
     // Shows the finished picture.
     void present();
 
+    struct Display {
+        int width = 0, height = 0;
+        float dotsPerInch = 0;
+    };
+    Display display() const;
     bool isSoftware() const { return software; }  // drawn by the processor
     SDL_Window* handle() const { return window; }
 
@@ -38,5 +41,4 @@ private:
     SDL_Window* window = nullptr;
     void* context = nullptr;
     bool visible, software = false;
-    int samples;
 };

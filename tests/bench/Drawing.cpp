@@ -25,6 +25,7 @@
 #include <random>
 
 #include "engine/graphics/Passes.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Window.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Quat.h"
@@ -280,7 +281,7 @@ DrawView viewOf(const Shot& shot) {
 void drawTable(benchmark::State& state, const Shot& shot, int samples) {
     static Window window({.title = "Drawing", .visible = false});
     static const Table table;
-    window.setSamples(samples);
+    quality().antiAliasing = samples;
     window.update();
     const DrawView view = viewOf(shot);
     draw(view, table.items);
