@@ -24,11 +24,18 @@
 #include <iterator>
 #include <random>
 
+#include "engine/app/Application.h"
+#include "engine/base/TypeDescription.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/LineRenderer.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Quality.h"
+#include "engine/graphics/SceneLighting.h"
 #include "engine/graphics/Window.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Quat.h"
+#include "engine/scene/Transform.h"
 
 namespace {
 
@@ -183,83 +190,127 @@ std::shared_ptr<Texture> numberTexture() {
     return texture;
 }
 
-struct Table {
-    std::vector<std::shared_ptr<Mesh>> meshes;
-    std::vector<std::shared_ptr<Material>> materials;
-    std::vector<PropertySet> blocks = std::vector<PropertySet>(16);
-    std::vector<DrawItem> items;
-
-    Material& add(std::shared_ptr<Mesh> mesh, const char* shader) {
-        materials.push_back(std::make_shared<Material>(findShader(shader), shader));
-        items.push_back({.mesh = mesh.get(), .material = materials.back().get(), .bounds = mesh->bounds()});
-        meshes.push_back(std::move(mesh));
-        return *materials.back();
-    }
-
+// The scene: cloth, cushions, rails, 16 balls with their shadows, an aiming line with its ghost ball, and dust.
+class Table {
+public:
     Table() {
-        Material& felt = add(clothMesh(), "Cloth");
-        felt.setTexture(propertyId("_MainTex"), weaveTexture());
-        felt.setTexture(propertyId("_WearTex"), greyTexture(noise(256, 4, 5, 5)));
         const Color clothColor = *parseColor("#1F6B5A");
-        felt.setColor(propertyId("_Color"), clothColor);
         globalProperties().setColor(propertyId("_ClothColor"), clothColor);
 
-        Material& cushion = add(rail({{0.05f, 0.05f}, {0.004f, 0.046f}, {0, 0.042f}, {0.012f, 0}}), "Lit");
-        cushion.setColor(propertyId("_Color"), clothColor * 0.95f);
+        Material& felt = show("Cloth", clothMesh(), "Cloth").material();
+        felt.setTexture(propertyId("_MainTex"), weaveTexture());
+        felt.setTexture(propertyId("_WearTex"), greyTexture(noise(256, 4, 5, 5)));
+        felt.setColor(propertyId("_Color"), clothColor);
+        const auto cushionMesh = rail({{0.05f, 0.05f}, {0.004f, 0.046f}, {0, 0.042f}, {0.012f, 0}});
+        Material& cushion = show("Cushions", cushionMesh, "Lit").material();
+        cushion.setColor(propertyId("_Color"), clothColor);
         cushion.setFloat(propertyId("_Coat"), 0.3f);
-        Material& wood =
-            add(rail({{0.2f, -0.2f}, {0.2f, 0.046f}, {0.197f, 0.049f}, {0.053f, 0.05f}, {0.05f, 0.047f}}), "Lit");
+        const auto railMesh = rail({{0.2f, -0.2f}, {0.2f, 0.046f}, {0.197f, 0.049f}, {0.053f, 0.05f}, {0.05f, 0.047f}});
+        Material& wood = show("Rails", railMesh, "Lit").material();
         wood.setTexture(propertyId("_MainTex"), woodTexture());
         wood.setFloat(propertyId("_Blur"), 0.22f);
+        addBalls();
+        addAim();
+        sceneLighting().skybox = std::make_shared<Material>(findShader("Sky"));
+        Object& eye = *createObject("Camera");
+        camera = &eye.addComponent<Camera>();
+        camera->nearClip = 0.05f;
+        camera->farClip = 20;
+    }
 
-        const char* colors[] = {"#F2E8CE", "#F5B800", "#1546A8", "#D1201F", "#4B2A86",
-                                "#F06A12", "#0E7A3C", "#7E1A1E", "#101012"};
-        auto mesh = disc(64);
-        Material& ball = add(mesh, "Ball");
-        ball.setTexture(propertyId("_MainTex"), numberTexture());
-        const DrawItem ballItem = items.back();
-        items.pop_back();
-        Material& shadow = add(clothMesh(), "Ball Shadow");
-        auto square = std::make_shared<Mesh>("Square");
+    void lookFrom(Vec3 from, Vec3 to, float fieldOfView) {
+        const Vec3 up = std::abs(from.x) < 0.01f ? Vec3::forward() : Vec3::up();
+        camera->transform().setPosition(from);
+        camera->transform().setRotation(lookRotation(to - from, up));
+        camera->fieldOfView = fieldOfView;
+    }
+
+private:
+    static MeshRenderer& show(const char* name, std::shared_ptr<Mesh> mesh, const char* shader) {
+        auto& renderer = createObject(name)->addComponent<MeshRenderer>();
+        renderer.mesh = std::move(mesh);
+        renderer.setSharedMaterial(std::make_shared<Material>(findShader(shader), name));
+        return renderer;
+    }
+
+    static void addBalls() {
+        constexpr const char* colors[] = {"#F2E8CE", "#F5B800", "#1546A8", "#D1201F", "#4B2A86",
+                                          "#F06A12", "#0E7A3C", "#7E1A1E", "#101012"};
+        const auto ballMesh = disc(64);
+        const auto square = std::make_shared<Mesh>("Square");
         square->vertices = {{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}};
         square->triangles() = {0, 1, 2, 0, 2, 3};
         square->apply();
-        meshes.push_back(square);
-        items.pop_back();
+        square->setBounds({{}, {4 * radius, 0.05f, 4 * radius}});
+        const auto resin = std::make_shared<Material>(findShader("Ball"));
+        const auto shade = std::make_shared<Material>(findShader("Ball Shadow"));
+        resin->setTexture(propertyId("_MainTex"), numberTexture());
 
         std::mt19937 draw(12);
         std::vector<Vec4> places, lights;
         for (int i = 0; i < 16; ++i) {
             const int row = i < 2 ? 0 : i < 4 ? 1 : i < 7 ? 2 : i < 11 ? 3 : 4, firstOfRow[] = {1, 2, 4, 7, 11};
-            Vec3 place = {0.5f + static_cast<float>(row) * radius * 1.7325f, radius,
-                          static_cast<float>(i - firstOfRow[row]) * 2.002f * radius - static_cast<float>(row) * radius};
+            const auto along = static_cast<float>(row);
+            Vec3 place = {0.5f + along * radius * 1.7325f, radius,
+                          static_cast<float>(i - firstOfRow[row]) * 2.002f * radius - along * radius};
             if (i == 0) place = {-0.56f, radius, 0.07f};
             if (i == 3) place = {-0.2f, radius, -0.2f};
             if (i == 9) place = {0.05f, radius, 0.13f};
             if (i == 12) place = {-0.33f, radius, 0.32f};
             if (i == 8) place = {-0.42f, radius, -0.02f};
             const auto turn = [&] { return static_cast<float>(draw() % 80) - 40; };
-            DrawItem item = ballItem;
-            item.world = pose(place, euler({turn() + 25, 90 + turn(), turn()}), Vec3::one());
-            item.bounds = {place, {radius, radius, radius}};
-            PropertySet& block = blocks[static_cast<std::size_t>(i)];
             const Color color = *parseColor(colors[i > 8 ? i - 8 : i]);
+
+            Object& ball = *createObject("Ball");
+            ball.transform().setPosition(place);
+            ball.transform().setEulerAngles({turn() + 25, 90 + turn(), turn()});
+            auto& renderer = ball.addComponent<MeshRenderer>();
+            renderer.mesh = ballMesh;
+            renderer.setSharedMaterial(resin);
+            PropertySet block;
             block.setVector(propertyId("_BallID"), {static_cast<float>(i % 4), static_cast<float>(i / 4),
                                                     i > 8 ? 1.0f : 0.0f, i == 0 ? 1.0f : 0.0f});
             block.setColor(propertyId("_BallColor"), color);
-            item.block = &block;
-            items.push_back(item);
-            items.push_back({.mesh = square.get(),
-                             .material = &shadow,
-                             .world = translation(place),
-                             .bounds = {{place.x, 0, place.z}, {0.14f, 0.01f, 0.14f}}});
+            renderer.setBlock(block);
+
+            Object& shadow = *createObject("Shadow");
+            shadow.transform().setPosition(place);
+            auto& shadowRenderer = shadow.addComponent<MeshRenderer>();
+            shadowRenderer.mesh = square;
+            shadowRenderer.setSharedMaterial(shade);
+
             places.push_back({place.x, place.y, place.z, radius});
             const Color light = gammaToLinear(color);
             lights.push_back({light.r, light.g, light.b, 1});
         }
-        ball.setVectorArray(propertyId("_Balls"), places);
-        ball.setVectorArray(propertyId("_BallColors"), lights);
+        resin->setVectorArray(propertyId("_Balls"), places);
+        resin->setVectorArray(propertyId("_BallColors"), lights);
     }
+
+    static LineRenderer& line(const std::vector<Vec3>& points, bool closed) {
+        auto& renderer = createObject("Line")->addComponent<LineRenderer>();
+        renderer.setPositions(points);
+        renderer.setClosed(closed);
+        renderer.setWidthMultiplier(0.004f);
+        renderer.setColor({1, 1, 1, 0.85f});
+        renderer.setSharedMaterial(std::make_shared<Material>(findShader("Line")));
+        renderer.material().setFloat(propertyId("_SoftEnds"), closed ? 0 : 0.03f);
+        return renderer;
+    }
+
+    static void addAim() {
+        const Vec3 ghost = {-0.01f, radius, 0.1f}, cue = {-0.56f, radius, 0.07f}, way = normalize(ghost - cue);
+        line({cue + way * (radius * 1.3f), ghost - way * radius}, false);
+        line({{0.09f, radius, 0.15f}, {0.4f, radius, 0.305f}}, false);
+        std::vector<Vec3> ring;
+        for (int i = 0; i < 40; ++i) {
+            const float a = static_cast<float>(i) / 40 * 2 * pi;
+            ring.push_back(ghost + Vec3{std::cos(a), 0, std::sin(a)} * radius);
+        }
+        line(ring, true);
+    }
+
+    Camera* camera;
 };
 
 struct Shot {
@@ -271,29 +322,18 @@ const Shot shots[] = {{"eye", {-1.75f, 0.62f, 0.1f}, {-0.1f, -0.05f, 0}, 42},
                       {"above", {-0.001f, 2.35f, 0}, {0, 0, 0}, 40},
                       {"close", {-0.72f, 0.13f, 0.16f}, {-0.42f, 0.02f, 0.02f}, 40}};
 
-DrawView viewOf(const Shot& shot) {
-    const Vec3 up = std::abs(shot.from.x) < 0.01f ? Vec3::forward() : Vec3::up();
-    return {.view = viewMatrix(shot.from, lookRotation(shot.to - shot.from, up)),
-            .projection = perspective(shot.fieldOfView, 1280.0f / 720, 0.05f, 20),
-            .background = {0.045f, 0.038f, 0.04f, 1}};
-}
-
-void drawTable(benchmark::State& state, const Shot& shot, int samples) {
-    static Window window({.title = "Drawing", .visible = false});
-    static const Table table;
+void drawTable(benchmark::State& state, Window& window, Table& table, const Shot& shot, int samples) {
     quality().antiAliasing = samples;
     window.update();
-    const DrawView view = viewOf(shot);
-    draw(view, table.items);
-    const auto picture = captureScreen();
+    table.lookFrom(shot.from, shot.to, shot.fieldOfView);
+    drawCameras();
     if (const char* folder = std::getenv("PICTURES")) {
-        const std::vector<std::uint8_t> file = picture->encodePng();
+        const std::vector<std::uint8_t> file = captureScreen()->encodePng();
         std::ofstream(std::string(folder) + "/" + shot.name + std::to_string(samples) + ".png", std::ios::binary)
             .write(reinterpret_cast<const char*>(file.data()), static_cast<std::streamsize>(file.size()));
     }
     for (auto _ : state) {
-        resetDrawStatistics();
-        draw(view, table.items);
+        drawCameras();
         readPixels({0, 0, 1, 1});  // waits for the driver
     }
     state.counters["drawCalls"] = drawStatistics().drawCalls;
@@ -304,10 +344,16 @@ void drawTable(benchmark::State& state, const Shot& shot, int samples) {
 
 int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
+    ApplicationSettings settings;
+    settings.headless = true;
+    const auto application = makeOwner<Application>(settings);
+    Window window({.title = "Drawing", .visible = false});
+    Table table;
     for (const Shot& shot : shots)
         for (const int samples : {1, 4})
-            benchmark::RegisterBenchmark((std::string(shot.name) + "/samples:" + std::to_string(samples)).c_str(),
-                                         [&shot, samples](benchmark::State& state) { drawTable(state, shot, samples); })
+            benchmark::RegisterBenchmark(
+                (std::string(shot.name) + "/samples:" + std::to_string(samples)).c_str(),
+                [&, samples](benchmark::State& state) { drawTable(state, window, table, shot, samples); })
                 ->Unit(benchmark::kMillisecond)
                 ->MeasureProcessCPUTime()
                 ->UseRealTime();
