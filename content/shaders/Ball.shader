@@ -4,6 +4,8 @@ use Light
 # Cell of the ball's number in the texture, 1 for a stripe, 1 for a plain ball without a number
 property vector _BallID 0 0 0 0 instanced
 property color _BallColor 1 1 1 1 instanced
+# Six small dots that show the spin, where alpha is above 0
+property color _DotColor 0.7 0.03 0.03 0 instanced
 property texture _MainTex white
 property float _Radius 0.0349
 # Middle and radius of the balls on the table, for reflections and shade
@@ -50,11 +52,17 @@ fragment
         float disc = inside(0.42, length(d.xy)) * (1.0 - _BallID.w);
         vec2 digit = vec2(d.z > 0.0 ? -d.x : d.x, d.y) / 0.42 * 0.5 + 0.5;
         float ink = texture(_MainTex, (clamp(digit, 0.01, 0.99) + _BallID.xy) * 0.25).r;
-        return mix(c, mix(vec3(0.012), ivory, ink), disc);
+        c = mix(c, mix(vec3(0.012), ivory, ink), disc);
+        vec3 side = abs(d);
+        float dot_ = inside(-0.988, -max(side.x, max(side.y, side.z)));
+        return mix(c, toLinear(_DotColor.rgb), dot_ * _DotColor.a);
     }
 
     // Light on the cloth as the underside of a ball and its coat see it.
     vec3 clothLight(vec2 place) {
+    #ifdef _UI_LIGHT_RIG
+        return vec3(0.05, 0.045, 0.05);
+    #endif
         vec2 beyond = abs(place) - _ClothSize.xy;
         vec3 p = vec3(place.x, 0.0, place.y);
         float outside = clamp(max(beyond.x, beyond.y) * 40.0, 0.0, 1.0);

@@ -47,5 +47,5 @@ fragment
         mirrored += roomMirrored(r);
     #endif
         light += mirrored * (fresnel(dot(n, view)) * _Coat);
-        result = vec4(toScreen(light), body.a * tint.a);
+        result = vec4(toScreen(throughFog(light, world)), body.a * tint.a);
     }

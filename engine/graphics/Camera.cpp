@@ -179,6 +179,7 @@ void addDrawSource(std::function<void(Camera&, std::vector<DrawItem>&)> source) 
 
 void drawCameras() {
     resetDrawStatistics();
+    sendFog();
     const std::vector<Camera*> enabled = Camera::all();
     if (std::ranges::none_of(enabled, [](const Camera* camera) { return !camera->target; }))
         draw({.target = &screenTarget()}, {});

@@ -1,5 +1,7 @@
 #include "engine/graphics/SceneLighting.h"
 
+#include <algorithm>
+
 #include "engine/base/PerRun.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Drawing.h"
@@ -24,6 +26,16 @@ const Mesh& skyMesh() {
 }  // namespace
 
 SceneLighting& sceneLighting() { return *lighting; }
+
+void sendFog() {
+    static const PropertyId color = propertyId("_FogColor"), range = propertyId("_FogRange");
+    const Fog& fog = lighting->fog;
+    setGlobalKeyword("_FOG", fog.on);
+    if (!fog.on) return;
+    globalProperties().setColor(color, fog.color);
+    const float length = std::max(0.001f, fog.end - fog.start);
+    globalProperties().setVector(range, {fog.start, 1 / length, fog.density, static_cast<float>(fog.mode) - 1});
+}
 
 void addSkybox(std::vector<DrawItem>& items) {
     if (lighting->skybox) items.push_back({.mesh = &skyMesh(), .material = lighting->skybox.get(), .layer = -1});

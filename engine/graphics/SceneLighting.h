@@ -24,5 +24,7 @@ struct SceneLighting {
 
 SceneLighting& sceneLighting();
 
+// Hands the fog to the shaders.
+void sendFog();
 // For cameras that clear with the sky.
 void addSkybox(std::vector<DrawItem>& items);

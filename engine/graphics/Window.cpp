@@ -34,6 +34,8 @@ Window::Window(const WindowSettings& settings) : visible(settings.visible && has
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // all drawing goes through the screen target
+    // Held for good: drivers don't take it well to be unloaded.
+    [[maybe_unused]] static const int library = SDL_GL_LoadLibrary(nullptr);
     const unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE |
                            (visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
     window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
@@ -42,7 +44,6 @@ Window::Window(const WindowSettings& settings) : visible(settings.visible && has
     if (!context) {
         const std::string reason = SDL_GetError();
         if (window) SDL_DestroyWindow(window);
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw Exception("There is no OpenGL ES 3.0 to draw with: " + reason);
     }
     beginGraphicsContext();
@@ -59,8 +60,7 @@ Window::~Window() {
     Screen::setWindow(nullptr);
     endGraphicsContext();
     SDL_GL_DeleteContext(context);
-    SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_DestroyWindow(window);  // the driver stays loaded for the next one
 }
 
 int Window::width() const {

@@ -271,6 +271,7 @@ private:
             block.setVector(propertyId("_BallID"), {static_cast<float>(i % 4), static_cast<float>(i / 4),
                                                     i > 8 ? 1.0f : 0.0f, i == 0 ? 1.0f : 0.0f});
             block.setColor(propertyId("_BallColor"), color);
+            if (i == 0) block.setColor(propertyId("_DotColor"), *parseColor("#C22020"));
             renderer.setBlock(block);
 
             Object& shadow = *createObject("Shadow");
@@ -299,9 +300,10 @@ private:
     }
 
     static void addAim() {
-        const Vec3 ghost = {-0.01f, radius, 0.1f}, cue = {-0.56f, radius, 0.07f}, way = normalize(ghost - cue);
+        const Vec3 cue = {-0.56f, radius, 0.07f}, ball = {0.05f, radius, 0.13f}, target = {0.4f, radius, 0.35f};
+        const Vec3 ghost = ball - normalize(target - ball) * (2 * radius), way = normalize(ghost - cue);
         line({cue + way * (radius * 1.3f), ghost - way * radius}, false);
-        line({{0.09f, radius, 0.15f}, {0.4f, radius, 0.305f}}, false);
+        line({ball, target}, false);
         std::vector<Vec3> ring;
         for (int i = 0; i < 40; ++i) {
             const float a = static_cast<float>(i) / 40 * 2 * pi;

@@ -158,6 +158,7 @@ TEST_F(Scenery, EveryKindOfRendererIsSeen) {
         return readPixels({pixel.x, pixel.y, 1, 1})->pixels()[0];
     };
     const auto plain = std::make_shared<Material>(findShader("Unlit"));
+    plain->renderQueue = 2000;  // solid, so that projectors hit it
 
     MeshRenderer& mesh = make<MeshRenderer>("Mesh", {-2, 2, 0});
     mesh.mesh = square;
@@ -173,6 +174,27 @@ TEST_F(Scenery, EveryKindOfRendererIsSeen) {
     line.setPositions(std::vector<Vec3>{{-3, -2, 0}, {-2, -2, 0}, {-1, -2, 0}});
     line.setColor(Color::blue());
 
+    // Looks along +z like the camera, at the left half of the red square.
+    Projector& shadow = make<Projector>("Projector", {-2.5f, 2, -1});
+    shadow.orthographicSize = 0.5f;
+    shadow.material = std::make_shared<Material>(findShader("Projected Shadow"));
+    shadow.material->setTexture(propertyId("_ShadowTex"), std::make_shared<Texture>(4, 4, Color32{128, 128, 128, 255}));
+
+    const auto room = std::make_shared<RenderTarget>(TargetDescription{.width = 4, .height = 4, .cube = true});
+    for (int face = 0; face < 6; ++face) draw({.target = room.get(), .face = face, .background = Color::blue()}, {});
+    make<ReflectionProbe>("Probe", {0, 3, 0}).texture = room;
+    MeshRenderer& mirror = make<MeshRenderer>("Mirror", {0, 3, 0});
+    mirror.mesh = square;
+    mirror.setSharedMaterial(std::make_shared<Material>(Shader::parse(R"(shader Mirror
+property cube _ReflectionCube black
+pass Main cull off
+vertex
+    void main() { gl_Position = toClip(toWorld(position * 0.5)); }
+fragment
+    void main() { result = texture(_ReflectionCube, vec3(0.0, 0.0, 1.0)); }
+)",
+                                                                      "mirror", "")));
+
     ParticleSystem& particles = make<ParticleSystem>("Particles", {2, -2, 0});
     particles.shape.kind = EmissionKind::Point;
     particles.speed = {0, 0};
@@ -180,7 +202,9 @@ TEST_F(Scenery, EveryKindOfRendererIsSeen) {
     particles.emit(1);
 
     gameFrame().run(frameTime);
-    EXPECT_EQ(at(-2, 2), (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(at(-1.5f, 2), (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(at(-2.5f, 2), (Color32{128, 0, 0, 255})) << "in the projector's light";
+    EXPECT_EQ(at(0, 3), (Color32{0, 0, 255, 255})) << "what the probe has";
     EXPECT_EQ(at(2, 2), (Color32{0, 255, 0, 255}));
     EXPECT_EQ(at(-2, -2), (Color32{0, 0, 255, 255}));
     EXPECT_EQ(at(2, -2), (Color32{255, 255, 255, 255}));
