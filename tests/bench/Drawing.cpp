@@ -143,8 +143,11 @@ std::shared_ptr<Texture> woodTexture() {
                 return from[static_cast<std::size_t>((b % size) * size + a % size)];
             };
             const float ring =
-                std::sin((static_cast<float>(y) / size * 6 + at(rough, x / 4, y) * 3.2f) * 2 * pi) * 0.5f + 0.5f;
-            const float pore = at(fine, x / 16, y);
+                std::sin((static_cast<float>(y) / size * 6 + at(rough, std::abs(x - size / 2) / 2, y) * 3.2f) * 2 *
+                         pi) *
+                    0.5f +
+                0.5f;
+            const float pore = at(fine, std::abs(x - size / 2) / 8, y);
             const float t = clamp01(ring * 0.55f + pore * 0.6f);
             texture->pixels()[static_cast<std::size_t>(y * size + x)] =
                 toColor32(lerp(Color{0.20f, 0.105f, 0.06f, 1}, Color{0.47f, 0.27f, 0.15f, 1}, t));
