@@ -372,6 +372,8 @@ bool OptionalType::same(const void* a, const void* b) const {
     return left && right ? item.same(left, right) : left == right;
 }
 
+std::shared_ptr<void> shareObject(void* object, void (*destroy)(void*)) { return {object, destroy}; }
+
 void PointerType::read(void* value, JsonReader& in) const {
     if (item.kind != ValueKind::record) {
         std::shared_ptr<void> object = make();

@@ -461,6 +461,9 @@ struct ValueTypeOf<std::optional<T>> {
     static constexpr OptionalTypeOf<T> type{};
 };
 
+// Like std::make_shared, which would cost each record type ten times as much compile time.
+std::shared_ptr<void> shareObject(void* object, void (*destroy)(void*));
+
 // A shared record, compared by identity; a copy shares it too. Its class may be one of a family. In templates it is an
 // asset, given by its path.
 class PointerType : public ValueType {
@@ -492,10 +495,14 @@ public:
     }
     const void* get(const void* value) const override { return static_cast<const Value*>(value)->get(); }
     void set(void* value, std::shared_ptr<void> object) const override {
-        *static_cast<Value*>(value) = std::static_pointer_cast<T>(std::move(object));
+        *static_cast<Value*>(value) = Value(object, static_cast<T*>(object.get()));
     }
     std::shared_ptr<void> make() const override {
-        if constexpr (std::is_default_constructible_v<Object>) return std::make_shared<Object>();
+        if constexpr (requires(Object& object) { object.weak_from_this(); }) {
+            return std::make_shared<Object>();
+        } else if constexpr (std::is_default_constructible_v<Object>) {
+            return shareObject(new Object(), [](void* object) { delete static_cast<Object*>(object); });
+        }
         return nullptr;
     }
     const TypeInfo* ownType(const void* value) const override {
