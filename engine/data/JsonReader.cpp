@@ -155,6 +155,16 @@ JsonNumber JsonReader::anyNumber() {
 template<class T>
 T JsonReader::number() {
     const std::size_t start = (peek(), position());
+    if constexpr (!std::is_floating_point_v<T>) {  // nearly all whole numbers: a few digits and nothing special
+        std::uint32_t digits = 0;
+        const char* p = at;
+        while (p != end && p - at < 9 && isDigit(*p)) digits = digits * 10 + static_cast<unsigned char>(*p++ - '0');
+        if (p != at && p != end && (*p == ',' || *p == '}' || *p == ']') && (*at != '0' || p - at == 1) &&
+            digits <= static_cast<std::uint64_t>(std::numeric_limits<T>::max())) {
+            at = p;
+            return static_cast<T>(digits);
+        }
+    }
     const bool inQuotes = at != end && *at == '"';
     if (inQuotes) ++at;
     if constexpr (std::is_floating_point_v<T>) {
