@@ -17,16 +17,12 @@ Hit Collider::rayCast(const Ray& ray, float maxDistance) const {
     return ColliderWalk::hitOf(*this, cast(ray, 0, maxDistance));
 }
 
-const Sphere& Collider::bound() const {
-    const Transform& place = transform();
-    if (boundOf != &place || boundVersion != place.version()) {
-        knownBound = boundingSphere();
-        // a little more, since the exact shapes are measured in higher precision
-        knownBound.radius = knownBound.radius * 1.0001f + 1e-5f;
-        boundOf = &place;
-        boundVersion = place.version();
-    }
-    return knownBound;
+void Collider::updateBound() const {
+    knownBound = boundingSphere();
+    // a little more, since the exact shapes are measured in higher precision
+    knownBound.radius = knownBound.radius * 1.0001f + 1e-5f;
+    boundOf = &transform();
+    boundVersion = boundOf->version();
 }
 
 static Vec3 absolute(Vec3 v) { return {std::fabs(v.x), std::fabs(v.y), std::fabs(v.z)}; }

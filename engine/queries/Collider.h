@@ -38,7 +38,7 @@ protected:
 
 private:
     friend class ColliderWalk;
-    const Sphere& bound() const;
+    void updateBound() const;
 
     mutable Sphere knownBound;  // as long as its transform is the one below, at that version
     mutable const Transform* boundOf = nullptr;

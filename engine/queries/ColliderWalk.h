@@ -4,6 +4,7 @@
 
 #include "engine/queries/Collider.h"
 #include "engine/scene/Layers.h"
+#include "engine/scene/Transform.h"
 
 class ColliderWalk {
 public:
@@ -25,6 +26,11 @@ public:
 private:
     static bool counts(const Collider& collider, LayerMask mask) {
         const Object& object = collider.object();
-        return object.isActive() && collider.enabled() && (maskOf(object.layer) & mask) && collider.isAlive();
+        return object.isActive() && collider.enabled() && (maskOf(object.layer) & mask);
+    }
+    static const Sphere& boundOf(const Collider& collider) {
+        const Transform& place = collider.object().transform();
+        if (collider.boundOf != &place || collider.boundVersion != place.version()) collider.updateBound();
+        return collider.knownBound;
     }
 };

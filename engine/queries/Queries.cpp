@@ -15,11 +15,12 @@ void ColliderWalk::cast(const Ray& ray, float radius, float maxDistance, LayerMa
     for (const Collider* const collider : all()) {
         if (!counts(*collider, mask)) continue;
         // most colliders are far beside the path, or behind its start
-        const Sphere& bound = collider->bound();
+        const Sphere& bound = boundOf(*collider);
         const Vec3 way = bound.center - ray.origin;
         const float reach = bound.radius + radius, ahead = dot(way, ray.direction);
         const float away = squaredLength(way), near = reach * reach;
         if (away > near && (ahead < 0 || away * squared - ahead * ahead > near * squared)) continue;
+        if (!collider->isAlive()) continue;
         if (const Contact contact = collider->cast(ray, radius, maxDistance)) maxDistance = met(*collider, contact);
     }
 }
@@ -30,10 +31,10 @@ void ColliderWalk::overlap(const Capsule& volume, LayerMask mask, const Met& met
     const float size = distance(volume.a, volume.b) / 2 + volume.radius;
     for (Collider* const collider : all()) {
         if (!counts(*collider, mask)) continue;
-        const Sphere& bound = collider->bound();
+        const Sphere& bound = boundOf(*collider);
         const float reach = bound.radius + size;
         if (squaredLength(bound.center - middle) > reach * reach) continue;
-        if (collider->overlaps(volume) && met(*collider)) return;
+        if (collider->isAlive() && collider->overlaps(volume) && met(*collider)) return;
     }
 }
 
