@@ -128,37 +128,50 @@ BoxEntry entryIntoBox(const Path& path, const Wide& extents) {
     return meets ? BoxEntry{enter, face} : BoxEntry();
 }
 
-// A box with a radius around it is made of three boxes, each longer by the radius along one axis, and of the capsules
-// around its twelve edges.
-BoxEntry entryIntoRoundedBox(const Path& path, const Wide& e, double radius) {
-    if (radius == 0) return entryIntoBox(path, e);
-    const Wide whole = e + Wide(radius, radius, radius);
-    const bool startsAround = std::fabs(path.origin.x) <= whole.x && std::fabs(path.origin.y) <= whole.y &&
-                              std::fabs(path.origin.z) <= whole.z;
-    if (!startsAround) {
-        const BoxEntry entry = entryIntoBox(path, whole);
-        if (entry.distance == never) return {};
-        const Wide p = path.at(entry.distance);
-        const int beyond = (std::fabs(p.x) > e.x) + (std::fabs(p.y) > e.y) + (std::fabs(p.z) > e.z);
-        if (beyond == 1) return entry;  // a flat part, not near an edge
-    }
-
-    BoxEntry first;
-    for (const Wide& longer : {Wide(radius, 0, 0), Wide(0, radius, 0), Wide(0, 0, radius)}) {
-        const BoxEntry entry = entryIntoBox(path, e + longer);
-        if (entry.distance < first.distance) first = entry;
-    }
-    const auto tryEdge = [&](const Wide& a, const Wide& b) {
-        first.distance = std::min(first.distance, entryIntoCapsule(path, {a, b}, radius));
+// The squared distance from a box along a path is a chain of parabolas: it changes where the path crosses one of the
+// planes of the faces. The first one that comes down to the squared radius has the entry.
+double entryIntoRoundedBox(const Path& path, const Wide& extents, double radius) {
+    struct Axis {
+        double origin, direction, extent;
+        double enter = -never, leave = never;  // between these two the path is beside the box
     };
-    for (const double s : {-1.0, 1.0}) {
-        for (const double t : {-1.0, 1.0}) {
-            tryEdge({-e.x, s * e.y, t * e.z}, {e.x, s * e.y, t * e.z});
-            tryEdge({s * e.x, -e.y, t * e.z}, {s * e.x, e.y, t * e.z});
-            tryEdge({s * e.x, t * e.y, -e.z}, {s * e.x, t * e.y, e.z});
+    Axis axes[] = {{path.origin.x, path.direction.x, extents.x},
+                   {path.origin.y, path.direction.y, extents.y},
+                   {path.origin.z, path.direction.z, extents.z}};
+    for (Axis& axis : axes) {
+        if (axis.direction != 0) {
+            const double reach = std::copysign(axis.extent, axis.direction);
+            axis.enter = (-reach - axis.origin) / axis.direction;
+            axis.leave = (reach - axis.origin) / axis.direction;
+        } else if (std::fabs(axis.origin) > axis.extent) {
+            axis.enter = never;
         }
     }
-    return first;
+    for (double start = 0; start < never;) {
+        double end = never, a = 0, b = 0, c = -radius * radius;
+        for (const Axis& axis : axes) {
+            const bool isBefore = start < axis.enter;
+            if (isBefore || start >= axis.leave) {
+                const double heading = axis.direction != 0 ? axis.direction : -axis.origin;
+                const double gap = axis.origin - std::copysign(axis.extent, isBefore ? -heading : heading);
+                a += axis.direction * axis.direction;
+                b += axis.direction * gap;
+                c += gap * gap;
+            }
+            if (isBefore)
+                end = std::min(end, axis.enter);
+            else if (start < axis.leave)
+                end = std::min(end, axis.leave);
+        }
+        const double root = b * b - a * c;
+        if (a > 0 && root >= 0) {
+            const double entry = (-b - std::sqrt(root)) / a;
+            if (entry <= end && -b + std::sqrt(root) >= a * start) return std::max(entry, start);
+        }
+        if (a > 0 && b + a * start >= 0) return never;  // from here on it only moves away
+        start = end;
+    }
+    return never;
 }
 
 bool isReached(double distance, float maxDistance) { return distance < never && distance <= maxDistance; }
@@ -201,7 +214,15 @@ Wide extentsOf(const Box& box) {
 }  // namespace
 
 Contact cast(const Ray& ray, float radius, float maxDistance, const Sphere& shape) {
-    return cast(ray, radius, maxDistance, asCapsule(shape));
+    if (ray.direction == Vec3()) return {};
+    const Path path = pathOf(ray);
+    const Wide middle(shape.center), way = middle - path.origin;
+    const double reach = static_cast<double>(shape.radius) + radius, free = reach + touchingGap;
+    if (dot(way, way) < free * free) return {};
+    const double distance = entryIntoSphere(path, middle, reach);
+    if (!isReached(distance, maxDistance)) return {};
+    const Wide center = path.at(distance), out = center - middle;
+    return contactAt(center, distance, out * (1 / length(out)), radius);
 }
 
 Contact cast(const Ray& ray, float radius, float maxDistance, const Capsule& shape) {
@@ -223,7 +244,8 @@ Contact cast(const Ray& ray, float radius, float maxDistance, const Box& shape) 
     const Path inside = {space.pointIn(path.origin), space.directionIn(path.direction)};
     const Core core = {extentsOf(shape)};
     if (length(inside.origin - core.closestTo(inside.origin)) - radius < touchingGap) return {};
-    const BoxEntry entry = entryIntoRoundedBox(inside, core.extents, radius);
+    const BoxEntry entry = radius == 0 ? entryIntoBox(inside, core.extents)
+                                       : BoxEntry{entryIntoRoundedBox(inside, core.extents, radius), {}};
     if (!isReached(entry.distance, maxDistance)) return {};
     const Wide center = inside.at(entry.distance), out = center - core.closestTo(center);
     const Wide normal = length(out) > 1e-9 ? out * (1 / length(out)) : entry.face;
