@@ -230,24 +230,11 @@ public:
     }
     template<class R, class C, class A>
     TypeDescription& operation(std::string_view name, R (C::*method)(A)) {
-        R (T::*own)(A) = method;
-        Operation& added = members.operations.emplace_back();
-        added.name = name;
-        added.argument = &valueType<std::remove_cvref_t<A>>();
-        added.makeArgument = &makeValue<std::remove_cvref_t<A>>;
-        std::memcpy(added.method, &own, sizeof own);
-        added.run = [](const Operation& operation, void* self, const Argument& given) {
-            using V = std::remove_cvref_t<A>;
-            const auto call = TypeDescription::method<R (T::*)(A)>(operation.method);
-            V value{};
-            if (given.type == &valueType<V>()) {
-                value = *static_cast<const V*>(given.value);
-            } else {
-                convertArgument(operation, given, valueType<V>(), &value);
-            }
-            runOperation([&]() -> decltype(auto) { return (static_cast<T*>(self)->*call)(std::forward<A>(value)); });
-        };
-        return *this;
+        return addTaking<A, R (T::*)(A)>(name, method);
+    }
+    template<class R, class C, class A>
+    TypeDescription& operation(std::string_view name, R (C::*method)(A) const) {
+        return addTaking<A, R (T::*)(A) const>(name, method);
     }
 
     // Runs after the members were read from JSON; inner records come first.
@@ -302,6 +289,26 @@ private:
         added.run = [](const Operation& operation, void* self, const Argument&) {
             const auto call = TypeDescription::method<M>(operation.method);
             runOperation([&]() -> decltype(auto) { return (static_cast<T*>(self)->*call)(); });
+        };
+        return *this;
+    }
+    template<class A, class M>
+    TypeDescription& addTaking(std::string_view name, M method) {
+        using V = std::remove_cvref_t<A>;
+        Operation& added = members.operations.emplace_back();
+        added.name = name;
+        added.argument = &valueType<V>();
+        added.makeArgument = &makeValue<V>;
+        std::memcpy(added.method, &method, sizeof method);
+        added.run = [](const Operation& operation, void* self, const Argument& given) {
+            const auto call = TypeDescription::method<M>(operation.method);
+            V value{};
+            if (given.type == &valueType<V>()) {
+                value = *static_cast<const V*>(given.value);
+            } else {
+                convertArgument(operation, given, valueType<V>(), &value);
+            }
+            runOperation([&]() -> decltype(auto) { return (static_cast<T*>(self)->*call)(std::forward<A>(value)); });
         };
         return *this;
     }

@@ -8,9 +8,11 @@
 #include "engine/data/Bytes.h"
 #include "engine/data/Instant.h"
 #include "engine/data/Json.h"
+#include "engine/data/JsonAsync.h"
 #include "engine/data/JsonValue.h"
 #include "engine/math/Color.h"
 #include "engine/math/Quat.h"
+#include "tests/engine/async/AsyncTest.h"
 
 using testing::HasSubstr;
 
@@ -263,6 +265,22 @@ TEST_F(JsonTest, BrokenTextFailsCleanly) {
     ring->inner = ring;
     EXPECT_THROW(toJson(ring), Exception);
     ring->inner.reset();
+}
+
+struct JsonAsyncTest : AsyncTest {};
+
+TEST_F(JsonAsyncTest, AWorkerReadsAndTheMainThreadGetsTheValueOrTheFailure) {
+    setWorkerMode(WorkerMode::held);
+    const auto settings = std::make_shared<const JsonSettings>();
+    const Task<Finish> good = fromJsonAsync<Finish>(R"({"name":"Oak"})", settings);
+    const Task<Finish> bad = fromJsonAsync<Finish>("{", settings);
+    startTask(*someone, [&, this]() -> Task<> { trace += (co_await good).name; }).forget();
+    frames();
+    EXPECT_EQ(trace, "");
+    finishWorkers();
+    frames();
+    EXPECT_EQ(trace, "Oak");
+    EXPECT_EQ(bad.status(), TaskStatus::failed);
 }
 
 }  // namespace
