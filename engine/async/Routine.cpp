@@ -7,8 +7,6 @@
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 
-Wait::Wait(Routine routine) : kind(Kind::routine), routine(std::make_shared<Routine>(std::move(routine))) {}
-
 RoutineFrame::RoutineFrame(PinnedObject object) : object(std::move(object)) {
     if (!this->object)
         failure = std::make_exception_ptr(Exception(
@@ -56,8 +54,8 @@ public:
         stack.push_back(std::move(routine));
     }
 
-    static CoreRef startAlone(const Wait& routine) {
-        const auto run = std::make_shared<RoutineRun>(routine.routine, nullptr);
+    static CoreRef startAlone(const std::shared_ptr<Routine>& routine) {
+        const auto run = std::make_shared<RoutineRun>(routine, nullptr);
         run->self = run;
         run->goOn({});
         return run->ended;
@@ -74,8 +72,8 @@ public:
                 end(failure);
                 return;
             }
-            if (wait->routine) {
-                stack.push_back(wait->routine);
+            if (wait->routine()) {
+                stack.push_back(wait->routine());
                 continue;
             }
             CoreRef result = wait->begin();
@@ -138,7 +136,7 @@ private:
     bool isRunning = false, isStopped = false;
 };
 
-CoreRef runRoutineAlone(const Wait& routine) { return RoutineRun::startAlone(routine); }
+CoreRef runRoutineAlone(const std::shared_ptr<Routine>& routine) { return RoutineRun::startAlone(routine); }
 
 RoutineHandle::RoutineHandle() : ended(resolvedCore()) {}
 
