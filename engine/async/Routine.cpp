@@ -170,15 +170,15 @@ void RoutineRunner::cancelInvokes() { stopAll(invokes); }
 
 namespace {
 
-Routine callOnce(float delay, std::function<void()> function) {
+Routine callOnce(HandlerOwner owner, float delay, std::function<void()> function) {
     co_yield seconds(delay);
-    function();
+    if (owner.isAlive()) function();
 }
 
-Routine callRepeatedly(float first, float interval, std::function<void()> function) {
+Routine callRepeatedly(HandlerOwner owner, float first, float interval, std::function<void()> function) {
     double due = gameClock().time() + first;
     co_yield seconds(first);
-    while (true) {
+    while (owner.isAlive()) {
         try {
             function();
         } catch (...) {
@@ -192,9 +192,9 @@ Routine callRepeatedly(float first, float interval, std::function<void()> functi
 }  // namespace
 
 void RoutineRunner::invokeAfter(float delay, std::function<void()> function) {
-    start(callOnce(delay, std::move(function)), invokes);
+    start(callOnce(HandlerOwner(owner), delay, std::move(function)), invokes);
 }
 
 void RoutineRunner::invokeRepeating(float first, float interval, std::function<void()> function) {
-    start(callRepeatedly(first, interval, std::move(function)), invokes);
+    start(callRepeatedly(HandlerOwner(owner), first, interval, std::move(function)), invokes);
 }
