@@ -6,11 +6,12 @@
 
 class AwaiterBase : private Reaction {
 public:
-    explicit AwaiterBase(CoreRef core) : core(std::move(core)) {}
-    bool await_ready() const noexcept { return isMainThread() && !this->core->isPending(); }
+    explicit AwaiterBase(CoreRef core);
+    bool await_ready() const noexcept;
     void await_suspend(std::coroutine_handle<> coroutine);
 
 protected:
+    ~AwaiterBase();
     // The settled core; throws its failure.
     PromiseCore& result();
     CoreRef core;

@@ -7,6 +7,12 @@ thread_local PinnedObject* ending = nullptr;  // where the coroutine that is bei
 
 PinnedObject PinnedObject::ofKeptLambda() { return kept ? std::exchange(kept->object, {}) : PinnedObject(); }
 
+PinnedObject::PinnedObject(const Owner* owner) {
+    if (!owner) return;
+    memory = owner->weak_from_this().lock();
+    type = &typeid(*owner);
+}
+
 PinnedObject PinnedObject::ofNobody() {
     static constexpr char something = 0;
     PinnedObject object;
@@ -26,7 +32,7 @@ void letGoAfterCoroutine(PinnedObject object) {
 }
 
 KeptLambda::KeptLambda(const Owner& owner, std::shared_ptr<const void> lambda)
-    : object(owner), before(std::exchange(kept, this)) {
+    : object(&owner), before(std::exchange(kept, this)) {
     using Both = std::pair<std::shared_ptr<const void>, std::shared_ptr<const void>>;
     if (object) object.memory = std::make_shared<const Both>(std::move(object.memory), std::move(lambda));
 }

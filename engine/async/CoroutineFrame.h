@@ -39,12 +39,14 @@ consteval OfNobody coroutineOf() {
 class PinnedObject {
 public:
     PinnedObject() = default;
+    explicit PinnedObject(const Owner* owner);
+    // An interface's own member function may be a coroutine too, as long as an owner implements it.
     template<class X>
-    explicit PinnedObject(const X& object) : type(&typeid(object)) {
+    static PinnedObject of(const X& object) {
         if constexpr (std::derived_from<X, Owner>)
-            memory = static_cast<const Owner&>(object).weak_from_this().lock();
-        else if (const auto* owner = dynamic_cast<const Owner*>(&object))
-            memory = owner->weak_from_this().lock();
+            return PinnedObject(&object);
+        else
+            return PinnedObject(dynamic_cast<const Owner*>(&object));
     }
     // A lambda with captures has to be kept by `startTask` or a routine runner; without captures it needs nobody.
     template<class L>

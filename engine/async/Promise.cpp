@@ -3,6 +3,10 @@
 #include "engine/async/Task.h"
 #include "engine/base/Log.h"
 
+PromiseHandler::PromiseHandler(const Owner& owner, HandlerRuns runs, CoreRef next)
+    : next(std::move(next)), owner(owner), runs(runs) {}
+PromiseHandler::~PromiseHandler() = default;
+
 void PromiseHandler::settled(CoreRef from) {
     const std::unique_ptr<PromiseHandler> self(this);
     const bool isFailure = from->state() == PromiseState::rejected;

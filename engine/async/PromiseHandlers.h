@@ -14,11 +14,10 @@ enum class HandlerRuns { resolved, rejected, always };
 
 class PromiseHandler : public Reaction {
 public:
-    virtual ~PromiseHandler() = default;
+    virtual ~PromiseHandler();
 
 protected:
-    PromiseHandler(const Owner& owner, HandlerRuns runs, CoreRef next)
-        : next(std::move(next)), owner(owner), runs(runs) {}
+    PromiseHandler(const Owner& owner, HandlerRuns runs, CoreRef next);
     virtual void run(PromiseCore& from) = 0;
     CoreRef next;
 

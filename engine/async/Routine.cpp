@@ -7,8 +7,6 @@
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 
-Wait::Wait(Routine routine) : kind(Kind::routine), routine(std::make_shared<Routine>(std::move(routine))) {}
-
 RoutineFrame::RoutineFrame(PinnedObject object) : object(std::move(object)) {
     if (!this->object)
         failure = std::make_exception_ptr(Exception(
@@ -56,8 +54,8 @@ public:
         stack.push_back(std::move(routine));
     }
 
-    static CoreRef startAlone(const Wait& routine) {
-        const auto run = std::make_shared<RoutineRun>(routine.routine, nullptr);
+    static CoreRef startAlone(const std::shared_ptr<Routine>& routine) {
+        const auto run = std::make_shared<RoutineRun>(routine, nullptr);
         run->self = run;
         run->goOn({});
         return run->ended;
@@ -74,8 +72,8 @@ public:
                 end(failure);
                 return;
             }
-            if (wait->routine) {
-                stack.push_back(wait->routine);
+            if (wait->routine()) {
+                stack.push_back(wait->routine());
                 continue;
             }
             CoreRef result = wait->begin();
@@ -138,7 +136,7 @@ private:
     bool isRunning = false, isStopped = false;
 };
 
-CoreRef runRoutineAlone(const Wait& routine) { return RoutineRun::startAlone(routine); }
+CoreRef runRoutineAlone(const std::shared_ptr<Routine>& routine) { return RoutineRun::startAlone(routine); }
 
 RoutineHandle::RoutineHandle() : ended(resolvedCore()) {}
 
@@ -172,15 +170,15 @@ void RoutineRunner::cancelInvokes() { stopAll(invokes); }
 
 namespace {
 
-Routine callOnce(float delay, std::function<void()> function) {
+Routine callOnce(HandlerOwner owner, float delay, std::function<void()> function) {
     co_yield seconds(delay);
-    function();
+    if (owner.isAlive()) function();
 }
 
-Routine callRepeatedly(float first, float interval, std::function<void()> function) {
+Routine callRepeatedly(HandlerOwner owner, float first, float interval, std::function<void()> function) {
     double due = gameClock().time() + first;
     co_yield seconds(first);
-    while (true) {
+    while (owner.isAlive()) {
         try {
             function();
         } catch (...) {
@@ -194,9 +192,9 @@ Routine callRepeatedly(float first, float interval, std::function<void()> functi
 }  // namespace
 
 void RoutineRunner::invokeAfter(float delay, std::function<void()> function) {
-    start(callOnce(delay, std::move(function)), invokes);
+    start(callOnce(HandlerOwner(owner), delay, std::move(function)), invokes);
 }
 
 void RoutineRunner::invokeRepeating(float first, float interval, std::function<void()> function) {
-    start(callRepeatedly(first, interval, std::move(function)), invokes);
+    start(callRepeatedly(HandlerOwner(owner), first, interval, std::move(function)), invokes);
 }

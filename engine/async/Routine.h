@@ -77,7 +77,7 @@ struct RoutinePromise<OfNobody> final : RoutineFrame {
 template<>
 struct RoutinePromise<OfObject> final : RoutineFrame {
     template<class X, class... A>
-    explicit RoutinePromise(const X& object, const A&...) : RoutineFrame(PinnedObject(object)) {}
+    explicit RoutinePromise(const X& object, const A&...) : RoutineFrame(PinnedObject::of(object)) {}
     Routine get_return_object() { return {std::coroutine_handle<RoutinePromise>::from_promise(*this), *this}; }
 };
 template<class L>
@@ -145,4 +145,4 @@ private:
 };
 
 // For a task that awaits a routine of nobody: settles with the routine's own outcome.
-CoreRef runRoutineAlone(const Wait& routine);
+CoreRef runRoutineAlone(const std::shared_ptr<Routine>& routine);

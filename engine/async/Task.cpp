@@ -13,6 +13,8 @@ TaskStatus taskStatus(const PromiseCore& core) {
     }
 }
 
+TaskFrame::TaskFrame(CoreRef core) : core(std::move(core)) {}
+
 TaskFrame::TaskFrame(CoreRef core, PinnedObject object)
     : core(std::move(core)), object(std::move(object)), isRefused(!this->object) {
     this->core->setMaker(this->object.type);
@@ -22,6 +24,12 @@ TaskFrame::~TaskFrame() {
     if (core) core->drop();
     letGoAfterCoroutine(std::move(object));
 }
+
+TaskFrameOf<void>::TaskFrameOf() : TaskFrame(newCore<void>(PromiseCore::Origin::task)) {}
+TaskFrameOf<void>::TaskFrameOf(PinnedObject object)
+    : TaskFrame(newCore<void>(PromiseCore::Origin::task), std::move(object)) {}
+
+void TaskFrame::unhandled_exception() noexcept { failure = std::current_exception(); }
 
 void TaskFrame::end(std::coroutine_handle<> self) {
     if (!isMainThread()) {

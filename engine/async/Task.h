@@ -61,10 +61,10 @@ public:
     };
     Start initial_suspend() noexcept { return {*this}; }
     End final_suspend() noexcept { return {*this}; }
-    void unhandled_exception() noexcept { failure = std::current_exception(); }
+    void unhandled_exception() noexcept;
 
 protected:
-    explicit TaskFrame(CoreRef core) : core(std::move(core)) {}
+    explicit TaskFrame(CoreRef core);
     TaskFrame(CoreRef core, PinnedObject object);
     ~TaskFrame();
     CoreRef core;
@@ -86,9 +86,8 @@ public:
     }
 
 protected:
-    template<class... Object>
-    explicit TaskFrameOf(Object&&... object)
-        : TaskFrame(newCore<T>(PromiseCore::Origin::task), std::forward<Object>(object)...) {}
+    TaskFrameOf() : TaskFrame(newCore<T>(PromiseCore::Origin::task)) {}
+    explicit TaskFrameOf(PinnedObject object) : TaskFrame(newCore<T>(PromiseCore::Origin::task), std::move(object)) {}
 };
 template<>
 class TaskFrameOf<void> : public TaskFrame {
@@ -97,19 +96,16 @@ public:
     void return_void() {}
 
 protected:
-    template<class... Object>
-    explicit TaskFrameOf(Object&&... object)
-        : TaskFrame(newCore<void>(PromiseCore::Origin::task), std::forward<Object>(object)...) {}
+    TaskFrameOf();
+    explicit TaskFrameOf(PinnedObject object);
 };
 
 template<class T, class Of>
-struct TaskPromise final : TaskFrameOf<T> {
-    TaskPromise() : TaskFrameOf<T>() {}
-};
+struct TaskPromise final : TaskFrameOf<T> {};
 template<class T>
 struct TaskPromise<T, OfObject> final : TaskFrameOf<T> {
     template<class X, class... A>
-    explicit TaskPromise(const X& object, const A&...) : TaskFrameOf<T>(PinnedObject(object)) {}
+    explicit TaskPromise(const X& object, const A&...) : TaskFrameOf<T>(PinnedObject::of(object)) {}
 };
 template<class T, class L>
 struct TaskPromise<T, OfLambda<L>> final : TaskFrameOf<T> {

@@ -5,20 +5,41 @@
 #include "engine/async/Clock.h"
 #include "engine/async/Routine.h"
 
-Wait nextFrame(CancellationToken token) { return Wait(Wait::Kind::frame, std::move(token)); }
-Wait nextFixedStep(CancellationToken token) { return Wait(Wait::Kind::fixedStep, std::move(token)); }
-Wait endOfFrame(CancellationToken token) { return Wait(Wait::Kind::endOfFrame, std::move(token)); }
+const CancellationToken neverCancelled;
 
-Wait seconds(float duration, TimeKind kind, CancellationToken token) {
-    Wait wait(kind == TimeKind::scaled ? Wait::Kind::scaledTime : Wait::Kind::unscaledTime, std::move(token));
-    wait.duration = duration;
-    return wait;
+struct Wait::Plan {
+    enum class Kind { frame, fixedStep, endOfFrame, scaledTime, unscaledTime, condition, result, routine };
+    Kind kind;
+    CancellationToken token{};
+    float duration = 0;
+    Condition condition{};
+    CoreRef result{};
+    std::shared_ptr<Routine> routine{};
+};
+using Kind = Wait::Plan::Kind;
+
+Wait::Wait(Plan plan) : plan(std::make_shared<const Plan>(std::move(plan))) {}
+Wait::Wait(const CoreRef& result) : Wait(Plan{.kind = Kind::result, .result = result}) {}
+Wait::Wait(Routine routine)
+    : Wait(Plan{.kind = Kind::routine, .routine = std::make_shared<Routine>(std::move(routine))}) {}
+Wait::Wait(const Wait& other) = default;
+Wait::Wait(Wait&& other) noexcept = default;
+Wait& Wait::operator=(const Wait& other) = default;
+Wait::~Wait() = default;
+
+const std::shared_ptr<Routine>& Wait::routine() const { return plan->routine; }
+
+Wait nextFrame(const CancellationToken& token) { return Wait({.kind = Kind::frame, .token = token}); }
+Wait nextFixedStep(const CancellationToken& token) { return Wait({.kind = Kind::fixedStep, .token = token}); }
+Wait endOfFrame(const CancellationToken& token) { return Wait({.kind = Kind::endOfFrame, .token = token}); }
+
+Wait seconds(float duration, TimeKind time, const CancellationToken& token) {
+    const Kind kind = time == TimeKind::scaled ? Kind::scaledTime : Kind::unscaledTime;
+    return Wait({.kind = kind, .token = token, .duration = duration});
 }
 
-Wait until(Wait::Condition condition, CancellationToken token) {
-    Wait wait(Wait::Kind::condition, std::move(token));
-    wait.condition = std::make_shared<const Wait::Condition>(std::move(condition));
-    return wait;
+Wait until(Wait::Condition condition, const CancellationToken& token) {
+    return Wait({.kind = Kind::condition, .token = token, .condition = std::move(condition)});
 }
 
 class WaitList {
@@ -30,14 +51,13 @@ public:
 
     CoreRef begin(const Wait& wait) {
         const Clock& clock = gameClock();
-        const double now = wait.kind == Wait::Kind::scaledTime ? clock.time() : clock.unscaledTime();
-        entries.push_back(
-            {newCore<void>(), wait.kind, clock.frameCount(), now + wait.duration, wait.token, wait.condition});
+        const double now = wait.plan->kind == Kind::scaledTime ? clock.time() : clock.unscaledTime();
+        entries.push_back({newCore<void>(), wait.plan, clock.frameCount(), now + wait.plan->duration});
         return entries.back().core;
     }
 
     // `kind` is `frame` for the phase that looks at everything.
-    void run(Wait::Kind stage) {
+    void run(Kind stage) {
         ++depth;
         const std::size_t count = entries.size();  // what begins meanwhile waits for the next look
         for (std::size_t i = 0; i < count; ++i) look(i, stage);
@@ -59,23 +79,21 @@ public:
 private:
     struct Entry {
         CoreRef core;  // none once it is over
-        Wait::Kind kind;
+        std::shared_ptr<const Wait::Plan> plan;
         int beganInFrame;
         double end;
-        CancellationToken token;
-        std::shared_ptr<const Wait::Condition> condition;
     };
 
-    void look(std::size_t index, Wait::Kind stage) {
+    void look(std::size_t index, Kind stage) {
         Entry& entry = entries[index];  // invalid after a call into the game
         if (!entry.core) return;
         if (entry.core->isAbandoned()) {
             entry.core = {};
             return;
         }
-        const bool looksAtAll = stage == Wait::Kind::frame;
-        if (looksAtAll ? entry.beganInFrame == gameClock().frameCount() : entry.kind != stage) return;
-        if (entry.token.isCancelled()) {
+        const bool looksAtAll = stage == Kind::frame;
+        if (looksAtAll ? entry.beganInFrame == gameClock().frameCount() : entry.plan->kind != stage) return;
+        if (entry.plan->token.isCancelled()) {
             PromiseCore::reject(std::move(entry.core), cancelledFailure());
             return;
         }
@@ -88,16 +106,16 @@ private:
 
     static bool isOver(const Entry& entry) {
         constexpr double grace = 5e-7;  // sums of frame times differ from multiples of them
-        switch (entry.kind) {
-            case Wait::Kind::frame:
+        switch (entry.plan->kind) {
+            case Kind::frame:
                 return true;
-            case Wait::Kind::scaledTime:
+            case Kind::scaledTime:
                 return gameClock().time() + grace >= entry.end;
-            case Wait::Kind::unscaledTime:
+            case Kind::unscaledTime:
                 return gameClock().unscaledTime() + grace >= entry.end;
-            case Wait::Kind::condition: {
-                const auto condition = entry.condition;
-                return (*condition)();
+            case Kind::condition: {
+                const auto plan = entry.plan;
+                return plan->condition();
             }
             default:
                 return false;
@@ -109,20 +127,20 @@ private:
 };
 
 CoreRef Wait::begin() const {
-    if (kind == Kind::result) return result;
+    if (plan->kind == Kind::result) return plan->result;
     if (!isMainThread()) {
         CoreRef over = newCore<void>();
         postToMain(makeJob([wait = *this, over] { PromiseCore::follow(over, wait.begin()); }));
         return over;
     }
-    if (kind == Kind::routine) return runRoutineAlone(*this);
-    if (!token.isCancelled()) return WaitList::all().begin(*this);
+    if (plan->kind == Kind::routine) return runRoutineAlone(plan->routine);
+    if (!plan->token.isCancelled()) return WaitList::all().begin(*this);
     CoreRef cancelled = newCore<void>();
     PromiseCore::reject(cancelled, cancelledFailure());
     return cancelled;
 }
 
-void runWaits() { WaitList::all().run(Wait::Kind::frame); }
-void runFixedStepWaits() { WaitList::all().run(Wait::Kind::fixedStep); }
-void runEndOfFrameWaits() { WaitList::all().run(Wait::Kind::endOfFrame); }
+void runWaits() { WaitList::all().run(Kind::frame); }
+void runFixedStepWaits() { WaitList::all().run(Kind::fixedStep); }
+void runEndOfFrameWaits() { WaitList::all().run(Kind::endOfFrame); }
 bool dropWaits() { return WaitList::all().drop(); }

@@ -8,25 +8,23 @@ class Routine;
 
 enum class TimeKind { scaled, unscaled };
 
+// Of no source. A default argument of this name costs a caller nothing.
+extern const CancellationToken neverCancelled;
+
 class [[nodiscard("a wait begins when it is awaited or yielded")]] Wait {
 public:
-    enum class Kind : unsigned char {
-        frame,
-        fixedStep,
-        endOfFrame,
-        scaledTime,
-        unscaledTime,
-        condition,
-        result,
-        routine
-    };
     using Condition = std::function<bool()>;
+    struct Plan;
 
     // For the end of a promise or task.
     template<HasCore R>
-    Wait(const R& result) : kind(Kind::result), result(result.core()) {}
+    Wait(const R& result) : Wait(result.core()) {}
     // For the end of another routine, which runs as a part of the one that yields it.
     Wait(Routine routine);
+    Wait(const Wait& other);
+    Wait(Wait&& other) noexcept;
+    Wait& operator=(const Wait& other);
+    ~Wait();
 
     // A promise that settles when the wait is over.
     CoreRef begin() const;
@@ -35,29 +33,26 @@ public:
 private:
     friend class WaitList;
     friend class RoutineRun;
-    friend Wait nextFrame(CancellationToken);
-    friend Wait nextFixedStep(CancellationToken);
-    friend Wait endOfFrame(CancellationToken);
-    friend Wait seconds(float, TimeKind, CancellationToken);
-    friend Wait until(Condition, CancellationToken);
-    Wait(Kind kind, CancellationToken token) : kind(kind), token(std::move(token)) {}
+    friend Wait nextFrame(const CancellationToken&);
+    friend Wait nextFixedStep(const CancellationToken&);
+    friend Wait endOfFrame(const CancellationToken&);
+    friend Wait seconds(float, TimeKind, const CancellationToken&);
+    friend Wait until(Condition, const CancellationToken&);
+    explicit Wait(const CoreRef& result);
+    explicit Wait(Plan plan);
+    const std::shared_ptr<Routine>& routine() const;
 
-    Kind kind;
-    float duration = 0;
-    CancellationToken token;
-    std::shared_ptr<const Condition> condition;
-    CoreRef result;
-    std::shared_ptr<Routine> routine;
+    std::shared_ptr<const Plan> plan;
 };
 
 // All of them end one frame later at the earliest: zero seconds means the next frame, never "now". A wait whose token
 // has fired ends at once, one that is running at its next look, with a `CancelledException`.
-Wait nextFrame(CancellationToken token = {});
-Wait seconds(float duration, TimeKind kind = TimeKind::scaled, CancellationToken token = {});
-Wait until(Wait::Condition condition, CancellationToken token = {});
-Wait nextFixedStep(CancellationToken token = {});
+Wait nextFrame(const CancellationToken& token = neverCancelled);
+Wait seconds(float duration, TimeKind kind = TimeKind::scaled, const CancellationToken& token = neverCancelled);
+Wait until(Wait::Condition condition, const CancellationToken& token = neverCancelled);
+Wait nextFixedStep(const CancellationToken& token = neverCancelled);
 // Ends in the same frame, after drawing.
-Wait endOfFrame(CancellationToken token = {});
+Wait endOfFrame(const CancellationToken& token = neverCancelled);
 
 // For the frame and for the end of the application.
 void runWaits();

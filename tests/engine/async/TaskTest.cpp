@@ -1,4 +1,5 @@
 // Tasks: where and when they go on, what they keep alive, and how they end.
+#include "engine/async/AsyncSemaphore.h"
 #include "engine/async/Task.h"
 #include "tests/engine/async/AsyncTest.h"
 
@@ -251,4 +252,29 @@ TEST_F(TaskTest, ALambdaThatNobodyKeepsIsRefusedInsteadOfReadingFreedMemory) {
     const Task<> task = [text]() -> Task<> { co_await nextFrame(); }();
     EXPECT_EQ(task.status(), TaskStatus::failed);
     task.toPromise().fail(*someone, [] {});
+}
+
+TEST_F(TaskTest, ASemaphoreServesInOrderAndSkipsThoseWhoAreGone) {
+    AsyncSemaphore semaphore(1);
+    const Promise<> done;
+    const auto enter = [&](std::string name, Wait wait) {
+        return start([&, name, wait]() -> Task<> {
+            const auto permit = co_await semaphore.enter();
+            trace += name;
+            co_await wait;
+            trace += name + " ";
+        });
+    };
+    enter("a", done).forget();
+    enter("b", nextFrame()).forget();
+    {
+        const auto waiting = semaphore.enter();
+    }
+    enter("c", nextFrame()).forget();
+    EXPECT_EQ(trace, "a");
+    done.resolve();
+    EXPECT_EQ(trace, "aa b");
+    frames(2);
+    EXPECT_EQ(trace, "aa bb cc ");
+    EXPECT_FALSE(semaphore.enter().isRunning());
 }
