@@ -7,6 +7,9 @@
 #include "game/core/events/SubscriptionNotifier.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/startup/StartupInitializerManager.h"
+#include "game/core/tasks/AsyncTaskManager.h"
+#include "game/core/tasks/AutoPromiseTimer.h"
+#include "game/core/tasks/TaskManager.h"
 
 void StartupManager::onWake() {
     installUnhandledExceptionHandler();
@@ -41,6 +44,9 @@ void StartupManager::addBaseManagers() {
     addManagerComponent<EventHub>();
     addManagerComponent<EventBusRef>();
     addManagerComponent<SubscriptionNotifier>();
+    addManagerComponent<TaskManager>();
+    addManagerComponent<AsyncTaskManager>();
+    addManagerComponent<AutoPromiseTimer>();
     addManagerComponent<PeriodicPing>();
 }
 
