@@ -1,7 +1,6 @@
 #include "game/core/tasks/WaitUtil.h"
 
 #include "engine/async/Routine.h"
-#include "engine/base/TypeDescription.h"
 
 namespace {
 Routine resolveAfter(Wait wait, Promise<> promise) {
@@ -9,9 +8,6 @@ Routine resolveAfter(Wait wait, Promise<> promise) {
     promise.resolve();
 }
 }  // namespace
-
-void WaitUtil::describe(TypeDescription<WaitUtil>& type) { type.name("WaitUtil").base<Component>(); }
-void H2HWaitUtil::describe(TypeDescription<H2HWaitUtil>& type) { type.name("H2HWaitUtil").base<WaitUtil>(); }
 
 Promise<> WaitUtil::waitFor(float duration) {
     const Promise<> promise;
