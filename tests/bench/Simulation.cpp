@@ -2,37 +2,16 @@
 // the preview lines follow the player's finger.
 #include <benchmark/benchmark.h>
 #include <chrono>
-#include <fstream>
 #include <random>
 
 #include "game/table/physics/simulation/PartialPoolPhysicsSimulator.h"
-#include "tools/ShotFile.h"
+#include "tests/game/table/physics/simulation/Table.h"
 
 namespace {
 
-using shotfile::Json;
-
-Json readJson(const std::string& file) {
-    std::ifstream in(file);
-    return Json::parse(in);
-}
-
 std::shared_ptr<const PoolTablePhysicsBody> eightFootTable() {
-    static const auto table =
-        std::make_shared<PoolTablePhysicsBody>(shotfile::toTable(readJson("content/table/8-foot.json")));
+    static const auto table = tableOfSize(8);
     return table;
-}
-
-BallBody ballAt(int id, double x, double z) {
-    const FVector3 position{Fix64(x), PoolPhysicsConstants::poolBallRadius, Fix64(z)};
-    return std::make_shared<PoolBallPhysicsBody>(position, FQuat::identity, id);
-}
-
-// A strike through the ball's middle; the impulse of a hard break is about 1.
-FImpulse strikeTowards(const BallBody& ball, double x, double z, double impulse) {
-    const double length = std::hypot(x, z);
-    const FVector3 direction{Fix64(x / length), {}, Fix64(z / length)};
-    return {ball->position - direction * ball->radius, direction * Fix64(impulse), Fix64::half};
 }
 
 struct Steps : PoolPhysicsSimulation {
@@ -66,7 +45,7 @@ void stepWithSixteenMovingBalls(benchmark::State& state) {
 BENCHMARK(stepWithSixteenMovingBalls)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void breakUntilAllRest(benchmark::State& state) {
-    const Json shot = readJson("tests/data/shots/break-medium.json");
+    const auto shot = readJson("tests/data/shots/break-medium.json");
     for (auto _ : state) {
         PoolPhysicsSimulator simulator(shotfile::toParameters(shot));
         benchmark::DoNotOptimize(simulator.simulateShot());
@@ -85,8 +64,7 @@ void trialShots(benchmark::State& state, Run run) {
             const double x = between(-1, 0), z = between(-0.5, 0.5), targetX = between(0.1, 1),
                          targetZ = between(-0.5, 0.5);
             const BallBodies balls{ballAt(0, x, z), ballAt(1, targetX, targetZ)};
-            const FImpulse strike =
-                strikeTowards(balls[0], targetX - x, targetZ - z + between(-0.05, 0.05), between(0.15, 1));
+            const FImpulse strike = strikeTowards(balls[0], targetX, targetZ + between(-0.05, 0.05), between(0.15, 1));
             const auto start = std::chrono::steady_clock::now();
             run(balls, strike);
             times.push_back(
