@@ -9,6 +9,7 @@
 #include "engine/base/Exception.h"
 #include "engine/base/PerRun.h"
 #include "engine/input/Input.h"
+#include "engine/motion/Tweens.h"
 #include "engine/scene/SceneLife.h"
 
 namespace {
@@ -37,6 +38,7 @@ Application::Application(ApplicationSettings given) : settings(std::move(given))
     frame.add(Phase::input, "sound", [] { gameAudio().step(gameClock().unscaledDeltaTime()); });
     onPause.add(*this, [](bool isPaused) { gameAudio().setPaused(isPaused); });
     SceneLife::current().hook(frame);
+    frame.add(Phase::tweens, "tweens", updateTweens);
     hookAsync(frame);  // a fixed step's callbacks come before the routines that wait for it
 }
 
