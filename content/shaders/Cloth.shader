@@ -1,0 +1,30 @@
+# Wool cloth: a fine weave that vanishes with distance, a slight sheen at flat angles, wear that breaks the even colour.
+# It is darker under the cushions; vertex colours darken it further.
+shader Cloth
+use Light
+property light _Color 0.12 0.42 0.353 1
+property texture _MainTex grey
+property texture _WearTex grey
+
+pass Main
+varyings
+    vec3 world;
+    vec3 shade;
+vertex
+    void main() {
+        world = toWorld(position);
+        shade = color.rgb;
+        gl_Position = toClip(world);
+    }
+fragment
+    void main() {
+        vec3 view = toCamera(world);
+        float weave = texture(_MainTex, world.xz * 22.0).r, wear = texture(_WearTex, world.xz * 0.45).r;
+        float flat_ = 1.0 - view.y, sheen = flat_ * flat_ * flat_;
+        vec3 albedo = _Color.rgb * ((0.55 + 0.9 * weave) * (0.86 + 0.28 * wear));
+        albedo += (albedo * 0.6 + 0.012) * sheen;
+        vec2 border = max(_ClothSize.xy - abs(world.xz), 0.0) * 26.0 + 0.9;
+        vec2 open = 1.0 - 0.42 / (border * border);
+        vec3 up = vec3(0.0, 1.0, 0.0), light = (lampLight(world) * lampAngle(world, up) + ambientLight(up)) * shade * (open.x * open.y);
+        result = vec4(toScreen(albedo * light), 1.0);
+    }

@@ -1,0 +1,217 @@
+#include "engine/graphics/Camera.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/base/PerRun.h"
+#include "engine/base/TypeDescription.h"
+#include "engine/graphics/Projector.h"
+#include "engine/graphics/ReflectionProbe.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/SceneLighting.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/Transform.h"
+
+namespace {
+
+PerRun<std::vector<Camera*>> cameras;  // in order of creation
+PerRun<std::vector<std::function<void(Camera&, std::vector<DrawItem>&)>>> sources;
+Camera* drawing = nullptr;
+int listeners = 0;
+
+void tellListeners(const Renderer& renderer, Camera& camera) {
+    for (const auto& component : renderer.object().components())
+        if (auto* const listener = dynamic_cast<RenderListener*>(component.get());
+            listener && component->isActiveAndEnabled())
+            listener->onWillRender(camera);
+}
+
+std::vector<DrawItem> itemsFor(Camera& camera) {
+    const FrustumPlanes planes = camera.frustumPlanes();
+    std::vector<Renderer*> visible;
+    for (Renderer* const renderer : Renderer::all())
+        if (renderer->isActiveAndEnabled() && (camera.cullingMask & maskOf(renderer->object().layer)) &&
+            overlaps(planes, renderer->bounds()))
+            visible.push_back(renderer);
+    if (listeners > 0)
+        for (Renderer* const renderer : visible) tellListeners(*renderer, camera);  // may move, hide or destroy things
+
+    std::vector<DrawItem> items;
+    for (Renderer* const renderer : visible) {
+        if (!renderer->isActiveAndEnabled()) continue;
+        const std::size_t first = items.size();
+        renderer->addDrawItems(items);
+        const PropertySet* const surroundings = ReflectionProbe::valuesAt(renderer->probePlace());
+        for (std::size_t i = first; i < items.size(); ++i) {
+            items[i].layer = renderer->object().layer;
+            items[i].surroundings = surroundings;
+        }
+    }
+    Projector::addDrawItems(items);
+    for (const auto& source : *sources) source(camera, items);
+    return items;
+}
+
+}  // namespace
+
+Camera::Camera() { cameras->push_back(this); }
+Camera::~Camera() { std::erase(*cameras, this); }
+
+RenderListener::RenderListener() { ++listeners; }
+RenderListener::~RenderListener() { --listeners; }
+
+Rect Camera::pixels() const {
+    const RenderTarget& into = target ? *target : screenTarget();
+    const auto width = static_cast<float>(into.width()), height = static_cast<float>(into.height());
+    return {viewport.x * width, viewport.y * height, viewport.width * width, viewport.height * height};
+}
+
+float Camera::aspect() const {
+    const Rect area = pixels();
+    return ownAspect ? *ownAspect : area.height > 0 ? area.width / area.height : 1;
+}
+
+Matrix4 Camera::viewMatrix() const {
+    return ownView ? *ownView : ::viewMatrix(transform().position(), transform().rotation());
+}
+
+Matrix4 Camera::projectionMatrix() const {
+    if (ownProjection) return *ownProjection;
+    const float height = orthographicSize, width = height * aspect();
+    return orthographic ? ::orthographic(-width, width, -height, height, nearClip, farClip)
+                        : perspective(fieldOfView, aspect(), nearClip, farClip);
+}
+
+void Camera::resetMatrices() {
+    ownView.reset();
+    ownProjection.reset();
+}
+
+Matrix4 Camera::obliqueProjection(const Plane& nearPlane) const {
+    // The plane as this view has it; then the projection's depth row is bent until its near plane lies there.
+    const Vec4 inWorld = {nearPlane.normal.x, nearPlane.normal.y, nearPlane.normal.z, nearPlane.distance};
+    const Vec4 plane = transpose(inverse(viewMatrix())) * inWorld;
+    Matrix4 projection = projectionMatrix();
+    const auto sign = [](float x) { return x > 0 ? 1.0f : x < 0 ? -1.0f : 0.0f; };
+    const Vec4 corner = inverse(projection) * Vec4{sign(plane.x), sign(plane.y), 1, 1};
+    const float share = dot(plane, corner);
+    if (share == 0) return projection;
+    const Vec4 row = plane * (2 / share);
+    const float bent[] = {row.x, row.y, row.z, row.w};
+    for (int i = 0; i < 4; ++i) projection.columns[i].z = bent[i] - projection.columns[i].w;
+    return projection;
+}
+
+Vec3 Camera::worldToViewport(Vec3 point) const {
+    const Vec4 inView = viewMatrix() * Vec4{point.x, point.y, point.z, 1};
+    const Vec4 clip = projectionMatrix() * inView;
+    const float w = clip.w != 0 ? clip.w : 1e-9f;
+    return {clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, -inView.z};
+}
+
+Vec3 Camera::viewportToScreen(Vec3 point) const {
+    const Rect area = pixels();
+    return {area.x + point.x * area.width, area.y + point.y * area.height, point.z};
+}
+
+Vec3 Camera::screenToViewport(Vec3 point) const {
+    const Rect area = pixels();
+    return {(point.x - area.x) / area.width, (point.y - area.y) / area.height, point.z};
+}
+
+Vec3 Camera::worldToScreen(Vec3 point) const { return viewportToScreen(worldToViewport(point)); }
+Vec3 Camera::screenToWorld(Vec3 point) const { return viewportToWorld(screenToViewport(point)); }
+
+Vec3 Camera::viewportToWorld(Vec3 point) const {
+    const Matrix4 projection = projectionMatrix(), toWorld = inverse(viewMatrix());
+    // The depth that the projection gives to this distance, then all the way back.
+    const Vec4 onAxis = projection * Vec4{0, 0, -point.z, 1};
+    const Vec4 clip = {(point.x * 2 - 1) * onAxis.w, (point.y * 2 - 1) * onAxis.w, onAxis.z, onAxis.w};
+    const Vec4 inView = inverse(projection) * clip;
+    return toWorld.transformPoint(Vec3{inView.x, inView.y, inView.z} / (inView.w != 0 ? inView.w : 1));
+}
+
+Ray Camera::viewportRay(Vec2 point) const {
+    const Vec3 from = viewportToWorld(withZ(point, nearClip));
+    return {from, viewportToWorld(withZ(point, nearClip + std::max(1.0f, nearClip))) - from};
+}
+
+void Camera::renderOnce() {
+    Camera* const before = std::exchange(drawing, this);
+    try {
+        std::vector<DrawItem> items = itemsFor(*this);
+        DrawView view{.view = viewMatrix(),
+                      .projection = projectionMatrix(),
+                      .target = target ? target.get() : &screenTarget(),
+                      .clear = clear,
+                      .background = background,
+                      .cullingMask = cullingMask,
+                      .invertCulling = invertCulling};
+        if (viewport != Rect{0, 0, 1, 1}) view.viewport = viewport;
+        if (clear == ClearMode::skybox) addSkybox(items);
+        draw(view, items);
+    } catch (...) {
+        drawing = before;
+        throw;
+    }
+    drawing = before;
+}
+
+Camera* Camera::current() { return drawing; }
+
+Camera* Camera::main() {
+    for (Camera* const camera : *cameras)
+        if (camera->isActiveAndEnabled() && camera->object().tag == "MainCamera") return camera;
+    return nullptr;
+}
+
+std::vector<Camera*> Camera::all() {
+    std::vector<Camera*> enabled;
+    std::ranges::copy_if(*cameras, std::back_inserter(enabled), &Camera::isActiveAndEnabled);
+    std::ranges::stable_sort(enabled, {}, &Camera::depth);
+    return enabled;
+}
+
+void addDrawSource(std::function<void(Camera&, std::vector<DrawItem>&)> source) {
+    sources->push_back(std::move(source));
+}
+
+void drawCameras() {
+    resetDrawStatistics();
+    sendFog();
+    const std::vector<Camera*> enabled = Camera::all();
+    if (std::ranges::none_of(enabled, [](const Camera* camera) { return !camera->target; }))
+        draw({.target = &screenTarget()}, {});
+    for (Camera* const camera : enabled) {
+        if (!camera->isActiveAndEnabled()) continue;  // a listener of an earlier one may have switched it off
+        try {
+            camera->renderOnce();
+        } catch (...) {
+            reportFailure(FailureKind::callback, std::current_exception(), "drawing " + camera->object().name);
+        }
+    }
+}
+
+void describe(EnumDescription<ClearMode>& type) {
+    type.value("Nothing", ClearMode::nothing)
+        .value("Depth", ClearMode::depth)
+        .value("Color", ClearMode::color)
+        .value("Skybox", ClearMode::skybox);
+}
+
+void Camera::describe(TypeDescription<Camera>& type) {
+    type.name("Camera")
+        .base<Component>()
+        .field("fieldOfView", &Camera::fieldOfView)
+        .field("nearClip", &Camera::nearClip)
+        .field("farClip", &Camera::farClip)
+        .field("orthographic", &Camera::orthographic)
+        .field("orthographicSize", &Camera::orthographicSize)
+        .field("cullingMask", &Camera::cullingMask)
+        .field("pickMask", &Camera::pickMask)
+        .field("depth", &Camera::depth)
+        .field("clear", &Camera::clear)
+        .field("background", &Camera::background)
+        .field("viewport", &Camera::viewport);
+}

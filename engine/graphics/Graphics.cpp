@@ -1,0 +1,29 @@
+#include "engine/graphics/Graphics.h"
+
+#include "engine/async/Clock.h"
+#include "engine/async/Frame.h"
+#include "engine/base/TypeDescription.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/LineRenderer.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/Projector.h"
+#include "engine/graphics/ReflectionProbe.h"
+#include "engine/graphics/SpriteRenderer.h"
+
+void registerGraphicsTypes() {
+    registerTypes<Camera, Light, LineRenderer, MeshRenderer, ParticleSystem, Projector, ReflectionProbe,
+                  SpriteRenderer>();
+}
+
+void hookGraphics(Frame& frame) {
+    frame.add(Phase::animators, "particles", [] {
+        static const PropertyId time = propertyId("_Time");
+        globalProperties().setFloat(time, static_cast<float>(gameClock().time()));
+        for (Renderer* const renderer : Renderer::all())
+            if (auto* const system = dynamic_cast<ParticleSystem*>(renderer); system && system->isActiveAndEnabled())
+                system->step(gameClock().deltaTime());
+    });
+    frame.add(Phase::draw, "cameras", drawCameras);
+}

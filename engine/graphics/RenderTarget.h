@@ -1,0 +1,59 @@
+// A texture that is drawn into: the screen, views in panels, reflections, post effects. Without a graphics context it
+// has its size and plain pixels.
+#pragma once
+#include "engine/graphics/Texture.h"
+#include "engine/math/Rect.h"
+
+enum class TargetFormat { color, highRange };  // 8 bits or half floats a channel
+
+struct TargetDescription {
+    int width = 512, height = 512;
+    int depthBits = 0;  // 0, 16 or 24
+    TargetFormat format = TargetFormat::color;
+    bool mips = false;
+    bool automaticMips = true;  // made anew after each drawing; else by `makeMips` or by drawing into each
+    int samples = 1;
+    bool cube = false;
+    TextureFilter filter = TextureFilter::linear;
+    TextureWrap wrap = TextureWrap::clamp;
+    bool operator==(const TargetDescription&) const = default;
+};
+
+class RenderTarget : public Texture {
+public:
+    explicit RenderTarget(TargetDescription description);
+
+    const TargetDescription& description() const { return wanted; }
+    int mipCount() const;
+    // Drawing creates a target when needed, also after its release.
+    void create();
+    bool isCreated() const { return created; }
+    void release() override;
+    bool isReleased() const override { return !created; }
+    void makeMips();
+
+    unsigned prepare() override;
+    bool isCube() const override { return wanted.cube; }
+
+    // For the drawing code: binds one face and mip for drawing, or the picture with one sample a pixel for reading.
+    void bindForDrawing(int face = 0, int mip = 0);
+    void bindForReading(int face = 0, int mip = 0);
+
+private:
+    void createObjects();
+    void attach(int face, int mip);
+    // Joins the samples and makes the mips, once somebody wants to read.
+    void finish();
+
+    const TargetDescription wanted;
+    GpuObject frameBuffer, sampledFrameBuffer, sampledColor, depth;
+    bool created = false, unfinished = false;
+};
+
+// The target that `readPixels` and drawing without a target of its own use; none is the screen.
+RenderTarget* activeTarget();
+void setActiveTarget(RenderTarget* target);
+
+// The picture that the window shows, or that nobody sees when there is no window.
+RenderTarget& screenTarget();
+void setScreenTarget(int width, int height, int samples);

@@ -1,0 +1,23 @@
+// The picture that the player sees, in pixels. Without a window it has the size that was last set: 1080 x 1920 at
+// first.
+#pragma once
+#include "engine/math/Rect.h"
+
+class Window;
+
+struct Screen {
+    static int width();
+    static int height();
+    static Vec2 size() { return {static_cast<float>(width()), static_cast<float>(height())}; }
+    // Of the display itself.
+    static int nativeWidth();
+    static int nativeHeight();
+    static float dotsPerInch();  // 0 when unknown
+    static bool isFullScreen();
+    static void setResolution(int width, int height, bool fullScreen);
+    // The part that no notch and no rounded corner covers.
+    static Rect safeArea() { return {0, 0, size().x, size().y}; }
+
+    // The window that shows it, or none. Called by the window itself.
+    static void setWindow(Window* window);
+};

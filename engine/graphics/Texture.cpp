@@ -1,0 +1,205 @@
+#include "engine/graphics/Texture.h"
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <epoxy/gl.h>
+
+#include "engine/base/TypeDescription.h"
+
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STBI_NO_STDIO
+#define STBI_MAX_DIMENSIONS 16384
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#define STBI_WRITE_NO_STDIO
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored "-Wunused-function"
+#include <stb/stb_image.h>
+#include <stb/stb_image_write.h>
+#pragma clang diagnostic pop
+
+namespace {
+
+constexpr int largestSide = 16384;
+
+std::size_t area(int width, int height) { return static_cast<std::size_t>(width) * static_cast<std::size_t>(height); }
+
+void flipRows(std::vector<Color32>& pixels, int width, int height) {
+    for (int y = 0; y < height / 2; ++y)
+        std::swap_ranges(pixels.begin() + y * width, pixels.begin() + (y + 1) * width,
+                         pixels.begin() + (height - 1 - y) * width);
+}
+
+std::uint8_t mix(float a, float b, float t) { return static_cast<std::uint8_t>(a + (b - a) * t + 0.5f); }
+
+Color32 mix(Color32 a, Color32 b, float t) {
+    return {mix(a.r, b.r, t), mix(a.g, b.g, t), mix(a.b, b.b, t), mix(a.a, b.a, t)};
+}
+
+}  // namespace
+
+Texture::Texture(int width, int height, Color32 fill)
+    : columns(std::clamp(width, 1, largestSide)),
+      rows(std::clamp(height, 1, largestSide)),
+      content(area(columns, rows), fill) {}
+
+Texture::~Texture() = default;
+
+bool Texture::loadImage(std::span<const std::uint8_t> file) {
+    int width = 0, height = 0, channels = 0;
+    const int size = static_cast<int>(std::min<std::size_t>(file.size(), 1u << 30));
+    const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> image(
+        stbi_load_from_memory(file.data(), size, &width, &height, &channels, 4), &stbi_image_free);
+    if (!image) return false;
+    columns = width;
+    rows = height;
+    content.resize(area(width, height));
+    std::memcpy(content.data(), image.get(), content.size() * sizeof(Color32));
+    flipRows(content, width, height);
+    apply();
+    return true;
+}
+
+void Texture::apply(bool mips) {
+    allChanged = true;
+    withMips = mips;
+    released = false;
+}
+
+void Texture::applyPart(int x, int y, int width, int height) {
+    const int left = std::clamp(x, 0, columns), right = std::clamp(x + width, 0, columns);
+    const int low = std::clamp(y, 0, rows), high = std::clamp(y + height, 0, rows);
+    if (right > left && high > low) changedParts.push_back({left, low, right - left, high - low});
+}
+
+void Texture::resize(int width, int height) {
+    columns = std::clamp(width, 1, largestSide);
+    rows = std::clamp(height, 1, largestSide);
+    content.assign(area(columns, rows), Color32{255, 255, 255, 255});
+    apply(withMips);
+}
+
+std::vector<std::uint8_t> Texture::encodePng() const {
+    std::vector<Color32> image = content;
+    if (image.size() != area(columns, rows)) return {};
+    flipRows(image, columns, rows);
+    std::vector<std::uint8_t> file;
+    const auto write = [](void* to, void* data, int size) {
+        const auto* bytes = static_cast<const std::uint8_t*>(data);
+        static_cast<std::vector<std::uint8_t>*>(to)->insert(static_cast<std::vector<std::uint8_t>*>(to)->end(), bytes,
+                                                            bytes + size);
+    };
+    stbi_write_png_to_func(write, &file, columns, rows, 4, image.data(), columns * 4);
+    return file;
+}
+
+std::shared_ptr<Texture> Texture::scaledCopy(int width, int height) const {
+    auto copy = std::make_shared<Texture>(width, height);
+    if (content.size() != area(columns, rows)) return copy;
+    const auto at = [this](int x, int y) {
+        return content[area(columns, std::clamp(y, 0, rows - 1)) +
+                       static_cast<std::size_t>(std::clamp(x, 0, columns - 1))];
+    };
+    const float stepX = static_cast<float>(columns) / static_cast<float>(copy->columns);
+    const float stepY = static_cast<float>(rows) / static_cast<float>(copy->rows);
+    Color32* out = copy->content.data();
+    for (int y = 0; y < copy->rows; ++y)
+        for (int x = 0; x < copy->columns; ++x) {
+            const float fromX = std::max(0.0f, (static_cast<float>(x) + 0.5f) * stepX - 0.5f);
+            const float fromY = std::max(0.0f, (static_cast<float>(y) + 0.5f) * stepY - 0.5f);
+            const int left = static_cast<int>(fromX), low = static_cast<int>(fromY);
+            const float shareX = fromX - static_cast<float>(left);
+            *out++ = mix(mix(at(left, low), at(left + 1, low), shareX),
+                         mix(at(left, low + 1), at(left + 1, low + 1), shareX), fromY - static_cast<float>(low));
+        }
+    return copy;
+}
+
+void Texture::setFilter(TextureFilter filter) {
+    filtering = filter;
+    samplingChanged = true;
+}
+
+void Texture::setWrap(TextureWrap wrap) {
+    wrapping = wrap;
+    samplingChanged = true;
+}
+
+void Texture::setAnisotropy(float samples) {
+    anisotropy = samples;
+    samplingChanged = true;
+}
+
+void Texture::release() {
+    gpuTexture.release();
+    content.clear();
+    content.shrink_to_fit();
+    changedParts.clear();
+    released = true;
+}
+
+unsigned Texture::prepare() {
+    if (isReleased()) return plain("white")->prepare();
+    const bool isNew = !gpuTexture.isValid();
+    if (isNew) gpuTexture.create(GpuKind::texture);
+    if (!isNew && !allChanged && changedParts.empty() && !samplingChanged) return gpuTexture.name();
+
+    glBindTexture(GL_TEXTURE_2D, gpuTexture.name());
+    if (isNew || allChanged) {
+        if (content.size() != area(columns, rows)) content.resize(area(columns, rows));  // a caller resized the pixels
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, columns, rows, 0, GL_RGBA, GL_UNSIGNED_BYTE, content.data());
+        if (withMips) glGenerateMipmap(GL_TEXTURE_2D);
+    } else {
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, columns);
+        for (const Part& part : changedParts)
+            glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                            &content[area(columns, part.y) + static_cast<std::size_t>(part.x)]);
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    }
+    allChanged = false;
+    changedParts.clear();
+    setSampling(GL_TEXTURE_2D, withMips);
+    return gpuTexture.name();
+}
+
+void Texture::setSampling(unsigned target, bool mips) {
+    const bool nearest = filtering == TextureFilter::nearest;
+    const int smaller = nearest                                 ? GL_NEAREST
+                        : !mips                                 ? GL_LINEAR
+                        : filtering == TextureFilter::trilinear ? GL_LINEAR_MIPMAP_LINEAR
+                                                                : GL_LINEAR_MIPMAP_NEAREST;
+    const int edge = wrapping == TextureWrap::repeat && target == GL_TEXTURE_2D ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(target, GL_TEXTURE_MIN_FILTER, smaller);
+    glTexParameteri(target, GL_TEXTURE_MAG_FILTER, nearest ? GL_NEAREST : GL_LINEAR);
+    glTexParameteri(target, GL_TEXTURE_WRAP_S, edge);
+    glTexParameteri(target, GL_TEXTURE_WRAP_T, edge);
+    if (epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic"))
+        glTexParameterf(target, GL_TEXTURE_MAX_ANISOTROPY_EXT, std::max(1.0f, anisotropy));
+    samplingChanged = false;
+}
+
+std::shared_ptr<Texture> Texture::plain(std::string_view name) {
+    struct Plain {
+        std::string_view name;
+        Color32 color;
+        std::shared_ptr<Texture> texture;
+    };
+    static std::array<Plain, 5> all = {{{"white", {255, 255, 255, 255}, {}},
+                                        {"black", {0, 0, 0, 255}, {}},
+                                        {"grey", {128, 128, 128, 255}, {}},
+                                        {"clear", {0, 0, 0, 0}, {}},
+                                        {"flat", {128, 128, 255, 255}, {}}}};
+    auto found = std::ranges::find(all, name, &Plain::name);
+    if (found == all.end()) return nullptr;
+    if (!found->texture || found->texture->isReleased()) {
+        found->texture = std::make_shared<Texture>(1, 1, found->color);
+        found->texture->name = std::string(name);
+    }
+    return found->texture;
+}
+
+void Texture::describe(TypeDescription<Texture>& type) { type.name("Texture").field("name", &Texture::name); }

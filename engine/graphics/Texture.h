@@ -1,0 +1,82 @@
+// A picture for shaders and sprites. Its pixels stay readable without a graphics context; they reach the driver when
+// something is drawn with them.
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/base/Described.h"
+#include "engine/graphics/GpuObject.h"
+#include "engine/math/Color.h"
+
+enum class TextureFilter { nearest, linear, trilinear };
+enum class TextureWrap { repeat, clamp };
+
+class Texture {
+public:
+    explicit Texture(int width = 1, int height = 1, Color32 fill = {255, 255, 255, 255});
+    virtual ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    static void describe(TypeDescription<Texture>& type);
+
+    std::string name;
+
+    int width() const { return columns; }
+    int height() const { return rows; }
+
+    // Reads PNG or JPEG and takes the picture's size. False, with the texture unchanged, when the bytes are no picture.
+    bool loadImage(std::span<const std::uint8_t> file);
+    // Row by row from the lower left corner. Changes are drawn after the next `apply`.
+    std::vector<Color32>& pixels() { return content; }
+    const std::vector<Color32>& pixels() const { return content; }
+    void apply(bool mips = true);
+    // Only a part has changed; the smaller pictures are not made anew.
+    void applyPart(int x, int y, int width, int height);
+    // Changes the size; the content is white afterwards.
+    void resize(int width, int height);
+
+    std::vector<std::uint8_t> encodePng() const;
+    std::shared_ptr<Texture> scaledCopy(int width, int height) const;
+
+    TextureFilter filter() const { return filtering; }
+    void setFilter(TextureFilter filter);
+    TextureWrap wrap() const { return wrapping; }
+    void setWrap(TextureWrap wrap);
+    // Sharper at flat angles; costs time. 1 is off.
+    void setAnisotropy(float samples);
+
+    // Frees the memory. The texture draws white from now on and materials read it as none. Twice is harmless.
+    virtual void release();
+    virtual bool isReleased() const { return released; }
+
+    // For the drawing code: the driver's texture, brought up to date. Needs a context.
+    virtual unsigned prepare();
+    virtual bool isCube() const { return false; }
+
+    // Shared plain textures: "white", "black", "grey" (the stand-in for missing pictures), "clear", "flat" (a normal
+    // map).
+    static std::shared_ptr<Texture> plain(std::string_view name);
+
+protected:
+    void setSampling(unsigned target, bool mips);
+    GpuObject gpuTexture;
+    int columns, rows;
+    bool released = false;
+    bool samplingChanged = true;
+
+private:
+    struct Part {
+        int x, y, width, height;
+    };
+    std::vector<Color32> content;
+    std::vector<Part> changedParts;
+    TextureFilter filtering = TextureFilter::trilinear;
+    TextureWrap wrapping = TextureWrap::repeat;
+    float anisotropy = 1;
+    bool allChanged = true;
+    bool withMips = true;
+};

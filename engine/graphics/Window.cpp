@@ -1,0 +1,104 @@
+#include "engine/graphics/Window.h"
+
+#include <SDL.h>
+#include <algorithm>
+#include <cstdlib>
+#include <epoxy/gl.h>
+#include <string_view>
+
+#include "engine/base/Exception.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/GpuObject.h"
+#include "engine/graphics/Quality.h"
+#include "engine/graphics/RenderTarget.h"
+#include "engine/graphics/Screen.h"
+
+namespace {
+
+[[noreturn]] void fail(const std::string& what) { throw Exception(what + ": " + SDL_GetError()); }
+
+bool hasDisplay() {
+#ifdef __linux__
+    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+#else
+    return true;
+#endif
+}
+
+}  // namespace
+
+Window::Window(const WindowSettings& settings) : visible(settings.visible && hasDisplay()) {
+    if (!visible && !std::getenv("SDL_VIDEODRIVER")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("There is no display to draw on");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // all drawing goes through the screen target
+    // Held for good: drivers don't take it well to be unloaded.
+    [[maybe_unused]] static const int library = SDL_GL_LoadLibrary(nullptr);
+    const unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE |
+                           (visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
+    window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+                              settings.height, flags);
+    context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (!context) {
+        const std::string reason = SDL_GetError();
+        if (window) SDL_DestroyWindow(window);
+        throw Exception("There is no OpenGL ES 3.0 to draw with: " + reason);
+    }
+    beginGraphicsContext();
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    software = renderer.find("llvmpipe") != std::string_view::npos ||
+               renderer.find("softpipe") != std::string_view::npos ||
+               renderer.find("SwiftShader") != std::string_view::npos;
+    logInfo("Drawing with " + std::string(renderer));
+    Screen::setWindow(this);
+    update();
+}
+
+Window::~Window() {
+    Screen::setWindow(nullptr);
+    endGraphicsContext();
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);  // the driver stays loaded for the next one
+}
+
+int Window::width() const {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    return width;
+}
+
+int Window::height() const {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    return height;
+}
+
+void Window::setSize(int width, int height, bool fullScreen) {
+    SDL_SetWindowFullscreen(window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!fullScreen) SDL_SetWindowSize(window, width, height);
+    update();
+}
+
+Window::Display Window::display() const {
+    const int index = std::max(0, SDL_GetWindowDisplayIndex(window));
+    SDL_DisplayMode mode = {};
+    Display display;
+    if (SDL_GetDesktopDisplayMode(index, &mode) == 0) display = {mode.w, mode.h, 0};
+    if (SDL_GetDisplayDPI(index, &display.dotsPerInch, nullptr, nullptr) != 0) display.dotsPerInch = 0;
+    return display;
+}
+
+void Window::setSwapInterval(int blanks) { SDL_GL_SetSwapInterval(blanks); }
+void Window::update() { setScreenTarget(width(), height(), quality().antiAliasing); }
+
+void Window::present() {
+    if (!visible) return;
+    RenderTarget& screen = screenTarget();
+    screen.bindForReading();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, screen.width(), screen.height(), 0, 0, width(), height(), GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    SDL_GL_SwapWindow(window);
+}

@@ -1,0 +1,44 @@
+// The game's window with its graphics context, or an invisible one where there is no display or none is wanted.
+#pragma once
+#include <memory>
+#include <string>
+
+struct SDL_Window;
+
+struct WindowSettings {
+    std::string title;
+    int width = 1280, height = 720;
+    bool visible = true;
+};
+
+class Window {
+public:
+    // Throws an Exception when the machine can't draw at all.
+    explicit Window(const WindowSettings& settings);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    int width() const;  // of the drawn picture, in pixels
+    int height() const;
+    void setSize(int width, int height, bool fullScreen);
+    // Vertical blanks between two frames; 0 doesn't wait.
+    void setSwapInterval(int blanks);
+    // Brings the screen target in line with the window's size and the quality; call it at the start of a frame.
+    void update();
+    // Shows the finished picture.
+    void present();
+
+    struct Display {
+        int width = 0, height = 0;
+        float dotsPerInch = 0;
+    };
+    Display display() const;
+    bool isSoftware() const { return software; }  // drawn by the processor
+    SDL_Window* handle() const { return window; }
+
+private:
+    SDL_Window* window = nullptr;
+    void* context = nullptr;
+    bool visible, software = false;
+};

@@ -1,0 +1,73 @@
+// What works without a graphics context: values, pictures on the processor, counted drawing.
+#include <gtest/gtest.h>
+
+#include "engine/graphics/Passes.h"
+
+namespace {
+
+TEST(Materials, ReadBackWhatWasWrittenElseTheShadersDefault) {
+    const auto shader = Shader::parse(
+        "shader S\nqueue 2600\nproperty color _Tint 1 0.5 0 1\nproperty float _Size 3\npass Main\n", "s", "");
+    Material material(shader, "wood");
+    const PropertyId size = propertyId("_Size"), tint = propertyId("_Tint"), other = propertyId("_Other");
+    EXPECT_EQ(material.renderQueue, 2600);
+    EXPECT_EQ(material.getFloat(size), 3);
+    EXPECT_EQ(material.getVector(tint), (Vec4{1, 0.5f, 0, 1}));
+    EXPECT_FALSE(material.has(other));
+    material.setInt(size, 5);
+    material.setVectorArray(other, {{1, 2, 3, 4}});
+    material.setKeyword("_ON", true);
+    const auto copy = material.copy();
+    material.setInt(size, 6);
+    material.remove(other);
+    EXPECT_EQ(copy->getFloat(size), 5);
+    EXPECT_EQ(copy->getVectorArray(other), (std::vector<Vec4>{{1, 2, 3, 4}}));
+    EXPECT_TRUE(copy->isKeywordOn("_ON"));
+    EXPECT_EQ(propertyName(propertyId("_Size")), "_Size");
+}
+
+TEST(Textures, PicturesKeepTheirPixelsAndDamagedOnesChangeNothing) {
+    Texture picture(3, 2);
+    picture.pixels()[0] = {10, 20, 30, 40};  // lower left
+    const std::vector<std::uint8_t> file = picture.encodePng();
+    Texture read;
+    ASSERT_TRUE(read.loadImage(file));
+    EXPECT_EQ(read.width(), 3);
+    EXPECT_EQ(read.pixels(), picture.pixels());
+    for (const std::size_t size : {std::size_t{0}, std::size_t{5}, file.size() / 2}) {
+        EXPECT_FALSE(read.loadImage({file.data(), size}));
+        EXPECT_EQ(read.pixels(), picture.pixels());
+    }
+    EXPECT_EQ(picture.scaledCopy(6, 4)->pixels()[0], picture.pixels()[0]);
+    read.release();
+    read.release();
+    EXPECT_TRUE(read.isReleased());
+}
+
+TEST(Meshes, TrianglesBeyondTheVerticesAreDropped) {
+    Mesh mesh;
+    mesh.vertices = {{0, 0, 0}, {0, 0, 2}, {2, 0, 0}};
+    mesh.triangles() = {0, 1, 2, 0, 1, 3, 2};
+    mesh.apply();
+    mesh.recomputeNormals();
+    EXPECT_EQ(mesh.triangles(), (std::vector<std::uint32_t>{0, 1, 2}));
+    EXPECT_EQ(mesh.normals[0], Vec3::up()) << "clockwise from above";
+    EXPECT_EQ(mesh.bounds().center, (Vec3{1, 0, 1}));
+}
+
+TEST(Drawing, IsCountedWithoutAContext) {
+    Mesh mesh;
+    mesh.vertices = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}};
+    mesh.triangles() = {0, 1, 2};
+    mesh.apply();
+    const DrawItem items[] = {{.mesh = &mesh, .bounds = mesh.bounds()},
+                              {.mesh = &mesh, .world = translation({9, 0, 0}), .bounds = {{9, 0, 0}, {1, 1, 1}}}};
+    resetDrawStatistics();
+    draw({.projection = orthographic(-1, 1, -1, 1, -5, 5)}, items);
+    EXPECT_EQ(drawStatistics().drawCalls, 1);
+    EXPECT_EQ(drawStatistics().culled, 1);
+    setScreenTarget(200, 100, 1);
+    EXPECT_EQ(captureScreen()->width(), 200);
+}
+
+}  // namespace
