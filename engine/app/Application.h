@@ -25,7 +25,7 @@ struct DeviceFacts {
 struct ApplicationSettings {
     bool headless = false;
     // Where preferences and downloads are kept; empty: a folder of the user's, or in tests one that is removed again.
-    std::string dataFolder;
+    std::string dataFolder = "";
     std::string contentFolder = "content";
 };
 

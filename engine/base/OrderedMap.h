@@ -19,14 +19,19 @@ public:
 
     // The value, default-made at the end when the key is new.
     V& operator[](const K& key) {
-        const auto [place, isNew] = places.try_emplace(key, entries.size());
-        if (isNew) entries.emplace_back(key, V());
-        return entries[place->second].second;
+        if (V* known = find(key)) return *known;
+        entries.emplace_back(key, V());
+        if (!places.empty()) {
+            places.emplace(key, entries.size() - 1);
+        } else if (entries.size() > mostWithoutTable) {
+            for (std::size_t i = 0; i < entries.size(); ++i) places.emplace(entries[i].first, i);
+        }
+        return entries.back().second;
     }
     void set(const K& key, V value) { (*this)[key] = std::move(value); }
     V* find(const K& key) {
-        const auto place = places.find(key);
-        return place == places.end() ? nullptr : &entries[place->second].second;
+        const std::size_t index = placeOf(key);
+        return index == entries.size() ? nullptr : &entries[index].second;
     }
     const V* find(const K& key) const { return const_cast<OrderedMap*>(this)->find(key); }
     const V& at(const K& key) const {
@@ -34,14 +39,14 @@ public:
         if (!found) throw std::out_of_range("OrderedMap::at");
         return *found;
     }
-    bool contains(const K& key) const { return places.contains(key); }
+    bool contains(const K& key) const { return find(key); }
     bool erase(const K& key) {
-        const auto place = places.find(key);
-        if (place == places.end()) return false;
-        const std::size_t index = place->second;
-        places.erase(place);
+        const std::size_t index = placeOf(key);
+        if (index == entries.size()) return false;
+        const bool hasTable = !places.empty();
+        if (hasTable) places.erase(key);
         entries.erase(entries.begin() + index);
-        for (std::size_t i = index; i < entries.size(); ++i) places[entries[i].first] = i;
+        for (std::size_t i = index; hasTable && i < entries.size(); ++i) places[entries[i].first] = i;
         return true;
     }
     void clear() {
@@ -58,6 +63,19 @@ public:
     bool operator==(const OrderedMap& other) const { return entries == other.entries; }
 
 private:
+    // Most maps are small: looking through the keys is quicker than a table for each.
+    static constexpr std::size_t mostWithoutTable = 8;
+
+    std::size_t placeOf(const K& key) const {
+        if (!places.empty()) {
+            const auto place = places.find(key);
+            return place == places.end() ? entries.size() : place->second;
+        }
+        std::size_t index = 0;
+        while (index < entries.size() && !(entries[index].first == key)) ++index;
+        return index;
+    }
+
     std::vector<Entry> entries;  // callers never change a key in place
     std::unordered_map<K, std::size_t, Hash> places;
 };

@@ -14,7 +14,6 @@
 #include <utility>
 
 #include "engine/base/Described.h"
-#include "engine/base/Owner.h"
 #include "engine/base/ValueTypes.h"
 
 // ---- options of a field ----
@@ -121,6 +120,9 @@ void runOperation(Call&& call) {
         }
     }
 }
+
+template<class T, class... A>
+std::shared_ptr<T> makeOwner(A&&... arguments);  // Owner.h
 
 template<class V>
 std::shared_ptr<void> makeValue() {

@@ -54,6 +54,8 @@ void Field::change(void* self, CallOnce<void*> use) const {
 // ---- the table ----
 
 Field& TypeMembers::addField(std::string_view name, std::ptrdiff_t offset, const ValueType& type) {
+    // A class may describe a field of its base anew.
+    std::erase_if(fields, [&](const Field& known) { return known.name == name; });
     Field& added = fields.emplace_back();
     added.name = name;
     added.type = added.jsonType = &type;

@@ -3,10 +3,10 @@
 #include <cmath>
 #include <cstring>
 
+#include "engine/base/SpecialType.h"
 #include "engine/base/TemplateValues.h"
 #include "engine/base/WiredCalls.h"
-#include "engine/data/JsonReader.h"
-#include "engine/data/JsonWriter.h"
+#include "engine/data/Base64.h"
 
 namespace {
 
@@ -372,6 +372,8 @@ bool OptionalType::same(const void* a, const void* b) const {
     return left && right ? item.same(left, right) : left == right;
 }
 
+std::shared_ptr<void> shareObject(void* object, void (*destroy)(void*)) { return {object, destroy}; }
+
 void PointerType::read(void* value, JsonReader& in) const {
     if (item.kind != ValueKind::record) {
         std::shared_ptr<void> object = make();
@@ -433,93 +435,29 @@ bool PlainPointerType::same(const void* a, const void* b) const { return !std::m
 
 // ---- flags and bytes ----
 
-namespace {
-
-constexpr std::string_view base64Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-
-template<class Bytes>
-void readBase64(Bytes& bytes, JsonReader& in) {
-    bytes.clear();
-    std::string_view text = in.text();
-    const std::size_t length = text.size();
-    while (length % 4 == 0 && text.ends_with('=') && length - text.size() < 2) text.remove_suffix(1);
-    std::uint32_t bits = 0;
-    int count = 0;
-    for (const char c : text) {
-        const std::size_t digit = base64Digits.find(c);
-        if (digit == std::string_view::npos || length % 4) in.fail("expected bytes as Base64");
-        bits = bits << 6 | static_cast<std::uint32_t>(digit);
-        count += 6;
-        if (count < 8) continue;
-        count -= 8;
-        bytes.push_back(static_cast<typename Bytes::value_type>(bits >> count & 0xFF));
+template<>
+struct SpecialForm<std::vector<bool>> {
+    static std::string title() { return "a list"; }
+    static void read(std::vector<bool>& flags, JsonReader& in) {
+        flags.clear();
+        for (bool more = in.open('['); more; more = in.another(']')) flags.push_back(!in.null() && in.boolean());
     }
-}
-
-template<class Bytes>
-void writeBase64(const Bytes& bytes, JsonWriter& out) {
-    std::string text;
-    text.reserve(bytes.size() * 4 / 3 + 4);
-    std::uint32_t bits = 0;
-    int count = 0;
-    const auto add = [&] { text += base64Digits[bits >> (count -= 6) & 63]; };
-    for (const auto byte : bytes) {
-        bits = bits << 8 | static_cast<std::uint32_t>(byte);
-        count += 8;
-        while (count >= 6) add();
-    }
-    if (count) {
-        bits <<= 6 - count;
-        count = 6;
-        add();
-    }
-    while (text.size() % 4) text += '=';
-    out.text(text);
-}
-
-}  // namespace
-
-template<class T>
-void SpecialType<T>::read(void* value, JsonReader& in) const {
-    T& target = *static_cast<T*>(value);
-    if constexpr (std::is_same_v<T, std::vector<bool>>) {
-        target.clear();
-        for (bool more = in.open('['); more; more = in.another(']')) target.push_back(!in.null() && in.boolean());
-    } else {
-        readBase64(target, in);
-    }
-}
-
-template<class T>
-void SpecialType<T>::write(const void* value, JsonWriter& out) const {
-    const T& given = *static_cast<const T*>(value);
-    if constexpr (std::is_same_v<T, std::vector<bool>>) {
+    static void write(const std::vector<bool>& flags, JsonWriter& out) {
         out.open('[');
-        for (const bool item : given) {
+        for (const bool flag : flags) {
             out.item();
-            out.boolean(item);
+            out.boolean(flag);
         }
         out.close(']');
-    } else {
-        writeBase64(given, out);
     }
-}
+};
 
-template<class T>
-void SpecialType<T>::copy(void* to, const void* from, const Copier&) const {
-    *static_cast<T*>(to) = *static_cast<const T*>(from);
-}
-
-template<class T>
-bool SpecialType<T>::same(const void* a, const void* b) const {
-    return *static_cast<const T*>(a) == *static_cast<const T*>(b);
-}
-
-template<class T>
-std::string SpecialType<T>::title() const {
-    return std::is_same_v<T, std::vector<bool>> ? "a list" : "bytes as Base64";
-}
+template<>
+struct SpecialForm<Bytes> {
+    static std::string title() { return "bytes as Base64"; }
+    static void read(Bytes& bytes, JsonReader& in) { bytes = fromBase64(in.text()); }
+    static void write(const Bytes& bytes, JsonWriter& out) { out.text(base64(bytes)); }
+};
 
 template class SpecialType<std::vector<bool>>;
-template class SpecialType<std::vector<std::byte>>;
-template class SpecialType<std::vector<std::uint8_t>>;
+template class SpecialType<Bytes>;

@@ -11,12 +11,18 @@
 #include "engine/base/TypeInfo.h"
 
 class Curve;
+class Duration;
 class EnumNames;
 class Gradient;
+class Instant;
 class WiredCalls;
 struct Color;
 struct Color32;
 struct CurveKey;
+struct LocalDate;
+struct LocalDateTime;
+struct OffsetDateTime;
+struct Period;
 struct Quat;
 struct Rect;
 struct Vec2;
@@ -131,7 +137,8 @@ struct ValueTypeOf<CurveKey> {
         "(time, value, inTangent, outTangent)", {"time", "value", "inTangent", "outTangent"}, 4, 2};
 };
 
-// Types whose text form is their own: colours as #204060, bytes as Base64, curves and gradients as their keys.
+// Types whose text form is their own: colours as #204060, dates, bytes as Base64, curves and gradients as
+// their keys.
 template<class T>
 class SpecialType final : public ValueType {
 public:
@@ -159,12 +166,32 @@ struct ValueTypeOf<Gradient> {
     static constexpr SpecialType<Gradient> type{};
 };
 template<>
-struct ValueTypeOf<std::vector<bool>> {
-    static constexpr SpecialType<std::vector<bool>> type{};
+struct ValueTypeOf<Instant> {
+    static constexpr SpecialType<Instant> type{};
 };
 template<>
-struct ValueTypeOf<std::vector<std::byte>> {
-    static constexpr SpecialType<std::vector<std::byte>> type{};
+struct ValueTypeOf<Duration> {
+    static constexpr SpecialType<Duration> type{};
+};
+template<>
+struct ValueTypeOf<LocalDate> {
+    static constexpr SpecialType<LocalDate> type{};
+};
+template<>
+struct ValueTypeOf<LocalDateTime> {
+    static constexpr SpecialType<LocalDateTime> type{};
+};
+template<>
+struct ValueTypeOf<OffsetDateTime> {
+    static constexpr SpecialType<OffsetDateTime> type{};
+};
+template<>
+struct ValueTypeOf<Period> {
+    static constexpr SpecialType<Period> type{};
+};
+template<>
+struct ValueTypeOf<std::vector<bool>> {
+    static constexpr SpecialType<std::vector<bool>> type{};
 };
 template<>
 struct ValueTypeOf<std::vector<std::uint8_t>> {
@@ -174,8 +201,13 @@ extern template class SpecialType<Color>;
 extern template class SpecialType<Color32>;
 extern template class SpecialType<Curve>;
 extern template class SpecialType<Gradient>;
+extern template class SpecialType<Instant>;
+extern template class SpecialType<Duration>;
+extern template class SpecialType<LocalDate>;
+extern template class SpecialType<LocalDateTime>;
+extern template class SpecialType<OffsetDateTime>;
+extern template class SpecialType<Period>;
 extern template class SpecialType<std::vector<bool>>;
-extern template class SpecialType<std::vector<std::byte>>;
 extern template class SpecialType<std::vector<std::uint8_t>>;
 
 // ---- enums ----
@@ -461,6 +493,9 @@ struct ValueTypeOf<std::optional<T>> {
     static constexpr OptionalTypeOf<T> type{};
 };
 
+// Like std::make_shared, which would cost each record type ten times as much compile time.
+std::shared_ptr<void> shareObject(void* object, void (*destroy)(void*));
+
 // A shared record, compared by identity; a copy shares it too. Its class may be one of a family. In templates it is an
 // asset, given by its path.
 class PointerType : public ValueType {
@@ -492,10 +527,14 @@ public:
     }
     const void* get(const void* value) const override { return static_cast<const Value*>(value)->get(); }
     void set(void* value, std::shared_ptr<void> object) const override {
-        *static_cast<Value*>(value) = std::static_pointer_cast<T>(std::move(object));
+        *static_cast<Value*>(value) = Value(object, static_cast<T*>(object.get()));
     }
     std::shared_ptr<void> make() const override {
-        if constexpr (std::is_default_constructible_v<Object>) return std::make_shared<Object>();
+        if constexpr (requires(Object& object) { object.weak_from_this(); }) {
+            return std::make_shared<Object>();
+        } else if constexpr (std::is_default_constructible_v<Object>) {
+            return shareObject(new Object(), [](void* object) { delete static_cast<Object*>(object); });
+        }
         return nullptr;
     }
     const TypeInfo* ownType(const void* value) const override {

@@ -10,12 +10,14 @@ public:
         : Exception(source + ":" + std::to_string(line) + ": " + (path.empty() ? "" : path + ": ") + problem,
                     std::move(inner)),
           lineNumber(line),
-          place(std::move(path)) {}
+          place(std::move(path)),
+          reason(problem) {}
 
     int line() const { return lineNumber; }
     const std::string& path() const { return place; }
+    const std::string& problem() const { return reason; }  // without the place
 
 private:
     int lineNumber;
-    std::string place;
+    std::string place, reason;
 };

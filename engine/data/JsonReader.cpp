@@ -10,6 +10,7 @@
 #include "engine/base/ValueType.h"
 #include "engine/data/JsonException.h"
 #include "engine/data/JsonText.h"
+#include "engine/data/Utf.h"
 
 namespace {
 
@@ -18,23 +19,6 @@ constexpr int deepest = 200;  // levels; each costs some hundred bytes of the st
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool isBlank(char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; }
 bool endsWord(char c) { return isBlank(c) || std::string_view(",()[]{}=\"").find(c) != std::string_view::npos; }
-
-void appendUtf8(std::string& text, std::uint32_t c) {
-    const auto add = [&](std::uint32_t byte) { text += static_cast<char>(byte); };
-    if (c < 0x80) return add(c);
-    if (c < 0x800) {
-        add(0xC0 | c >> 6);
-    } else {
-        if (c < 0x10000) {
-            add(0xE0 | c >> 12);
-        } else {
-            add(0xF0 | c >> 18);
-            add(0x80 | (c >> 12 & 0x3F));
-        }
-        add(0x80 | (c >> 6 & 0x3F));
-    }
-    add(0x80 | (c & 0x3F));
-}
 
 // The way to a place in the text, found by walking there: only failures need it.
 std::string pathTo(std::string_view text, std::size_t place) {
@@ -171,6 +155,16 @@ JsonNumber JsonReader::anyNumber() {
 template<class T>
 T JsonReader::number() {
     const std::size_t start = (peek(), position());
+    if constexpr (!std::is_floating_point_v<T>) {  // nearly all whole numbers: a few digits and nothing special
+        std::uint32_t digits = 0;
+        const char* p = at;
+        while (p != end && p - at < 9 && isDigit(*p)) digits = digits * 10 + static_cast<unsigned char>(*p++ - '0');
+        if (p != at && p != end && (*p == ',' || *p == '}' || *p == ']') && (*at != '0' || p - at == 1) &&
+            digits <= static_cast<std::uint64_t>(std::numeric_limits<T>::max())) {
+            at = p;
+            return static_cast<T>(digits);
+        }
+    }
     const bool inQuotes = at != end && *at == '"';
     if (inQuotes) ++at;
     if constexpr (std::is_floating_point_v<T>) {
@@ -379,7 +373,7 @@ std::string_view JsonReader::unescaped(const char* start) {
                     }
                 }
                 // Names that were cut in the middle of a character come with half of it.
-                appendUtf8(scratch, code >= 0xD800 && code < 0xE000 ? 0xFFFD : code);
+                appendCharacter(scratch, code >= 0xD800 && code < 0xE000 ? 0xFFFD : code);
                 break;
             }
             default:
@@ -434,9 +428,7 @@ bool JsonReader::open(char bracket) {
     return false;
 }
 
-void JsonReader::failBetween(char closing) {
-    fail(std::string("expected , or ") + closing + ", found " + found());
-}
+void JsonReader::failBetween(char closing) { fail(std::string("expected , or ") + closing + ", found " + found()); }
 
 void JsonReader::colon() {
     const char next = peek();

@@ -55,6 +55,7 @@ protected:
     friend class ComponentKind;
     friend class SceneLife;
     friend class TemplateLoader;
+    friend class TreeCopy;
 
     Component();
 

@@ -5,7 +5,6 @@
 
 #include "engine/scene/Component.h"
 
-
 class ComponentKind {
 public:
     std::shared_ptr<Component> (*make)() = nullptr;

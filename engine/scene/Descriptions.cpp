@@ -1,10 +1,36 @@
 // The described fields of the scene's own components.
+#include "engine/base/Exception.h"
 #include "engine/base/TypeDescription.h"
+#include "engine/scene/Layers.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/Resources.h"
 #include "engine/scene/SceneTypes.h"
+#include "engine/scene/Template.h"
+
+namespace {
+
+struct LayerByName {
+    static std::string write(int layer) { return nameOfLayer(layer); }
+    static int read(const std::string& name) {
+        if (const auto layer = layerByName(name)) return *layer;
+        throw Exception("there is no layer \"" + name + "\"; there are: " + namesOfLayers());
+    }
+};
+
+}  // namespace
+
+void Object::describe(TypeDescription<Object>& type) {
+    type.name("Object")
+        .property("active", &Object::isActiveSelf, &Object::setActive)
+        .property("layer", &Object::ownLayer, &Object::setLayerOfTree, convertedBy<LayerByName>)
+        .field("tag", &Object::tag)
+        .operation("setActive", &Object::setActive);
+}
 
 void Component::describe(TypeDescription<Component>& type) {
-    type.name("Component").property("enabled", &Component::enabled, &Component::setEnabled);
+    type.name("Component")
+        .property("enabled", &Component::enabled, &Component::setEnabled)
+        .operation("setEnabled", &Component::setEnabled);
 }
 
 void Transform::describe(TypeDescription<Transform>& type) {
@@ -27,4 +53,11 @@ void RectTransform::describe(TypeDescription<RectTransform>& type) {
         .property("offsetMax", &RectTransform::offsetMax, &RectTransform::setOffsetMax);
 }
 
-void registerSceneTypes() { registerTypes<Transform, RectTransform>(); }
+void registerSceneTypes() {
+    registerTypes<Object, Transform, RectTransform, Template, TextFile>();
+    addResourceLoader<Template>("templates/", {".txt"},
+                                [](const ResourceFile& file) { return Template::fromText(file.read(), file.file); });
+    addResourceLoader<TextFile>(
+        "", {".txt", ".json", ".csv"},
+        [](const ResourceFile& file) { return std::make_shared<TextFile>(TextFile{file.read()}); }, true);
+}

@@ -13,6 +13,16 @@ void nameLayer(int layer, std::string name) { names().at(layer) = std::move(name
 
 const std::string& nameOfLayer(int layer) { return names().at(layer); }
 
+std::string namesOfLayers() {
+    std::string all;
+    for (const std::string& name : names()) {
+        if (name.empty()) continue;
+        all += all.empty() ? "" : " ";
+        all += name;
+    }
+    return all;
+}
+
 std::optional<int> layerByName(std::string_view name) {
     for (int layer = 0; layer < 32; ++layer)
         if (!name.empty() && names()[layer] == name) return layer;

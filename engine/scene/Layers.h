@@ -14,5 +14,6 @@ constexpr LayerMask maskOf(int layer) { return LayerMask(1) << layer; }
 void nameLayer(int layer, std::string name);
 std::optional<int> layerByName(std::string_view name);
 const std::string& nameOfLayer(int layer);
+std::string namesOfLayers();  // for messages
 // Unknown names are left out.
 LayerMask maskOf(std::initializer_list<std::string_view> names);

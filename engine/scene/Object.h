@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/Described.h"
 #include "engine/base/Owner.h"
 
 class Component;
@@ -14,6 +15,7 @@ class Transform;
 
 class Object : public Owner {
 public:
+    static void describe(TypeDescription<Object>& type);
     ~Object() override;
 
     std::string name;
@@ -35,6 +37,7 @@ public:
     int siblingIndex() const;
     void setSiblingIndex(int index);
     void setLayerOfTree(int layer);
+    int ownLayer() const { return layer; }
 
     void setActive(bool active);
     bool isActiveSelf() const { return activeSelf; }
@@ -62,7 +65,7 @@ public:
 private:
     friend class SceneLife;
     friend class Scene;
-    friend class TemplateLoader;
+    friend class TreeCopy;
 
     Object();
     template<class T, class Found>

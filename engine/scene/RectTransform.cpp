@@ -31,6 +31,17 @@ void RectTransform::rectChanged() {
 
 void RectTransform::parentChanged() { place(); }
 
+void RectTransform::copyPlace(const Transform& other) {
+    Transform::copyPlace(other);
+    const auto& rect = static_cast<const RectTransform&>(other);
+    anchorLow = rect.anchorLow;
+    anchorHigh = rect.anchorHigh;
+    ownPivot = rect.ownPivot;
+    anchored = rect.anchored;
+    delta = rect.delta;
+    size = rect.size;
+}
+
 void RectTransform::setLocalPosition(Vec3 position) {
     anchored += xy(position) - xy(localPosition());
     Transform::setLocalPosition(position);

@@ -43,6 +43,7 @@ public:
 
 protected:
     void parentChanged() override;
+    void copyPlace(const Transform& other) override;
 
 private:
     Vec2 parentSize() const;

@@ -66,38 +66,53 @@ void SceneLife::hook(Frame& gameFrame) {
 }
 
 Object* SceneLife::create(std::string name, Object* parent, Scene* scene) {
-    const std::shared_ptr<Object> object = createLoose(std::move(name));
+    const std::shared_ptr<Object> object = createLoose(std::move(name), Component::create<Transform>());
     adopt(object, parent, scene);
     return object.get();
 }
 
-std::shared_ptr<Object> SceneLife::createLoose(std::string name) {
+std::shared_ptr<Object> SceneLife::createLoose(std::string name, std::shared_ptr<Component> transform) {
     const Owner::Birth birth;
     const std::shared_ptr<Object> object(new Object);
     object->name = std::move(name);
-    object->addComponent<Transform>();
+    object->place = static_cast<Transform*>(transform.get());
+    transform->owner = object.get();
+    object->parts.push_back(std::move(transform));
     return object;
 }
 
-void SceneLife::adopt(std::shared_ptr<Object> tree, Object* parent, Scene* scene) {
+void SceneLife::adopt(std::shared_ptr<Object> tree, Object* parent, Scene* scene, const Transform* worldPose) {
     Object& object = *tree;
+    Transform::Pose pose;
+    if (worldPose) {
+        worldPose->update();
+        pose = worldPose->world;
+    }
     object.above = parent;
     object.ownScene = parent ? nullptr : scene;
     (parent ? parent->below : scene->objects).push_back(std::move(tree));
-    object.transform().moved(false, {});
+    object.transform().moved(worldPose, pose);
     refresh(object);
+}
+
+void SceneLife::adopt(std::vector<std::shared_ptr<Object>> trees, Scene& scene) {
+    std::vector<Object*> arrived;
+    for (std::shared_ptr<Object>& tree : trees) {
+        tree->ownScene = &scene;
+        arrived.push_back(tree.get());
+        scene.objects.push_back(std::move(tree));
+    }
+    refresh(arrived);
 }
 
 void SceneLife::add(Object& object, std::shared_ptr<Component> component) {
     component->owner = &object;
     if (auto* const transform = dynamic_cast<Transform*>(component.get())) {
-        if (object.place) {  // a better transform takes the place of the plain one
-            transform->local = object.place->local;
-            object.place->endLife();
-            buried.push_back({nullptr, std::exchange(object.parts.front(), std::move(component))});
-        } else {
-            object.parts.push_back(std::move(component));
-        }
+        // a better transform takes the place of the plain one, which others may still hold in this frame
+        transform->local = object.place->local;
+        object.place->endLife();
+        buried.push_back({std::static_pointer_cast<Object>(object.shared_from_this()),
+                          std::exchange(object.parts.front(), std::move(component))});
         object.place = transform;
         transform->setLocalPosition(transform->local.position);
         for (const auto& child : object.below) child->transform().parentChanged();
@@ -108,8 +123,7 @@ void SceneLife::add(Object& object, std::shared_ptr<Component> component) {
     refresh(*component);
 }
 
-void SceneLife::refresh(Object& tree) {
-    const bool parentActive = tree.above ? tree.above->activeInTree : tree.ownScene != nullptr;
+void SceneLife::refresh(const std::vector<Object*>& trees) {
     Components rising, falling;
     const auto update = [&](auto& self, Object& object, bool above) -> void {
         const bool active = above && object.activeSelf;
@@ -118,7 +132,8 @@ void SceneLife::refresh(Object& tree) {
         object.activeInTree = active;
         for (const auto& child : object.below) self(self, *child, active);
     };
-    update(update, tree, parentActive);
+    for (Object* const tree : trees)
+        update(update, *tree, tree->above ? tree->above->activeInTree : tree->ownScene != nullptr);
 
     for (Component* const component : falling) {
         component->stopAllRoutines();
@@ -219,7 +234,8 @@ void SceneLife::destroy(Component& component, bool now) {
     if (!component.isAlive()) return;
     if (&component == component.owner->place)
         throw Exception("The transform of \"" + component.owner->name + "\" can't be removed");
-    const Grave grave{nullptr, std::static_pointer_cast<Component>(component.shared_from_this())};
+    const Grave grave{std::static_pointer_cast<Object>(component.owner->shared_from_this()),
+                      std::static_pointer_cast<Component>(component.shared_from_this())};
     if (!now) graves.push_back(grave);
     component.stopAllRoutines();
     component.cancelInvokes();
@@ -228,7 +244,7 @@ void SceneLife::destroy(Component& component, bool now) {
 }
 
 void SceneLife::bury(const Grave& grave) {
-    const Components parts = grave.object ? componentsOf(*grave.object) : Components{grave.component.get()};
+    const Components parts = grave.component ? Components{grave.component.get()} : componentsOf(*grave.object);
     for (Component* const component : parts) disable(*component);
     for (Component* const component : parts)
         if (std::exchange(component->isAwake, false)) guarded(*component, "onDestroy", [&] { component->onDestroy(); });
@@ -247,23 +263,21 @@ void SceneLife::remove() {
     std::erase_if(frame, isDead);
     for (Components& stage : late) std::erase_if(stage, isDead);
 
-    // What a suspended task still runs in keeps its memory, and its whole tree with it.
-    std::vector<Grave> stillNeeded;
-    for (Grave& grave : std::exchange(buried, {})) {
-        if (grave.component && !grave.object) {
-            Object& owner = *grave.component->owner;
-            std::erase(owner.parts, grave.component);
-            if (grave.component.use_count() > 1)
-                grave.object = std::static_pointer_cast<Object>(owner.shared_from_this());
-        }
-        if (isPinned(grave)) stillNeeded.push_back(std::move(grave));
-    }
-    buried.insert(buried.end(), std::make_move_iterator(stillNeeded.begin()),
-                  std::make_move_iterator(stillNeeded.end()));
+    // What a suspended task still runs in keeps its memory, and its whole tree with it. Single components go first,
+    // since they hold their objects.
+    const auto isNeeded = [](Grave& grave) {
+        if (!grave.component) return true;
+        std::erase(grave.object->parts, grave.component);
+        return grave.component.use_count() > 1;
+    };
+    std::vector<Grave> left = std::exchange(buried, {});
+    left.erase(std::stable_partition(left.begin(), left.end(), isNeeded), left.end());
+    std::erase_if(left, [](const Grave& grave) { return !isPinned(grave); });
+    buried.insert(buried.begin(), std::make_move_iterator(left.begin()), std::make_move_iterator(left.end()));
 }
 
 bool SceneLife::isPinned(const Grave& grave) {
-    if (grave.component) return grave.component.use_count() > 1;
+    if (grave.component) return true;
     std::vector<Object*> tree;
     collect(*grave.object, tree);
     return std::ranges::any_of(tree, [](const Object* object) {

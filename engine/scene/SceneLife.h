@@ -16,13 +16,18 @@ public:
     void hook(Frame& frame);
 
     Object* create(std::string name, Object* parent, Scene* scene);
-    std::shared_ptr<Object> createLoose(std::string name);
-    // Puts a tree that belongs to no scene under a parent or into a scene and wakes it.
-    void adopt(std::shared_ptr<Object> tree, Object* parent, Scene* scene);
+    // An object that belongs to no scene, with its transform.
+    std::shared_ptr<Object> createLoose(std::string name, std::shared_ptr<Component> transform);
+    // Puts a tree that belongs to no scene under a parent or into a scene and wakes it. It keeps its local pose, or
+    // takes the world pose of another object.
+    void adopt(std::shared_ptr<Object> tree, Object* parent, Scene* scene, const Transform* worldPose = nullptr);
+    // All of them are there before the first one wakes.
+    void adopt(std::vector<std::shared_ptr<Object>> trees, Scene& scene);
     void add(Object& object, std::shared_ptr<Component> component);
 
     // Brings callbacks in line after a change of flags or place in the tree.
-    void refresh(Object& tree);
+    void refresh(Object& tree) { refresh({&tree}); }
+    void refresh(const std::vector<Object*>& trees);
     void refresh(Component& component);
 
     void destroy(Object& object, bool now);
@@ -48,7 +53,7 @@ public:
 private:
     struct Grave {  // what was destroyed, until its callbacks have run
         std::shared_ptr<Object> object;
-        std::shared_ptr<Component> component;
+        std::shared_ptr<Component> component;  // the only destroyed one of its object
     };
     using Components = std::vector<Component*>;
 

@@ -53,12 +53,14 @@ public:
 
 protected:
     virtual void parentChanged() {}
+    virtual void copyPlace(const Transform& other) { local = other.local; }
     void changed();  // the world pose of this object and all below it is out of date
     Transform* parentTransform() const;
 
 private:
     friend class Object;
     friend class SceneLife;
+    friend class TreeCopy;
     struct Pose {
         Vec3 position;
         Quat rotation;

@@ -5,6 +5,8 @@
 #include <set>
 
 #include "engine/base/OrderedMap.h"
+#include "engine/data/Bytes.h"
+#include "engine/data/Instant.h"
 #include "engine/data/Json.h"
 #include "engine/data/JsonValue.h"
 #include "engine/math/Color.h"
@@ -161,8 +163,12 @@ TEST_F(JsonTest, ValuesOfEveryKindKeepTheirForm) {
     EXPECT_EQ((again<std::array<int, 3>>("[1,2]")), "[1,2,0]");
     EXPECT_EQ(again<std::vector<bool>>("[true,false]"), "[true,false]");
     for (const std::string text : {R"("")", R"("AA==")", R"("AP8=")", R"("AP/+")"}) {
-        EXPECT_EQ(again<std::vector<std::byte>>(text), text);
+        EXPECT_EQ(again<Bytes>(text), text);
     }
+    const std::string moment = R"("2024-03-05T14:07:09.045Z")";
+    EXPECT_EQ(again<Instant>(moment), moment);
+    EXPECT_EQ(toJson(Duration::fromHours(25.5)), R"("25:30:00")");
+    EXPECT_FALSE(tryFromJson<Instant>(R"("2024-13-05T14:07:09Z")"));
     EXPECT_EQ(again<Quat>(R"({"w":1,"x":0.5})"), R"({"x":0.5,"y":0.0,"z":0.0,"w":1.0})");
     EXPECT_EQ(again<Color>(R"("#FF0000")"), R"({"r":1.0,"g":0.0,"b":0.0,"a":1.0})");
     EXPECT_EQ(again<Sides>(R"("left, right")"), R"("Left, Right")");

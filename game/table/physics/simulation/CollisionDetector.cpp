@@ -9,6 +9,21 @@ struct Contact {
     Fix64 timeOffset;
 };
 
+// Most pairs are so far apart that they need no exact test. Four times the way of both balls leaves ample room for
+// rounding. Where numbers come near their limits, or overlapping balls have made the time longer than a step, the exact
+// test decides.
+bool areOutOfReach(const PoolBallPhysicsBody& ball1, const PoolBallPhysicsBody& ball2, Fix64 stepSize) {
+    static_assert(PoolPhysicsConstants::simulationStep < Fix64(1.0 / 512));
+    const auto way = [](const FVector3& velocity) {
+        return (abs(velocity.x).raw() >> 9) + (abs(velocity.y).raw() >> 9) + (abs(velocity.z).raw() >> 9);
+    };
+    const Fix64 ways = Fix64::fromRaw(way(ball1.linearVelocity) + way(ball2.linearVelocity));
+    const FVector3 apart = ball1.position - ball2.position;
+    constexpr Fix64 touching = PoolPhysicsConstants::poolBallRadius * Fix64::two + Fix64(0.001);
+    return stepSize <= PoolPhysicsConstants::simulationStep && ways < Fix64(1000) &&
+           max(abs(apart.x), abs(apart.z)) > touching + ways * Fix64(4);
+}
+
 std::optional<Contact> contactOfBalls(const PoolBallPhysicsBody& ball1, const PoolBallPhysicsBody& ball2,
                                       Fix64 stepSize) {
     const FVector3 path1 = ball1.linearVelocity * stepSize, path2 = ball2.linearVelocity * stepSize;
@@ -37,9 +52,12 @@ Fix64 timeOffsetOf(const FVector3& contact, const FVector3& start, const FVector
 std::optional<BallTableCollisionResult> cushionCollision(const BallBody& ball, const PoolTablePhysicsBody& table,
                                                          Fix64 stepSize) {
     const FVector3 start = ball->position - ball->linearVelocity * stepSize;
+    const FBounds sweep = boundsOfSweep(start, ball->position, ball->radius);
+    const FVector3 lowest = sweep.min(), highest = sweep.max();
     std::optional<SphereHit> best;
     int railId = 0;
     for (const PoolTableEdgeRect& rect : table.edgeRects) {
+        if (!rect.boundsMeet(lowest, highest)) continue;
         const auto hit = sweepAgainstRect(rect, ball->radius, start, ball->position);
         if (!hit) continue;
         if (best && lengthSquared(best->ballPosition - start) <= lengthSquared(hit->ballPosition - start)) continue;
@@ -111,6 +129,7 @@ std::optional<BallBallCollisionResult> firstBallBallCollision(const BallBodies& 
         for (std::size_t j = i + 1; j < balls.size(); j++) {
             const PoolBallPhysicsBody &ball1 = *balls[i], &ball2 = *balls[j];
             if ((ball1.isSleeping && ball2.isSleeping) || ball1.isInPocket || ball2.isInPocket) continue;
+            if (areOutOfReach(ball1, ball2, stepSize)) continue;
             const auto contact = contactOfBalls(ball1, ball2, stepSize);
             if (!contact || (first && contact->timeOffset >= first->collisionTimeOffset)) continue;
             first = {balls[i], balls[j], contact->point, contact->normal, contact->timeOffset};

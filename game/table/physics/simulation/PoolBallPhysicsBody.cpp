@@ -41,7 +41,8 @@ void PoolBallPhysicsBody::addImpulseAtPoint(const FVector3& impulse, const FVect
 }
 
 void PoolBallPhysicsBody::setToRolling() {
-    const FVector3 spin = cross(FVector3::up, linearVelocity) / radius;
+    constexpr Fix64 perRadius = Fix64::one / radius;
+    const FVector3 spin = cross(FVector3::up, linearVelocity) * perRadius;
     angularVelocity = {spin.x, angularVelocity.y, spin.z};
 }
 

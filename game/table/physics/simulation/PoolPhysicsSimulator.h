@@ -7,9 +7,9 @@ struct PoolPhysicsSimulatorParameters {
     FImpulse fImpulse;
     BallBodies simBalls;  // the first one is struck
     std::shared_ptr<const PoolTablePhysicsBody> poolTablePhysicsBody;
-    std::stop_token token;
+    std::stop_token token{};
     SimProgressSink* simProgress = nullptr;
-    MiscForces miscForces;
+    MiscForces miscForces{};
     Fix64 playbackSpeed = Fix64::one;  // 1.6 packs 16 steps into each periodic report instead of 10
 };
 

@@ -36,9 +36,12 @@ PoolTableEdgeRect::PoolTableEdgeRect(const PoolTableEdge& edge, Fix64 edgeHeight
       top(edge.start, edge.end),
       side1(edge.start, edge.start - FVector3::up * edgeHeight),
       side2(edge.end, edge.end - FVector3::up * edgeHeight),
-      bounds(boundsOfCushion(edgeHeight, pocketRadius * Fix64::two)),
       low(min(min(side1.pointA, side1.pointB), min(side2.pointA, side2.pointB))),
-      high(max(max(side1.pointA, side1.pointB), max(side2.pointA, side2.pointB))) {}
+      high(max(max(side1.pointA, side1.pointB), max(side2.pointA, side2.pointB))) {
+    const FBounds bounds = boundsOfCushion(edgeHeight, pocketRadius * Fix64::two);
+    boundsLow = bounds.min();
+    boundsHigh = bounds.max();
+}
 
 FBounds PoolTableEdgeRect::boundsOfCushion(Fix64 height, Fix64 width) const {
     const FVector3 &o = side1.pointA, &e = side2.pointA;

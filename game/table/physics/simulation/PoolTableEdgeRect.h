@@ -23,8 +23,12 @@ public:
     const int railId;
     const FPlane plane;  // its normal points to the table's middle
     const FLineSegment top, side1, side2;
-    const FBounds bounds;  // of the cushion behind the face, a little larger
 
+    // Whether a box between these corners meets that of the cushion behind the face, which is a little larger than it.
+    bool boundsMeet(const FVector3& lowest, const FVector3& highest) const {
+        return boundsLow.x <= highest.x && boundsHigh.x >= lowest.x && boundsLow.z <= highest.z &&
+               boundsHigh.z >= lowest.z && boundsLow.y <= highest.y && boundsHigh.y >= lowest.y;
+    }
     bool contains(const FVector3& point) const;
     FVector3 closestPoint(const FVector3& position) const;
     // The bottom edge never counts: the cloth is in the way.
@@ -36,5 +40,6 @@ private:
     FVector3 closestPointOnEdges(const FVector3& point, const FVector3& pointOnPlane) const;
     FBounds boundsOfCushion(Fix64 height, Fix64 width) const;
 
-    const FVector3 low, high;  // opposite corners
+    const FVector3 low, high;  // opposite corners of the face
+    FVector3 boundsLow, boundsHigh;
 };

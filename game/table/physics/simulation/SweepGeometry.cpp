@@ -38,7 +38,6 @@ FBounds boundsOfSweep(const FVector3& start, const FVector3& end, Fix64 radius) 
 
 std::optional<SphereHit> sweepAgainstRect(const PoolTableEdgeRect& rect, Fix64 radius, const FVector3& start,
                                           const FVector3& end) {
-    if (!rect.bounds.intersects(boundsOfSweep(start, end, radius))) return {};
     const FRay ray(start, end - start);
     const Fix64 reach = rect.plane.distanceAlong(ray);
     if (reach <= Fix64::zero) return {};

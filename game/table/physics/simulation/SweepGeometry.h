@@ -12,6 +12,7 @@ struct SphereHit {
 
 // The bounds of a ball that moves from `start` to `end`.
 FBounds boundsOfSweep(const FVector3& start, const FVector3& end, Fix64 radius);
+// The caller has seen that the bounds of the sweep and of the cushion meet.
 std::optional<SphereHit> sweepAgainstRect(const PoolTableEdgeRect& rect, Fix64 radius, const FVector3& start,
                                           const FVector3& end);
 // The ball's centre when it first touched the cloth during the last `stepSize` seconds.

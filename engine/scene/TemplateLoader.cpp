@@ -1,0 +1,481 @@
+#include "engine/scene/TemplateLoader.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/base/PerRun.h"
+#include "engine/base/TypeDescription.h"
+#include "engine/data/JsonException.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/SceneLife.h"
+#include "engine/scene/TreeCopy.h"
+
+namespace {
+
+using std::string;
+using std::string_view;
+
+string quoted(string_view text) { return '"' + string(text) + '"'; }
+
+// How many letters must change to make one word of the other.
+int distance(string_view a, string_view b) {
+    std::vector<int> row(b.size() + 1);
+    std::iota(row.begin(), row.end(), 0);
+    for (std::size_t i = 0; i < a.size(); ++i) {
+        int diagonal = std::exchange(row[0], static_cast<int>(i) + 1);
+        for (std::size_t j = 0; j < b.size(); ++j) {
+            const int changed = diagonal + ((a[i] | 32) != (b[j] | 32));
+            diagonal = row[j + 1];
+            row[j + 1] = std::min({changed, row[j] + 1, diagonal + 1});
+        }
+    }
+    return row.back();
+}
+
+string similarComponents(string_view name) {
+    std::vector<std::pair<int, string_view>> found;
+    for (const TypeInfo* type : registeredTypes())
+        if (type->isA(typeOf<Component>())) found.emplace_back(distance(name, type->shortName()), type->shortName());
+    std::ranges::stable_sort(found, {}, &std::pair<int, string_view>::first);
+    string all;
+    for (const auto& [letters, similar] : found)
+        if (letters <= static_cast<int>(name.size()) / 2 && all.size() < 60)
+            (all += all.empty() ? "" : " or ") += similar;
+    return all.empty() ? "" : "; did you mean " + all + "?";
+}
+
+string childrenOf(const Object& object) {
+    string all;
+    for (int i = 0; i < object.childCount(); ++i) (all += ' ') += object.child(i)->name;
+    return all.empty() ? " nothing" : all;
+}
+
+string componentsOf(const Object& object) {
+    string all;
+    for (const auto& part : object.components()) (all += ' ') += typeOf(*part).shortName();
+    return all;
+}
+
+string fieldsOf(const TypeInfo& type) {
+    string all;
+    for (const Field& field : type.fields())
+        if (field.inTemplates && field.canBeSet()) (all += ' ') += field.name;
+    return all.empty() ? " none" : all;
+}
+
+const TypeInfo& componentType(string_view name) {
+    const TypeInfo* const type = findType(name);
+    if (!type || !type->isA(typeOf<Component>()))
+        throw Exception("there is no component " + string(name) + similarComponents(name));
+    return *type;
+}
+
+Component* findComponent(const Object& object, const TypeInfo& type) {
+    for (const auto& part : object.components())
+        if (part->isAlive() && typeOf(*part).isA(type)) return part.get();
+    return nullptr;
+}
+
+Component& componentOf(const Object& object, string_view name) {
+    if (Component* const found = findComponent(object, componentType(name))) return *found;
+    throw Exception(object.name + " has no " + string(name) + "; it has:" + componentsOf(object));
+}
+
+// Names the first part of the path that isn't there.
+Object& childAt(Object& object, string_view path) {
+    if (path.empty() || path == ".") return object;
+    if (Object* const found = object.findChild(path)) return *found;
+    Object* deepest = &object;
+    while (true) {
+        const std::size_t slash = path.find('/');
+        Object* const next = deepest->findChild(path.substr(0, slash));
+        if (!next)
+            throw Exception("there is no object " + string(path.substr(0, slash)) + " in " + deepest->name +
+                            ", which has:" + childrenOf(*deepest));
+        deepest = next;
+        path.remove_prefix(slash + 1);
+    }
+}
+
+// Panel/Title:Text names a component, Panel/Title an object.
+struct Target {
+    string_view path, component;
+    bool hasComponent = false;
+    explicit Target(string_view text) {
+        const std::size_t quote = text.rfind('"'), colon = text.rfind(':');
+        hasComponent = colon != text.npos && (quote == text.npos || quote < colon || text.ends_with('"'));
+        path = withoutQuotes(hasComponent ? text.substr(0, colon) : text);
+        if (hasComponent) component = text.substr(colon + 1);
+    }
+};
+
+struct Found {
+    Owner* owner = nullptr;
+    const Field* field = nullptr;
+};
+
+const Field* templateField(const TypeInfo& type, string_view name) {
+    const Field* const field = type.findField(name);
+    return field && field->inTemplates ? field : nullptr;
+}
+
+// The object itself, then the components of its tree from the top down.
+Found findMember(Object& object, string_view name, bool isRoot = true) {
+    if (isRoot)
+        if (const Field* const own = templateField(typeOf<Object>(), name)) return {&object, own};
+    for (const auto& part : object.components()) {
+        if (!isRoot && part.get() == &object.transform()) continue;  // a size is meant for the whole
+        const Field* const field = templateField(typeOf(*part), name);
+        if (field && name != "enabled") return {part.get(), field};
+    }
+    for (int i = 0; i < object.childCount(); ++i)
+        if (const Found found = findMember(*object.child(i), name, false); found.owner) return found;
+    return {};
+}
+
+// The files that are being loaded, each because the one before it uses it.
+std::vector<string_view>& loadingFiles() {
+    static std::vector<string_view> all;
+    return all;
+}
+struct LoadingFile {
+    explicit LoadingFile(const string& file) { loadingFiles().push_back(file); }
+    ~LoadingFile() { loadingFiles().pop_back(); }
+};
+
+PerRun<TemplateTexts> texts;
+
+}  // namespace
+
+void setTemplateTexts(TemplateTexts given) { *texts = std::move(given); }
+
+template<class Step>
+bool TemplateLoader::attempt(int line, const Step& step) {
+    try {
+        step();
+        return true;
+    } catch (const TemplateProblem& problem) {
+        problems.push_back(problem);
+    } catch (const JsonException& failure) {
+        problems.push_back({line + failure.line() - 1, failure.problem()});
+    } catch (const std::exception& failure) {
+        problems.push_back({line, failure.what()});
+    }
+    return false;
+}
+
+std::vector<TemplateLine> TemplateLoader::split(string_view text) {
+    std::vector<TemplateLine> all;
+    attempt(1, [&] { all = readTemplateLines(text); });
+    throwProblems();
+    return all;
+}
+
+void TemplateLoader::throwProblems() {
+    if (problems.empty()) return;
+    std::ranges::stable_sort(problems, {}, &TemplateProblem::line);
+    throw TemplateError(file, std::move(problems));
+}
+
+void TemplateLoader::load(string_view text, Template& into) {
+    result = &into;
+    if (std::ranges::count(loadingFiles(), file)) throw Exception(file + " uses itself");
+    const LoadingFile loading(file);
+    const std::vector<TemplateLine> all = split(text);
+    if (all.empty() && !into.isScene) problems.push_back({1, "the file is empty"});
+    for (const TemplateLine& line : all)
+        attempt(line.number, [&] {
+            if (&line != &all.front() && !into.isScene)
+                throw Exception("a template has one object at the left; only scenes have several");
+            const string_view keyword = TemplateCursor(line.text).word();
+            if (keyword == "object" || keyword == "use") return readObject(line, nullptr, false);
+            throw Exception("a template begins with an object, not with " + string(keyword) +
+                            ":  object Name  or  use path/to/widget as Name");
+        });
+    throwProblems();
+    for (const Member& member : members) attempt(member.line, [&] { apply(member); });
+    throwProblems();
+    tellComponents();
+    throwProblems();
+}
+
+void TemplateLoader::loadRecord(string_view text, const TypeInfo& type, void* record) {
+    const std::vector<TemplateLine> all = split(text);
+    if (all.empty()) throw TemplateError(file, {{1, "a record begins with:  record " + type.title()}});
+    const TemplateLine& first = all.front();
+    attempt(first.number, [&] {
+        TemplateCursor rest(first.text);
+        const bool isRecord = rest.word() == "record";
+        const string_view name = rest.word();
+        if (!isRecord || (name != type.fullName() && name != type.shortName()))
+            throw Exception("a record begins with:  record " + type.title());
+        if (all.size() > 1) throw TemplateProblem{all[1].number, "the fields of a record stand deeper than its name"};
+    });
+    for (const TemplateLine& line : first.below)
+        attempt(line.number, [&] {
+            for (TemplateCursor rest(line.text); !rest.atEnd();) {
+                const string_view name = rest.word();
+                addMember(name, rest, {line.number, nullptr, nullptr, &type, record, nullptr, {}, false});
+            }
+        });
+    for (const Member& member : members) attempt(member.line, [&] { apply(member); });
+    throwProblems();
+}
+
+// ---- the tree ----
+
+void TemplateLoader::readObject(const TemplateLine& line, Object* parent, bool isWidget) {
+    TemplateCursor rest(line.text);
+    const bool isUse = rest.word() == "use";
+    string_view name = withoutQuotes(rest.word());
+    if (name.empty()) throw Exception(isUse ? "the path of the widget is missing" : "the object has no name");
+
+    Object* object = nullptr;
+    if (isUse) {
+        const string path(name);
+        name = name.substr(name.rfind('/') + 1);
+        if (rest.take("as ")) name = withoutQuotes(rest.word());
+        object = &useWidget(path, name, parent);
+        lines[object] = line.number;
+        isWidget = true;
+    } else if (const std::size_t slash = name.rfind('/'); parent && slash != name.npos) {
+        object = &childAt(*parent, name);
+    } else if (isWidget && parent) {
+        object = parent->findChild(name);
+        // a new object with nothing in it is a name that was mistyped
+        if (!object && line.below.empty()) childAt(*parent, name);
+    }
+    if (!object) {
+        object = &makeObject(name, line, parent);
+        isWidget = false;
+    }
+    attempt(line.number, [&] { readMembers(rest, line.number, *object, nullptr); });
+    readBlock(line, *object, isWidget);
+}
+
+void TemplateLoader::readBlock(const TemplateLine& block, Object& object, bool isWidget) {
+    for (const TemplateLine& line : block.below)
+        attempt(line.number, [&] {
+            const string_view keyword = TemplateCursor(line.text).word();
+            if (keyword == "object" || keyword == "use") return readObject(line, &object, isWidget);
+            readStatement(line, object, isWidget);
+        });
+}
+
+// Text color=#fff        a component, new or of a widget
+// Text.color = #fff      one member of a component that is there
+// Body/Title text=Hello  something below this object
+void TemplateLoader::readStatement(const TemplateLine& line, Object& object, bool isWidget) {
+    TemplateCursor rest(line.text);
+    string_view head = rest.word();
+    string_view member;
+    const bool hasMember = rest.isNext("=") || rest.isNext("->");
+    if (hasMember) {
+        const std::size_t dot = head.rfind('.');
+        member = head.substr(dot == head.npos ? 0 : dot + 1);
+        head = dot == head.npos ? "" : head.substr(0, dot);
+    }
+
+    const Target target(head);
+    Object* where = &object;
+    Component* component = nullptr;
+    if (target.hasComponent || target.path.find('/') != head.npos) {
+        where = &childAt(object, target.path);
+        if (target.hasComponent) component = &componentOf(*where, target.component);
+    } else if (!hasMember) {
+        component = &componentFor(head, object, isWidget);
+    } else if (Object* const child = head.empty() || findType(head) ? nullptr : object.findChild(target.path)) {
+        where = child;
+    } else if (!head.empty()) {
+        component = &componentOf(object, head);
+    }
+
+    if (hasMember) readMember(member, rest, line.number, *where, component);
+    readMembers(rest, line.number, *where, component);
+    if (hasMember && !line.below.empty())
+        throw TemplateProblem{line.below.front().number, "nothing can stand below a single field"};
+    if (!component) return readBlock(line, *where, true);
+    for (const TemplateLine& below : line.below)
+        attempt(below.number, [&] {
+            if (!below.below.empty())
+                throw TemplateProblem{below.below.front().number, "nothing can stand below a field"};
+            readMembers(TemplateCursor(below.text), below.number, *where, component);
+        });
+}
+
+Component& TemplateLoader::componentFor(string_view name, Object& object, bool isWidget) {
+    const TypeInfo& type = componentType(name);
+    if (type.isA(typeOf<Transform>()) || isWidget)
+        if (Component* const found = findComponent(object, type)) return *found;
+    const auto made = std::static_pointer_cast<Component>(type.create());
+    if (!made) throw Exception(string(name) + " is only the base of other components");
+    SceneLife::current().add(object, made);
+    return *made;
+}
+
+Object& TemplateLoader::makeObject(string_view name, const TemplateLine& line, Object* parent) {
+    const TypeInfo* transform = &typeOf<Transform>();
+    if (parent && dynamic_cast<RectTransform*>(&parent->transform())) transform = &typeOf<RectTransform>();
+    for (const TemplateLine& below : line.below)
+        if (const TypeInfo* const type = findType(TemplateCursor(below.text).word()))
+            if (type->isA(typeOf<Transform>())) transform = type;
+    auto place = std::static_pointer_cast<Component>(transform->create());
+    return attach(SceneLife::current().createLoose(string(name), std::move(place)), parent, line.number);
+}
+
+Object& TemplateLoader::useWidget(const string& path, string_view name, Object* parent) {
+    const std::shared_ptr<Template> widget = resources().load<Template>(path);
+    if (!widget) throw Exception("there is no template " + path);
+    result->widgets.push_back(widget);
+    std::shared_ptr<Object> copy = TreeCopy().copy(widget->root());
+    copy->name = name;
+    return attach(std::move(copy), parent, 0);
+}
+
+Object& TemplateLoader::attach(std::shared_ptr<Object> object, Object* parent, int line) {
+    Object& made = *object;
+    lines[&made] = line;
+    if (parent)
+        SceneLife::current().adopt(std::move(object), parent, nullptr);
+    else
+        result->trees.push_back(std::move(object));
+    return made;
+}
+
+void TemplateLoader::tellComponents() {
+    const auto tell = [&](auto& self, Object& object, int line) -> void {
+        if (const auto known = lines.find(&object); known != lines.end()) line = known->second;
+        for (const auto& part : object.components()) attempt(line, [&] { part->onTemplateLoaded(); });
+        for (int i = 0; i < object.childCount(); ++i) self(self, *object.child(i), line);
+    };
+    for (const auto& tree : result->trees) tell(tell, *tree, 1);
+}
+
+// ---- fields and events ----
+
+void TemplateLoader::readMembers(TemplateCursor rest, int line, Object& object, Component* component) {
+    while (!rest.atEnd()) {
+        const string_view name = rest.word();
+        readMember(name, rest, line, object, component);
+    }
+}
+
+void TemplateLoader::readMember(string_view name, TemplateCursor& rest, int line, Object& object,
+                                Component* component) {
+    Member member{line, &object, component, nullptr, nullptr, nullptr, {}, false};
+    if (!component) {
+        if (!rest.isNext("=") && !rest.isNext("->")) return addMember(name, rest, member);
+        member.owner = findMember(object, name).owner;
+        if (!member.owner)
+            throw Exception(object.name + " and its components have no field " + quoted(name) +
+                            "; it has: active layer tag" + fieldsOf(typeOf(object.transform())));
+    }
+    member.type = &typeOf(*member.owner);
+    member.self = dynamic_cast<void*>(member.owner);
+    addMember(name, rest, member);
+}
+
+void TemplateLoader::addMember(string_view name, TemplateCursor& rest, Member member) {
+    member.isWiring = rest.take("->");
+    if (!member.isWiring && !rest.take("="))
+        throw Exception(string(name) +
+                        " stands alone; a field is set with = and an event wired with ->, and a text with "
+                        "blanks needs quotes");
+    member.text = rest.value();
+    if (member.text.empty()) throw Exception("nothing is given for " + string(name));
+    member.field = templateField(*member.type, name);
+    if (!member.field || !member.field->canBeSet())
+        throw Exception(member.type->title() + " has no field " + quoted(name) + "; it has:" + fieldsOf(*member.type));
+    if (member.isWiring && member.field->type->kind != ValueKind::event)
+        throw Exception(string(name) + " is no event but " + member.field->type->title() + ": set it with =");
+    members.push_back(member);
+}
+
+void TemplateLoader::apply(const Member& member) {
+    here = member.object;
+    const Field& field = *member.field;
+    try {
+        field.change(member.self, [&](void* value) {
+            if (member.isWiring) return wire(member, value);
+            const std::size_t length = readTemplateValue(*field.jsonType, value, member.text, *this);
+            if (length == member.text.size()) return;
+            throw Exception("nothing can follow " + string(member.text.substr(0, length)) +
+                            " here; a text with brackets, commas or = in it needs quotes");
+        });
+    } catch (const JsonException& failure) {
+        throw TemplateProblem{member.line + failure.line() - 1, string(field.name) + ": " + failure.problem()};
+    } catch (const std::exception& failure) {
+        throw Exception(string(field.name) + ": " + failure.what());
+    }
+}
+
+void TemplateLoader::wire(const Member& member, void* event) {
+    const auto& type = static_cast<const EventType&>(*member.field->type);
+    const std::size_t afterName = member.text.starts_with('"') ? member.text.find('"', 1) : 0;
+    const string_view head = member.text.substr(0, member.text.find('(', afterName));
+    const std::size_t dot = head.rfind('.');
+    const string_view operation = member.text.substr(dot == head.npos ? 0 : dot + 1);
+    const string_view name = operation.substr(0, operation.find('('));
+
+    std::vector<Owner*> candidates;
+    Object* object = here;
+    if (dot == head.npos) {
+        candidates.push_back(member.owner);
+    } else {
+        const Target target(head.substr(0, dot));
+        if (!target.path.empty()) object = &objectAt(target.path);
+        if (target.hasComponent) candidates.push_back(&componentOf(*object, target.component));
+    }
+    if (candidates.empty() || dot == head.npos) {
+        candidates.push_back(object);
+        for (const auto& part : object->components()) candidates.push_back(part.get());
+    }
+    const auto found =
+        std::ranges::find_if(candidates, [&](Owner* owner) { return typeOf(*owner).findOperation(name); });
+    Owner& chosen = *(found == candidates.end() ? candidates.front() : *found);
+    type.wired(event).add(chosen, operation, type.argument, *this);
+}
+
+// ---- what lines and values refer to ----
+
+Object& TemplateLoader::objectAt(string_view path) const {
+    if (!here) throw Exception("a record can't refer to objects");
+    if (path == "." || path.starts_with("./"))
+        return childAt(*here, path.substr(std::min<std::size_t>(path.size(), 2)));
+    if (path.starts_with('/')) path.remove_prefix(1);
+    if (result->trees.size() == 1 && path.empty()) return result->root();
+    const string_view first = path.substr(0, path.find('/'));
+    if (result->isScene) {
+        for (const auto& tree : result->trees)
+            if (tree->name == first) return childAt(*tree, path.substr(std::min(path.size(), first.size() + 1)));
+        string all;
+        for (const auto& tree : result->trees) (all += ' ') += tree->name;
+        throw Exception("there is no object " + quoted(first) + " in the scene, which has:" + all);
+    }
+    return childAt(result->root(), path);
+}
+
+Owner* TemplateLoader::reference(string_view path, const ReferenceType& wanted) const {
+    const Target target(path);
+    Object& object = objectAt(target.path);
+    if (target.hasComponent) {
+        Component& component = componentOf(object, target.component);
+        return wanted.accepts(component) ? &component : nullptr;
+    }
+    if (wanted.accepts(object)) return &object;
+    for (const auto& part : object.components())
+        if (wanted.accepts(*part)) return part.get();
+    throw Exception(string(path) + " has no " + wanted.target.title() + "; it has:" + componentsOf(object));
+}
+
+std::shared_ptr<void> TemplateLoader::asset(string_view path, const TypeInfo& type) const {
+    if (std::shared_ptr<void> found = resources().load(type, path)) return found;
+    throw Exception("there is no " + type.title() + ' ' + quoted(path));
+}
+
+string TemplateLoader::text(string_view key) const {
+    if (*texts)
+        if (auto found = (*texts)(key)) return *std::move(found);
+    return string(key);
+}

@@ -1,0 +1,65 @@
+// Builds the objects that a template describes. First all objects and components are made, then their fields are set
+// and their events wired, since these may refer to anything in the file. All mistakes are found in one go.
+#pragma once
+#include <unordered_map>
+
+#include "engine/base/TemplateValues.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/TemplateText.h"
+
+struct Field;
+
+class TemplateLoader final : TemplateValues {
+public:
+    explicit TemplateLoader(std::string file) : file(std::move(file)) {}
+    void load(std::string_view text, Template& into);
+    void loadRecord(std::string_view text, const TypeInfo& type, void* record);
+
+private:
+    struct Member {  // a field that is still to be set, or an event to be wired
+        int line;
+        Object* object;  // in whose block the line stands; none in a record
+        Owner* owner;    // the object, or one of its components; none in a record
+        const TypeInfo* type;
+        void* self;  // what has the field
+        const Field* field;
+        std::string_view text;
+        bool isWiring;
+    };
+
+    // Notes a failure as a problem of this line; false if there was one.
+    template<class Step>
+    bool attempt(int line, const Step& step);
+    std::vector<TemplateLine> split(std::string_view text);
+    void throwProblems();
+
+    // The tree.
+    void readObject(const TemplateLine& line, Object* parent, bool isWidget);
+    void readBlock(const TemplateLine& line, Object& object, bool isWidget);
+    void readStatement(const TemplateLine& line, Object& object, bool isWidget);
+    Component& componentFor(std::string_view name, Object& object, bool isWidget);
+    Object& makeObject(std::string_view name, const TemplateLine& line, Object* parent);
+    Object& useWidget(const std::string& path, std::string_view name, Object* parent);
+    Object& attach(std::shared_ptr<Object> object, Object* parent, int line);
+    void tellComponents();
+
+    // Fields and events.
+    void readMembers(TemplateCursor rest, int line, Object& object, Component* component);
+    void readMember(std::string_view name, TemplateCursor& rest, int line, Object& object, Component* component);
+    void addMember(std::string_view name, TemplateCursor& rest, Member member);
+    void apply(const Member& member);
+    void wire(const Member& member, void* event);
+
+    // What lines and values refer to.
+    Object& objectAt(std::string_view path) const;
+    Owner* reference(std::string_view path, const ReferenceType& wanted) const override;
+    std::shared_ptr<void> asset(std::string_view path, const TypeInfo& type) const override;
+    std::string text(std::string_view key) const override;
+
+    const std::string file;
+    Template* result = nullptr;
+    std::vector<Member> members;
+    std::vector<TemplateProblem> problems;
+    std::unordered_map<const Object*, int> lines;
+    Object* here = nullptr;  // the object in whose block the present member stands
+};
