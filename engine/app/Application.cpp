@@ -1,23 +1,60 @@
 #include "engine/app/Application.h"
 
 #include <chrono>
+#include <filesystem>
 #include <thread>
 #include <utility>
 
+#include "engine/app/EngineTypes.h"
 #include "engine/async/Async.h"
+#include "engine/async/Frame.h"
+#include "engine/async/RealTime.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Exception.h"
+#include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
+#include "engine/data/Guid.h"
+#include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/SceneLife.h"
+#include "engine/scene/Scenes.h"
 
 namespace {
 
 Application* running = nullptr;
 
-double realSeconds() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+namespace fs = std::filesystem;
+
+// The program stands in a folder of the project, or beside its content once it is installed.
+std::string findContent() {
+    std::error_code unknown;
+    fs::path folder = fs::read_symlink("/proc/self/exe", unknown).parent_path();
+    for (; folder.has_relative_path(); folder = folder.parent_path())
+        if (fs::is_directory(folder / "content", unknown)) return (folder / "content").string();
+    return "content";
+}
+
+std::string findDataFolder(bool headless) {
+    if (headless) return (fs::temp_directory_path() / ("corvane-" + newGuid())).string();
+    if (const char* const data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/corvane";
+    const char* const home = std::getenv("HOME");
+    return std::string(home ? home : ".") + "/.local/share/corvane";
+}
+
+ApplicationSettings complete(ApplicationSettings settings) {
+    if (settings.contentFolder.empty()) settings.contentFolder = findContent();
+    if (settings.dataFolder.empty()) settings.dataFolder = findDataFolder(settings.headless);
+    return settings;
+}
+
+// One that fails must not keep the rest of the end from happening.
+void attempt(const char* what, const std::function<void()>& step) {
+    try {
+        step();
+    } catch (...) {
+        reportFailure(FailureKind::callback, std::current_exception(), what);
+    }
 }
 
 }  // namespace
@@ -27,12 +64,19 @@ Application& application() {
     return *running;
 }
 
-Application::Application(ApplicationSettings given) : settings(std::move(given)) {
+Application::Application(ApplicationSettings given)
+    : settings(complete(given)), hasOwnFolder(given.headless && given.dataFolder.empty()) {
     if (running) throw Exception("Another application is still running");
     running = this;
+    registerEngineTypes();
+    settings.headless ? holdTime() : startTime();
+    preferences().open(hasOwnFolder ? "" : settings.dataFolder);
+    facts.deviceId = preferences().getString("device.id");
+    if (facts.deviceId.empty()) preferences().setString("device.id", facts.deviceId = newGuid());
+
     Frame& frame = gameFrame();
     frame.add(Phase::applicationEvents, "application events", [this] {
-        for (const auto& event : std::exchange(events, {})) event();
+        for (const auto& event : std::exchange(events, {})) attempt("application event", event);
     });
     frame.add(Phase::input, "input", [] { gameInput().beginFrame(); });
     frame.add(Phase::input, "sound", [] { gameAudio().step(gameClock().unscaledDeltaTime()); });
@@ -40,14 +84,16 @@ Application::Application(ApplicationSettings given) : settings(std::move(given))
     SceneLife::current().hook(frame);
     frame.add(Phase::tweens, "tweens", updateTweens);
     hookAsync(frame);  // a fixed step's callbacks come before the routines that wait for it
+    frame.add(Phase::posted, "scenes", [] { scenes().step(); });
 }
 
 Application::~Application() { end(); }
 
 int Application::run() {
-    double last = realSeconds();
+    const auto seconds = [] { return realTimeSinceStart().totalSeconds(); };
+    double last = seconds();
     while (!isQuitting()) {
-        const double now = realSeconds();
+        const double now = seconds();
         gameFrame().run(static_cast<float>(now - std::exchange(last, now)));
         pace(now);
     }
@@ -57,7 +103,7 @@ int Application::run() {
 
 void Application::pace(double frameStart) const {
     if (vSyncCount > 0 || targetFrameRate <= 0) return;
-    const double left = frameStart + 1.0 / targetFrameRate - realSeconds();
+    const double left = frameStart + 1.0 / targetFrameRate - realTimeSinceStart().totalSeconds();
     if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
 }
 
@@ -68,11 +114,17 @@ void Application::quit(int code) {
 void Application::end() {
     if (std::exchange(ended, true)) return;
     SceneLife::current().quit();
-    onQuit.raise();
+    attempt("onQuit", [&] { onQuit.raise(); });
+    attempt("preferences", [] { preferences().save(); });
     SceneLife::current().end();
+    attempt("preferences", [] { preferences().save(); });  // what was set in the last callbacks
     endLife();
     endAsync();
+    SceneLife::current().end();  // what waiting tasks have held until now
+    stillHeld = SceneLife::current().pinnedNames();
     PerRunBase::endRun();
+    std::error_code ignored;
+    if (hasOwnFolder) fs::remove_all(settings.dataFolder, ignored);
     running = nullptr;
 }
 
@@ -80,7 +132,8 @@ void Application::pause(bool value) {
     events.push_back([this, value] {
         if (std::exchange(paused, value) == value) return;
         SceneLife::current().pause(value);
-        onPause.raise(value);
+        attempt("onPause", [&] { onPause.raise(value); });
+        if (value) preferences().save();  // the system may end a paused program without a word
     });
 }
 

@@ -4,8 +4,6 @@
 #include <optional>
 #include <string>
 
-#include "engine/async/Clock.h"
-#include "engine/async/Frame.h"
 #include "engine/base/Event.h"
 
 enum class PlatformKind { desktop, android, ios };
@@ -17,6 +15,7 @@ struct DeviceFacts {
     PlatformKind platform = PlatformKind::desktop;
     std::string deviceName, deviceModel, deviceType = "Desktop", system, language = "en";
     std::string version = "1.02.03";
+    std::string deviceId;  // a random one, made once and kept
     Reachability reachability = Reachability::local;
     int memoryMegabytes = 0, graphicsMemoryMegabytes = 0;
     std::string launchLink;
@@ -24,9 +23,10 @@ struct DeviceFacts {
 
 struct ApplicationSettings {
     bool headless = false;
-    // Where preferences and downloads are kept; empty: a folder of the user's, or in tests one that is removed again.
+    // Where preferences and downloads are kept. Empty: a folder of the user's; without a window one that is removed at
+    // the end, and preferences in memory.
     std::string dataFolder = "";
-    std::string contentFolder = "content";
+    std::string contentFolder = "";  // empty: "content" beside the program or in a folder above it
 };
 
 class Application : public Owner {
@@ -47,13 +47,15 @@ public:
     void lowMemory();
     void openLink(std::string link);
 
-    const ApplicationSettings settings;
+    const ApplicationSettings settings;  // with the folders that were chosen
     DeviceFacts facts;
     int targetFrameRate = 60;  // reads back what was set, -1 included
     int vSyncCount = 0;
     SleepTimeout sleepTimeout = SleepTimeout::systemSetting;
     bool isPaused() const { return paused; }
     bool isFocused() const { return focused; }
+    // After the end: the names of destroyed objects that are still held.
+    const std::vector<std::string>& leaks() const { return stillHeld; }
 
     Event<bool> onPause, onFocus;
     Event<> onQuit, onLowMemory;
@@ -65,6 +67,8 @@ private:
     std::vector<std::function<void()>> events;  // for the next frame
     std::optional<int> exitCode;
     bool paused = false, focused = true, ended = false;
+    bool hasOwnFolder = false;  // to be removed at the end
+    std::vector<std::string> stillHeld;
 };
 
 // The running application. Code that belongs to nobody names it as the owner of its subscriptions and waits.

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/base/Log.h"
 #include "engine/base/Owner.h"
 
 struct CancellationToken::State {
@@ -29,7 +30,11 @@ struct CancellationToken::State {
     void cancel() {
         if (disposed || !stop.request_stop()) return;
         for (const Callback& callback : std::exchange(callbacks, {}))
-            if (callback.isAlive()) callback.run();
+            if (callback.isAlive()) try {
+                    callback.run();
+                } catch (...) {  // the others still hear of it, and whoever cancels may be a destructor
+                    reportFailure(FailureKind::callback, std::current_exception(), "onCancel");
+                }
         for (const std::weak_ptr<State>& other : std::exchange(linked, {}))
             if (const auto alive = other.lock()) alive->cancel();
     }

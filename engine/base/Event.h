@@ -43,6 +43,9 @@ private:
     Snapshot listeners;
 };
 
+// Sees every raise while a test records them: the event, and its first argument or null.
+inline void (*eventWatcher)(const void* event, const void* firstArgument) = nullptr;
+
 template<class... A>
 class Event {
 public:
@@ -67,6 +70,7 @@ public:
     // leaves `raise`, and later ones don't run.
     void raise(A... arguments) {
         ++raised;
+        if (eventWatcher) eventWatcher(this, first(arguments...));
         if (!wired.empty()) wired.call(first(arguments...));
         listeners.each([&](void* function) { (*static_cast<Function*>(function))(arguments...); });
     }

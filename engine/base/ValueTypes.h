@@ -605,6 +605,8 @@ public:
     std::string title() const final { return "an event"; }
 
     virtual WiredCalls& wired(void* event) const = 0;
+    // With a value of the type `argument`, or null; whatever else the event hands on is default-made.
+    virtual void raise(void* event, const void* given) const = 0;
     const ValueType* const argument;  // the event's first one, or null
 
 protected:
@@ -619,6 +621,14 @@ class EventTypeOf final : public EventType {
 public:
     constexpr EventTypeOf() : EventType(firstValueType<A...>) {}
     WiredCalls& wired(void* event) const override { return static_cast<Event<A...>*>(event)->wired; }
+    void raise(void* event, const void* given) const override {
+        std::tuple<std::remove_cvref_t<A>...> values;
+        if constexpr (sizeof...(A) > 0) {
+            using First = std::tuple_element_t<0, decltype(values)>;
+            if (given) std::get<0>(values) = *static_cast<const First*>(given);
+        }
+        std::apply([&](auto&... each) { static_cast<Event<A...>*>(event)->raise(each...); }, values);
+    }
 };
 template<class... A>
 struct ValueTypeOf<Event<A...>> {

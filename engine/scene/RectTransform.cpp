@@ -9,16 +9,17 @@ Vec2 RectTransform::parentSize() const {
     return parent ? parent->size : Vec2();
 }
 
+Vec2 RectTransform::anchor() const {
+    const auto* const parent = dynamic_cast<const RectTransform*>(parentTransform());
+    if (!parent) return {};
+    // the parent's origin is its pivot
+    return parent->rect().min() + scale(anchorLow + scale(anchorHigh - anchorLow, ownPivot), parent->size);
+}
+
 void RectTransform::place() {
     const Vec2 before = size;
-    const Vec2 room = parentSize();
-    size = delta + scale(anchorHigh - anchorLow, room);
-
-    // the parent's origin is its pivot
-    const auto* const parent = dynamic_cast<const RectTransform*>(parentTransform());
-    const Vec2 corner = parent ? parent->rect().min() : Vec2();
-    const Vec2 anchor = corner + scale(anchorLow + scale(anchorHigh - anchorLow, ownPivot), room);
-    const Vec2 position = anchor + anchored;
+    size = delta + scale(anchorHigh - anchorLow, parentSize());
+    const Vec2 position = anchor() + anchored;
     if (position != xy(localPosition())) Transform::setLocalPosition(withZ(position, localPosition().z));
     if (size != before) rectChanged();
 }
@@ -40,6 +41,11 @@ void RectTransform::copyPlace(const Transform& other) {
     anchored = rect.anchored;
     delta = rect.delta;
     size = rect.size;
+}
+
+void RectTransform::replace(const Transform& plain) {
+    Transform::replace(plain);
+    anchored = xy(localPosition()) - anchor();
 }
 
 void RectTransform::setLocalPosition(Vec3 position) {

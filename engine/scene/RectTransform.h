@@ -44,9 +44,11 @@ public:
 protected:
     void parentChanged() override;
     void copyPlace(const Transform& other) override;
+    void replace(const Transform& plain) override;
 
 private:
     Vec2 parentSize() const;
+    Vec2 anchor() const;  // from which `anchoredPosition` counts, as the parent sees it
     void rectChanged();
     void place();  // derives size and local position, and those of the children that depend on them
 

@@ -20,14 +20,16 @@ Loaders& loaders() {
     return all;
 }
 
-const ResourceLoader& loaderOf(const TypeInfo& type) {
+}  // namespace
+
+const ResourceLoader& Resources::loaderOf(const TypeInfo& type) {
     const auto found = loaders().find(&type);
     if (found != loaders().end()) return found->second;
     static const ResourceLoader records{"", {".txt"}, nullptr, true};
     return records;
 }
 
-std::shared_ptr<void> read(const TypeInfo& type, const ResourceFile& file) {
+std::shared_ptr<void> Resources::read(const TypeInfo& type, const ResourceFile& file) {
     const ResourceLoader& loader = loaderOf(type);
     if (loader.load) return loader.load(file);
     std::shared_ptr<void> record = type.create();
@@ -35,8 +37,6 @@ std::shared_ptr<void> read(const TypeInfo& type, const ResourceFile& file) {
     readRecord(type, record.get(), file.read(), file.file);
     return record;
 }
-
-}  // namespace
 
 std::string ResourceFile::read() const { return readFile(file); }
 
@@ -64,9 +64,8 @@ void Resources::scan() {
     files[""];  // nobody looks again
 }
 
-std::optional<ResourceFile> Resources::find(const TypeInfo& type, std::string_view path) {
+std::optional<ResourceFile> Resources::find(const ResourceLoader& loader, std::string_view path) {
     if (files.empty()) scan();
-    const ResourceLoader& loader = loaderOf(type);
     // only what was seen in the folder is ever opened, whatever the path says
     const auto found = path.empty() ? files.end() : files.find(toLower(loader.folder + std::string(path)));
     if (found == files.end()) return {};
@@ -80,7 +79,7 @@ std::optional<ResourceFile> Resources::find(const TypeInfo& type, std::string_vi
 }
 
 std::shared_ptr<void> Resources::load(const TypeInfo& type, std::string_view path) {
-    const std::optional<ResourceFile> file = find(type, path);
+    const std::optional<ResourceFile> file = find(loaderOf(type), path);
     if (!file) return nullptr;
     std::weak_ptr<void>& known = loaded[{&type, file->path}];
     if (auto shared = known.lock()) return shared;
@@ -102,7 +101,7 @@ Task<std::shared_ptr<void>> Resources::loadLater(const TypeInfo* type, std::stri
     co_await resources().permit(path);
     std::shared_ptr<void> result;
     try {
-        const std::optional<ResourceFile> file = resources().find(*type, path);
+        const std::optional<ResourceFile> file = resources().find(loaderOf(*type), path);
         const auto known = file ? resources().loaded.find({type, file->path}) : resources().loaded.end();
         if (known != resources().loaded.end()) result = known->second.lock();
         if (file && !result) {

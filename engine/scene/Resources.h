@@ -57,9 +57,9 @@ public:
     Task<std::shared_ptr<void>> loadAsync(const TypeInfo& type, std::string_view path);
     template<class T>
     bool exists(std::string_view path) {
-        return find(typeOf<T>(), path).has_value();
+        return find(loaderOf(typeOf<T>()), path).has_value();
     }
-    std::optional<ResourceFile> find(const TypeInfo& type, std::string_view path);
+    std::optional<ResourceFile> find(const ResourceLoader& loader, std::string_view path);
 
     Task<> unloadUnused();
     // Looks into the folder again, after files were added.
@@ -71,6 +71,9 @@ public:
     void release(std::string_view path);         // throws when none waits for it
 
 private:
+    static const ResourceLoader& loaderOf(const TypeInfo& type);
+    static std::shared_ptr<void> read(const TypeInfo& type, const ResourceFile& file);
+
     struct Held {
         std::string path;
         CompletionSource<> go;

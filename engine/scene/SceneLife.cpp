@@ -109,12 +109,11 @@ void SceneLife::add(Object& object, std::shared_ptr<Component> component) {
     component->owner = &object;
     if (auto* const transform = dynamic_cast<Transform*>(component.get())) {
         // a better transform takes the place of the plain one, which others may still hold in this frame
-        transform->local = object.place->local;
+        transform->replace(*object.place);
         object.place->endLife();
         buried.push_back({std::static_pointer_cast<Object>(object.shared_from_this()),
                           std::exchange(object.parts.front(), std::move(component))});
         object.place = transform;
-        transform->setLocalPosition(transform->local.position);
         for (const auto& child : object.below) child->transform().parentChanged();
         refresh(*transform);
         return;
@@ -217,16 +216,7 @@ void SceneLife::destroy(Object& object, bool now) {
     object.ownScene = nullptr;
 
     if (!now) graves.push_back({self, nullptr});
-    std::vector<Object*> tree;
-    collect(object, tree);
-    for (Object* const dead : tree) {
-        dead->endLife();
-        for (const auto& component : dead->parts) {
-            component->stopAllRoutines();
-            component->cancelInvokes();
-            component->endLife();
-        }
-    }
+    endLives(object);
     if (now) bury({self, nullptr});
 }
 
@@ -237,10 +227,22 @@ void SceneLife::destroy(Component& component, bool now) {
     const Grave grave{std::static_pointer_cast<Object>(component.owner->shared_from_this()),
                       std::static_pointer_cast<Component>(component.shared_from_this())};
     if (!now) graves.push_back(grave);
+    endLife(component);
+    if (now) bury(grave);
+}
+
+void SceneLife::endLife(Component& component) {
     component.stopAllRoutines();
     component.cancelInvokes();
     component.endLife();
-    if (now) bury(grave);
+}
+
+void SceneLife::endLives(Object& tree) {
+    std::vector<Object*> objects;
+    collect(tree, objects);
+    const Components parts = componentsOf(tree);
+    for (Object* const object : objects) object->endLife();
+    for (Component* const component : parts) endLife(*component);
 }
 
 void SceneLife::bury(const Grave& grave) {
@@ -248,6 +250,7 @@ void SceneLife::bury(const Grave& grave) {
     for (Component* const component : parts) disable(*component);
     for (Component* const component : parts)
         if (std::exchange(component->isAwake, false)) guarded(*component, "onDestroy", [&] { component->onDestroy(); });
+    if (!grave.component) endLives(*grave.object);  // of what was added after the destruction
     buried.push_back(grave);
 }
 

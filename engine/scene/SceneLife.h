@@ -60,6 +60,8 @@ private:
     void tellAll(const char* callback, const std::function<void(Component&)>& tell);
     void wakeAll(const Components& parts);
     void disable(Component& component);
+    static void endLife(Component& component);
+    static void endLives(Object& tree);
     void bury(const Grave& grave);
     void remove();
     static bool isPinned(const Grave& grave);

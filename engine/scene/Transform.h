@@ -54,6 +54,8 @@ public:
 protected:
     virtual void parentChanged() {}
     virtual void copyPlace(const Transform& other) { local = other.local; }
+    // Takes the place of a plain one, with its local pose.
+    virtual void replace(const Transform& plain) { local = plain.local; }
     void changed();  // the world pose of this object and all below it is out of date
     Transform* parentTransform() const;
 

@@ -1,11 +1,8 @@
 // Objects and components as the frame sees them: waking, callbacks, destruction.
-#include <gtest/gtest.h>
-
-#include "engine/app/Application.h"
 #include "engine/base/Exception.h"
-#include "engine/base/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "tests/support/HeadlessTest.h"
 
 namespace {
 
@@ -22,12 +19,11 @@ public:
     void onDestroy() override { trace += name() + ".gone "; }
 };
 
-class LifeCycle : public testing::Test {
+class LifeCycle : public HeadlessTest {
 protected:
     LifeCycle() { trace.clear(); }
-    void frame() { gameFrame().run(1.f / 60); }
+    void frame() { frames(); }
     std::string taken() { return std::exchange(trace, {}); }
-    std::shared_ptr<Application> app = makeOwner<Application>();
 };
 
 TEST_F(LifeCycle, ATreeWakesAsAWholeParentsFirst) {
@@ -72,15 +68,11 @@ TEST_F(LifeCycle, AFailingCallbackIsReportedAndCalledAgain) {
     class Failing : public Component {
         void onFrame() override { throw Exception("no"); }
     };
-    int failures = 0;
-    const LogSink quiet([](LogLevel, const std::string&) {});
-    onUnhandledFailure([&](FailureKind, const std::exception_ptr&, const std::string&) { ++failures; });
     createObject("a")->addComponent<Failing>();
     createObject("b")->addComponent<Tracer>();
     frame();
     frame();
-    onUnhandledFailure({});
-    EXPECT_EQ(failures, 2);
+    EXPECT_EQ(headless.takeFailures().size(), 2u);
     EXPECT_EQ(taken(), "b.wake b.on b.first b.frame b.frame ");
 }
 

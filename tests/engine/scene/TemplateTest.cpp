@@ -1,17 +1,12 @@
 // Templates as files: what they build, and what their mistakes say.
-#include "engine/scene/Template.h"
-
-#include <gmock/gmock.h>
-#include <gtest/gtest.h>
-
-#include "engine/app/Application.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/math/Color.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/SceneTypes.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/TemplateText.h"
+#include "tests/support/HeadlessTest.h"
 
 using testing::HasSubstr;
 
@@ -65,13 +60,9 @@ public:
     std::string loadedWith;
 };
 
-class TemplateTest : public testing::Test {
+class TemplateTest : public HeadlessTest {
 protected:
-    TemplateTest() {
-        registerSceneTypes();
-        registerTypes<Label, Button, Panel>();
-    }
-    std::shared_ptr<Application> app = makeOwner<Application>(ApplicationSettings{.contentFolder = "tests/data/content"});
+    TemplateTest() : HeadlessTest({.contentFolder = "tests/data/content"}) { registerTypes<Label, Button, Panel>(); }
 };
 
 constexpr std::string_view invite = R"(
@@ -136,12 +127,14 @@ TEST_F(TemplateTest, MistakesNameTheLineAndTheChoices) {
         {"object A\n  Label\n    text = a b", "t:3: b stands alone"},
         {"object A\n  Label text=a\n    color = blue!", "t:3: color: expected a colour"},
         {"object A\n  Panel\n    names = [\n      a,\n      (b)\n    ]", "t:5: names: "},
-        {"object A\n  Panel title=B/Title\n  object B", "t:2: title: there is no object Title in B, which has: nothing"},
+        {"object A\n  Panel title=B/Title\n  object B",
+         "t:2: title: there is no object Title in B, which has: nothing"},
         {"object A\n  Panel title=B\n  object B", "t:2: title: B has no Test.Label; it has: Transform"},
         {"object A\n  Panel onCount -> B.hide\n  object B", "Object has no operation hide"},
         {"object A\n  Panel onCount=3", "onCount: an event is wired with ->"},
         {"object A\n  use widgets/none", "t:2: there is no template widgets/none"},
-        {"object A\n  use widgets/button\n    Icn/Mark:Label text=a", "there is no object Icn in button, which has: Icon"},
+        {"object A\n  use widgets/button\n    Icn/Mark:Label text=a",
+         "there is no object Icn in button, which has: Icon"},
         {"object A\n  use widgets/button\n    object Icn active=false", "there is no object Icn in button"},
         {"object A\n    Label\n  Label", "t:3: this line stands between two depths"},
         {"object A\n\tLabel", "t:2: indent with blanks"},

@@ -1,0 +1,5 @@
+#include "engine/app/EngineTypes.h"
+
+#include "engine/scene/SceneTypes.h"
+
+void registerEngineTypes() { registerSceneTypes(); }
