@@ -4,6 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "engine/async/Clock.h"
+#include "engine/async/Frame.h"
 #include "engine/base/Event.h"
 
 enum class PlatformKind { desktop, android, ios };

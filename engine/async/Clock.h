@@ -1,10 +1,13 @@
 // The clocks of the frame loop. All values are constant within a frame.
 #pragma once
 
+enum class TimeKind { scaled, unscaled };
+
 class Clock {
 public:
     float deltaTime() const { return delta; }  // scaled, and cut to the largest frame step
     float unscaledDeltaTime() const { return unscaledDelta; }
+    float deltaTime(TimeKind kind) const { return kind == TimeKind::scaled ? delta : unscaledDelta; }
     double time() const { return scaledTime; }
     double unscaledTime() const { return realTime; }
     double fixedTime() const { return fixed; }  // scaled time at the latest fixed step

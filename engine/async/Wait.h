@@ -2,11 +2,10 @@
 // so they go on in the order in which they began; each with all that follows from it, before the next is looked at.
 #pragma once
 #include "engine/async/Awaiter.h"
+#include "engine/async/Clock.h"
 #include "engine/base/Cancellation.h"
 
 class Routine;
-
-enum class TimeKind { scaled, unscaled };
 
 // Of no source. A default argument of this name costs a caller nothing.
 extern const CancellationToken neverCancelled;

@@ -1,0 +1,4 @@
+#pragma once
+
+// Moves all tweens and delayed calls by the time of this frame. Called by the application alone.
+void updateTweens();

@@ -1,0 +1,27 @@
+#include "engine/rig/PathCart.h"
+
+#include <algorithm>
+
+#include "engine/async/Clock.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/Transform.h"
+
+void PathCart::setPath(Path path) {
+    way = std::move(path);
+    setPosition(travelled);
+}
+
+void PathCart::setPosition(float position) {
+    travelled =
+        way.isLooped() && way.length() > 0 ? repeat(position, way.length()) : std::clamp(position, 0.f, way.length());
+    if (!way.points().empty()) place();
+}
+
+void PathCart::onFrame() {
+    if (speed != 0) setPosition(travelled + speed * gameClock().deltaTime());
+}
+
+void PathCart::place() {
+    transform().setLocalPosition(way.pointAt(travelled));
+    transform().setLocalRotation(lookRotation(way.directionAt(travelled)));
+}
