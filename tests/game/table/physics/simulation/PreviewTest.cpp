@@ -42,7 +42,7 @@ TEST(Preview, DrawsTheLinesOfTheShot) {
     } cases[] = {
         {"nothing in the way", {{-1, 0}}, -0.99, 0.01, "aim kick "},
         {"a ball first", {{-0.5, 0}, {0, 0.02}}, 0, 0, "aim deflection target "},
-        {"a cushion first", {{-0.5, 0.3}, {0.25, 0.38}}, 0, 0.56, "aim kick deflection target "},
+        {"a cushion first", {{-0.8, 0.3}, {-0.2, 0.38}}, -0.4, 0.56, "aim kick deflection target "},
         {"a bank shot", {{-0.5, 0.2}, {-0.3, 0.35}}, -0.3, 0.36, "aim deflection target bank "},
         {"a combination", {{-0.5, 0}, {0, 0}, {0.2, 0.02}}, 0, 0.005, "aim deflection target carom combo "},
     };

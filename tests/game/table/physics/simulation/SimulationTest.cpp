@@ -26,18 +26,19 @@ TEST(Tables, HaveTheirPocketsAndRailsWhereTheyBelong) {
         const auto table = tableOfSize(size);
         for (int i = 0; i < PoolTablePhysicsBody::pocketCount; i++) {
             SCOPED_TRACE(testing::Message() << size << " feet, pocket and rail " << i);
-            const FVector3& pocket = table->pocketPositions[i];
-            const auto pocketed = reportsOf<SimBallPocketed>(
-                Shot({ballAt(0, 0, 0)}, size).play(static_cast<double>(pocket.x), static_cast<double>(pocket.z), 0.4));
+            const auto rollTowards = [&, size = size](const FVector3& place) {
+                return Shot({ballAt(0, 0, 0)}, size)
+                    .play(static_cast<double>(place.x), static_cast<double>(place.z), 0.4);
+            };
+            const auto intoPocket = rollTowards(table->pocketPositions[i]);
+            const auto pocketed = reportsOf<SimBallPocketed>(intoPocket);
             ASSERT_EQ(pocketed.size(), 1U);
             EXPECT_EQ(pocketed[0]->pocketInd, i);
 
             const PoolTableEdge& cushion = table->nonPocketTableEdges.at(i);
             EXPECT_EQ(cushion.railId, i);
-            const FVector3 middle = (cushion.start + cushion.end) * Fix64::half;
-            const auto reports =
-                Shot({ballAt(0, 0, 0)}, size).play(static_cast<double>(middle.x), static_cast<double>(middle.z), 0.4);
-            const auto collisions = reportsOf<SimCollision>(reports);
+            const auto ontoRail = rollTowards((cushion.start + cushion.end) * Fix64::half);
+            const auto collisions = reportsOf<SimCollision>(ontoRail);
             ASSERT_FALSE(collisions.empty());
             EXPECT_EQ(collisions[0]->ballTableCollisionResults.at(0).simCollisionResult.railId, i);
         }
