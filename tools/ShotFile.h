@@ -138,7 +138,7 @@ inline Outcome describeOutcome(const Json& shot, const SimProgressList& reports,
         digest.add(report->timeElapsed.raw());
         Json states = Json::array();
         for (const auto& ball : periodic->balls) {
-            const auto values = motionOf(ball.progressReportingSimBall);
+            const auto values = motionOf(*ball.progressReportingSimBall);
             for (const std::int64_t value : values) digest.add(value);
             states.push_back(values);
         }

@@ -1,4 +1,5 @@
 // Simulates the shot of a JSON file, or of standard input, and prints its outcome as one line of JSON.
+// It needs no other part of the game: any compiler builds it from this file and the two folders that it includes.
 //   --trace   prints every periodic report first
 //   --time    prints the microseconds a step on standard error
 #include <chrono>

@@ -125,10 +125,15 @@ void keepEarlier(std::optional<Collision>& first, std::optional<Collision> found
 
 std::optional<BallBallCollisionResult> firstBallBallCollision(const BallBodies& balls, Fix64 stepSize) {
     std::optional<BallBallCollisionResult> first;
-    for (std::size_t i = 0; i < balls.size(); i++) {
-        for (std::size_t j = i + 1; j < balls.size(); j++) {
-            const PoolBallPhysicsBody &ball1 = *balls[i], &ball2 = *balls[j];
-            if ((ball1.isSleeping && ball2.isSleeping) || ball1.isInPocket || ball2.isInPocket) continue;
+    std::size_t awakeEnd = balls.size();  // from here on all balls sleep
+    while (awakeEnd > 0 && balls[awakeEnd - 1]->isSleeping) awakeEnd--;
+    for (std::size_t i = 0; i < awakeEnd; i++) {
+        const PoolBallPhysicsBody& ball1 = *balls[i];
+        if (ball1.isInPocket) continue;
+        const std::size_t end = ball1.isSleeping ? awakeEnd : balls.size();
+        for (std::size_t j = i + 1; j < end; j++) {
+            const PoolBallPhysicsBody& ball2 = *balls[j];
+            if ((ball1.isSleeping && ball2.isSleeping) || ball2.isInPocket) continue;
             if (areOutOfReach(ball1, ball2, stepSize)) continue;
             const auto contact = contactOfBalls(ball1, ball2, stepSize);
             if (!contact || (first && contact->timeOffset >= first->collisionTimeOffset)) continue;

@@ -9,7 +9,7 @@ PoolBallPhysicsBody::PoolBallPhysicsBody(const FVector3& position, const FQuat& 
 }
 
 PoolBallPhysicsBody::PoolBallPhysicsBody(const PoolBallPhysicsBody& other)
-    : BallState(other), id(other.id), ballMass(other.ballMass) {}
+    : BallMotion(other), id(other.id), ballMass(other.ballMass) {}
 
 void PoolBallPhysicsBody::addForce(const FVector3& force) {
     isSleeping = false;

@@ -27,7 +27,7 @@ inline constexpr BallMass cueBallMass{PoolPhysicsConstants::cuePoolBallMass};
 inline constexpr BallMass objectBallMass{PoolPhysicsConstants::poolBallMass};
 
 // What a ball does at one moment: this is copied into reports and between the simulation and the scene.
-struct BallState {
+struct BallMotion {
     FVector3 position;
     FQuat rotation;  // its length drifts; nothing here depends on it
     FVector3 linearVelocity, angularVelocity;
@@ -38,9 +38,11 @@ struct BallState {
     int pocketId = 0;
     bool outOfTable = false;  // decided when the simulation ends
     BodyType bodyType = BodyType::Normal;
+
+    bool operator==(const BallMotion&) const = default;
 };
 
-class PoolBallPhysicsBody : public BallState {
+class PoolBallPhysicsBody : public BallMotion {
 public:
     static constexpr Fix64 radius = PoolPhysicsConstants::poolBallRadius;
     const int id;                      // 0 is the cue ball
@@ -50,7 +52,8 @@ public:
     // A copy takes over the state, not the forces of the current step nor the damping in use.
     PoolBallPhysicsBody(const PoolBallPhysicsBody& other);
     PoolBallPhysicsBody& operator=(const PoolBallPhysicsBody&) = delete;
-    void copyState(const PoolBallPhysicsBody& other) { static_cast<BallState&>(*this) = other; }
+    const BallMotion& motion() const { return *this; }
+    void copyState(const BallMotion& other) { static_cast<BallMotion&>(*this) = other; }
 
     const BallMass& mass() const { return *ballMass; }
     bool isCueBall() const { return id == 0; }

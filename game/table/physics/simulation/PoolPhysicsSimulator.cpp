@@ -13,7 +13,8 @@ PoolPhysicsSimulator::PoolPhysicsSimulator(const PoolPhysicsSimulatorParameters&
       strike(parameters.fImpulse),
       sink(parameters.simProgress),
       miscForces(parameters.miscForces),
-      stepsPerReport((Fix64(10) * parameters.playbackSpeed).wholePart()) {
+      stepsPerReport((Fix64(10) * parameters.playbackSpeed).wholePart()),
+      latestStates(balls.begin(), balls.end()) {
     if (balls.empty()) throw std::invalid_argument("a shot needs a ball");
     if (stepsPerReport < 1) throw std::invalid_argument("the playback speed is below 0.1");
 }
@@ -69,8 +70,11 @@ bool PoolPhysicsSimulator::applyMiscForces() {
     return true;
 }
 
-std::vector<SimPoolPhysicsBodyWrapper> PoolPhysicsSimulator::currentStateOfBalls() const {
-    return {balls.begin(), balls.end()};
+const std::vector<SimPoolPhysicsBodyWrapper>& PoolPhysicsSimulator::currentStateOfBalls() {
+    for (SimPoolPhysicsBodyWrapper& latest : latestStates)
+        if (latest.progressReportingSimBall->motion() != latest.simBall->motion())
+            latest = SimPoolPhysicsBodyWrapper(latest.simBall);
+    return latestStates;
 }
 
 template<class Report>

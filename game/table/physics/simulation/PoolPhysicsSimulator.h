@@ -31,7 +31,7 @@ private:
 
     bool isComplete();
     bool applyMiscForces();
-    std::vector<SimPoolPhysicsBodyWrapper> currentStateOfBalls() const;
+    const std::vector<SimPoolPhysicsBodyWrapper>& currentStateOfBalls();
     template<class Report>
     void report(Report made);
 
@@ -40,6 +40,7 @@ private:
     const MiscForces miscForces;
     const std::int64_t stepsPerReport;
     SimProgressList reports;
+    std::vector<SimPoolPhysicsBodyWrapper> latestStates;
     Fix64 time;
     int stepCount = 0;
 };

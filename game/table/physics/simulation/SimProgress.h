@@ -6,9 +6,11 @@
 
 struct SimPoolPhysicsBodyWrapper {
     BallBody simBall;
-    PoolBallPhysicsBody progressReportingSimBall;
+    // Reports share the copies of balls that lie still.
+    std::shared_ptr<const PoolBallPhysicsBody> progressReportingSimBall;
 
-    explicit SimPoolPhysicsBodyWrapper(const BallBody& ball) : simBall(ball), progressReportingSimBall(*ball) {}
+    explicit SimPoolPhysicsBodyWrapper(const BallBody& ball)
+        : simBall(ball), progressReportingSimBall(std::make_shared<PoolBallPhysicsBody>(*ball)) {}
 };
 
 template<class Collision>

@@ -79,7 +79,7 @@ TEST(Shot, ReportsKeepTheBallsAsTheyWere) {
     for (std::size_t i = 0; i < reports.size(); i++) EXPECT_EQ(reports[i]->id, static_cast<int>(i));
     const auto updates = reportsOf<SimPeriodicUpdate>(reports);
     EXPECT_EQ(updates[0]->balls[0].simBall, shot.parameters.simBalls[0]);
-    EXPECT_FALSE(updates[0]->balls[0].progressReportingSimBall.isSleeping);
+    EXPECT_FALSE(updates[0]->balls[0].progressReportingSimBall->isSleeping);
     EXPECT_TRUE(updates[0]->balls[0].simBall->isSleeping);
     const auto& hit = reportsOf<SimCollision>(reports).at(0)->ballBallCollisionResults.at(0);
     EXPECT_EQ(hit.simCollisionResult.ball2, shot.parameters.simBalls[1]);
@@ -110,9 +110,9 @@ TEST(Shot, ATrapRingPushesTheBallsOutOnce) {
     ASSERT_EQ(pushes.size(), 1U);
     EXPECT_GE(pushes[0]->timeElapsed - reports.at(pushes[0]->id - 1)->timeElapsed, Fix64::one);
     const auto& end = reportsOf<SimComplete>(reports).at(0)->balls;
-    EXPECT_GT(length(end[0].progressReportingSimBall.position.flat()), Fix64(0.24));
-    EXPECT_GT(end[1].progressReportingSimBall.position.z, Fix64(0.31));
-    EXPECT_EQ(end[2].progressReportingSimBall.position.z, Fix64(-0.5));
+    EXPECT_GT(length(end[0].progressReportingSimBall->position.flat()), Fix64(0.24));
+    EXPECT_GT(end[1].progressReportingSimBall->position.z, Fix64(0.31));
+    EXPECT_EQ(end[2].progressReportingSimBall->position.z, Fix64(-0.5));
 }
 
 TEST(Shot, ADeadBallVanishesAndTheOtherRollsOn) {
