@@ -175,7 +175,7 @@ CoreRef newCore(PromiseCore::Origin origin = PromiseCore::Origin::promise) {
     return CoreRef(new typename CoreType<T>::Type(origin));
 }
 
-// Whatever has a result: promises and tasks, and types that derive from them.
+// Whatever can be awaited: promises, tasks, waits, and types that derive from them.
 template<class R>
 concept HasCore = requires(const R& result) {
     { result.core() } -> std::convertible_to<CoreRef>;

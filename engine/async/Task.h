@@ -27,7 +27,7 @@ public:
         : shared(resolvedCore()) {}
     Task(const Wait& wait)
         requires std::is_void_v<T>
-        : shared(wait.begin()) {}
+        : shared(wait.core()) {}
 
     TaskStatus status() const { return taskStatus(*shared); }
     bool isRunning() const { return shared->isPending(); }
@@ -229,19 +229,11 @@ private:
     std::shared_ptr<End> end;
 };
 
-// A task, a promise or a wait.
-template<class R>
-CoreRef coreOf(const R& result) {
-    if constexpr (HasCore<R>)
-        return result.core();
-    else
-        return Wait(result).begin();
-}
-
-// Fails with the first failure while the others go on. Afterwards each `co_await task` gives its value at once.
-template<class... R>
+// Of tasks, promises and waits. Fails with the first failure while the others go on. Afterwards each `co_await task`
+// gives its value at once.
+template<HasCore... R>
 Task<> whenAll(const R&... results) {
-    return Task<>(joinAll({coreOf(results)...}));
+    return Task<>(joinAll({results.core()...}));
 }
 template<class T>
 Task<std::vector<T>> whenAll(const std::vector<Task<T>>& tasks) {
@@ -253,9 +245,9 @@ inline Task<> whenAll(const std::vector<Task<>>& tasks) { return Task<>(joinAll(
 
 // The index of the first that ends, or its failure; the others go on.
 CoreRef firstOf(const std::vector<CoreRef>& parts);
-template<class... R>
+template<HasCore... R>
 Task<int> whenAny(const R&... results) {
-    return Task<int>(firstOf({coreOf(results)...}));
+    return Task<int>(firstOf({results.core()...}));
 }
 template<class T>
 Task<int> whenAny(const std::vector<Task<T>>& tasks) {
