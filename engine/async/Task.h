@@ -47,20 +47,15 @@ private:
 // The coroutine's side of a task.
 class TaskFrame {
 public:
-    struct Start {
+    struct Suspension {
         TaskFrame& frame;
-        bool await_ready() const noexcept { return !frame.isRefused; }
+        bool goesOn;
+        bool await_ready() const noexcept { return goesOn; }
         void await_suspend(std::coroutine_handle<> self) const noexcept { frame.end(self); }
         void await_resume() const noexcept {}
     };
-    struct End {
-        TaskFrame& frame;
-        bool await_ready() const noexcept { return false; }
-        void await_suspend(std::coroutine_handle<> self) const noexcept { frame.end(self); }
-        void await_resume() const noexcept {}
-    };
-    Start initial_suspend() noexcept { return {*this}; }
-    End final_suspend() noexcept { return {*this}; }
+    Suspension initial_suspend() noexcept { return {*this, !isRefused}; }
+    Suspension final_suspend() noexcept { return {*this, false}; }
     void unhandled_exception() noexcept;
 
 protected:
