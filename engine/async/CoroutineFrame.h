@@ -48,7 +48,7 @@ public:
         else
             return PinnedObject(dynamic_cast<const Owner*>(&object));
     }
-    // A lambda with captures has to be kept by `startTask` or a routine runner; without captures it needs nobody.
+    // A lambda with captures has to be kept by `startTask` or `makeRoutine`; without captures it needs nobody.
     template<class L>
     static PinnedObject ofLambda() {
         return std::is_empty_v<L> ? ofNobody() : ofKeptLambda();

@@ -74,8 +74,7 @@ public:
     int id() const { return number; }
     // True when the caller's reference is the only one.
     bool isUnique() const { return holders.load(std::memory_order_acquire) == 1; }
-
-    // True when nobody waits and the caller's reference is the only one.
+    // The same, and nobody waits.
     bool isAbandoned() const { return !first && isUnique(); }
 
     // The first settlement counts; later ones return false. From another thread they go through the main queue.
@@ -175,7 +174,7 @@ CoreRef newCore(PromiseCore::Origin origin = PromiseCore::Origin::promise) {
     return CoreRef(new typename CoreType<T>::Type(origin));
 }
 
-// Whatever has a result: promises and tasks, and types that derive from them.
+// Whatever can be awaited: promises, tasks, waits, and types that derive from them.
 template<class R>
 concept HasCore = requires(const R& result) {
     { result.core() } -> std::convertible_to<CoreRef>;

@@ -11,7 +11,7 @@ RoutineFrame::RoutineFrame(PinnedObject object) : object(std::move(object)) {
     if (!this->object)
         failure = std::make_exception_ptr(Exception(
             "A routine can't start while its object is constructed or destroyed, nor in a lambda with captures "
-            "that wasn't handed to the runner"));
+            "that wasn't handed to makeRoutine"));
 }
 
 void RoutineFrame::Yield::await_resume() const {
@@ -76,7 +76,7 @@ public:
                 stack.push_back(wait->routine());
                 continue;
             }
-            CoreRef result = wait->begin();
+            CoreRef result = wait->core();
             if (result->isPending()) return PromiseCore::attach(std::move(result), *this);
             failure = failureOf(*result);
         }

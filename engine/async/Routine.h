@@ -91,6 +91,14 @@ struct std::coroutine_traits<Routine, A...> {
     using promise_type = RoutinePromise<decltype(coroutineOf<A...>())>;
 };
 
+// A routine from a lambda that has captures. It keeps the lambda and the owner's memory.
+template<class F>
+Routine makeRoutine(const Owner& owner, F function) {
+    const auto lambda = std::make_shared<F>(std::move(function));
+    const KeptLambda kept(owner, lambda);
+    return (*lambda)();
+}
+
 // A started routine. Whoever awaits or yields the handle goes on when the routine has ended, in whatever way.
 class RoutineHandle {
 public:
@@ -117,14 +125,6 @@ public:
 
     // Runs the first step inside the call. A failure ends the routine and is reported.
     RoutineHandle start(Routine routine);
-    // For a lambda with captures, which is kept while its routine runs.
-    template<class F>
-        requires std::same_as<std::invoke_result_t<F&>, Routine>
-    RoutineHandle start(F function) {
-        const auto lambda = std::make_shared<F>(std::move(function));
-        const KeptLambda kept(owner, lambda);
-        return start((*lambda)());
-    }
     // A stopped routine never goes on. One that stops itself runs to its next `co_yield`.
     void stop(const RoutineHandle& handle);
     void stopAll();  // routines only; delayed calls stay

@@ -27,7 +27,7 @@ public:
         : shared(resolvedCore()) {}
     Task(const Wait& wait)
         requires std::is_void_v<T>
-        : shared(wait.begin()) {}
+        : shared(wait.core()) {}
 
     TaskStatus status() const { return taskStatus(*shared); }
     bool isRunning() const { return shared->isPending(); }
@@ -47,20 +47,15 @@ private:
 // The coroutine's side of a task.
 class TaskFrame {
 public:
-    struct Start {
+    struct Suspension {
         TaskFrame& frame;
-        bool await_ready() const noexcept { return !frame.isRefused; }
+        bool goesOn;
+        bool await_ready() const noexcept { return goesOn; }
         void await_suspend(std::coroutine_handle<> self) const noexcept { frame.end(self); }
         void await_resume() const noexcept {}
     };
-    struct End {
-        TaskFrame& frame;
-        bool await_ready() const noexcept { return false; }
-        void await_suspend(std::coroutine_handle<> self) const noexcept { frame.end(self); }
-        void await_resume() const noexcept {}
-    };
-    Start initial_suspend() noexcept { return {*this}; }
-    End final_suspend() noexcept { return {*this}; }
+    Suspension initial_suspend() noexcept { return {*this, !isRefused}; }
+    Suspension final_suspend() noexcept { return {*this, false}; }
     void unhandled_exception() noexcept;
 
 protected:
@@ -229,19 +224,11 @@ private:
     std::shared_ptr<End> end;
 };
 
-// A task, a promise or a wait.
-template<class R>
-CoreRef coreOf(const R& result) {
-    if constexpr (HasCore<R>)
-        return result.core();
-    else
-        return Wait(result).begin();
-}
-
-// Fails with the first failure while the others go on. Afterwards each `co_await task` gives its value at once.
-template<class... R>
+// Of tasks, promises and waits. Fails with the first failure while the others go on. Afterwards each `co_await task`
+// gives its value at once.
+template<HasCore... R>
 Task<> whenAll(const R&... results) {
-    return Task<>(joinAll({coreOf(results)...}));
+    return Task<>(joinAll({results.core()...}));
 }
 template<class T>
 Task<std::vector<T>> whenAll(const std::vector<Task<T>>& tasks) {
@@ -253,9 +240,9 @@ inline Task<> whenAll(const std::vector<Task<>>& tasks) { return Task<>(joinAll(
 
 // The index of the first that ends, or its failure; the others go on.
 CoreRef firstOf(const std::vector<CoreRef>& parts);
-template<class... R>
+template<HasCore... R>
 Task<int> whenAny(const R&... results) {
-    return Task<int>(firstOf({coreOf(results)...}));
+    return Task<int>(firstOf({results.core()...}));
 }
 template<class T>
 Task<int> whenAny(const std::vector<Task<T>>& tasks) {

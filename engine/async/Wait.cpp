@@ -126,11 +126,11 @@ private:
     int depth = 0;
 };
 
-CoreRef Wait::begin() const {
+CoreRef Wait::core() const {
     if (plan->kind == Kind::result) return plan->result;
     if (!isMainThread()) {
         CoreRef over = newCore<void>();
-        postToMain(makeJob([wait = *this, over] { PromiseCore::follow(over, wait.begin()); }));
+        postToMain(makeJob([wait = *this, over] { PromiseCore::follow(over, wait.core()); }));
         return over;
     }
     if (plan->kind == Kind::routine) return runRoutineAlone(plan->routine);

@@ -25,9 +25,10 @@ public:
     Wait& operator=(const Wait& other);
     ~Wait();
 
-    // A promise that settles when the wait is over.
-    CoreRef begin() const;
-    Awaiter<void> operator co_await() const { return Awaiter<void>(begin()); }
+    using Value = void;
+    // Begins to wait; settled when that is over.
+    CoreRef core() const;
+    Awaiter<void> operator co_await() const { return Awaiter<void>(core()); }
 
 private:
     friend class WaitList;

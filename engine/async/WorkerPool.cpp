@@ -29,7 +29,7 @@ public:
         const std::lock_guard lock(mutex);
         waiting.push_back(std::move(job));
         if (mode == WorkerMode::held) return;
-        if (idle == 0 && !stopping && threads.size() < largestCount()) threads.emplace_back([this] { work(); });
+        if (waiting.size() > idle && !stopping && threads.size() < largestCount()) threads.emplace_back([this] { work(); });
         changed.notify_all();
     }
 
@@ -101,7 +101,8 @@ private:
     std::condition_variable changed;
     std::deque<std::unique_ptr<Job>> waiting;
     std::vector<std::thread> threads;
-    int idle = 0, running = 0;
+    std::size_t idle = 0;
+    int running = 0;
     bool stopping = false;
 };
 

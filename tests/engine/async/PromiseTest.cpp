@@ -40,6 +40,17 @@ TEST_F(PromiseTest, AnswersAndFailuresGoDownTheChain) {
     EXPECT_EQ(end, "over");
 }
 
+TEST_F(PromiseTest, AHandlerMayReturnAnythingThatCanBeAwaited) {
+    Promise<>::resolved()
+        .then(*someone, [] { return seconds(0); })
+        .then(*someone, [&] { return runOnPool([] { return 5; }); })
+        .done(*someone, [&](int x) { trace += std::to_string(x); });
+    EXPECT_EQ(trace, "");
+    frames();
+    finishWorkers();
+    EXPECT_EQ(trace, "5");
+}
+
 TEST_F(PromiseTest, AFailureIsReportedOnceByWhoeverLetsGoOfItLast) {
     const auto reports = [&](const char* expected) {
         frames();

@@ -11,12 +11,17 @@ protected:
     };
     void expectTrace(const char* expected) { EXPECT_EQ(std::exchange(trace, {}), expected); }
 
+    template<class F>
+    RoutineHandle start(F function) {
+        return runner.start(makeRoutine(*someone, std::move(function)));
+    }
+
     RoutineRunner runner{*someone};
 };
 
 TEST_F(RoutineTest, GoesOnWhenWhatItYieldedIsOver) {
     const Promise<> ready;
-    const RoutineHandle handle = runner.start([&]() -> Routine {
+    const RoutineHandle handle = start([&]() -> Routine {
         trace += "start ";
         co_yield nextFrame();
         trace += std::to_string(gameClock().frameCount()) + " ";
@@ -78,9 +83,9 @@ TEST_F(RoutineTest, AStoppedRoutineNeverGoesOnAndFreesItsScopesFromTheInside) {
             trace += "never";
         };
     };
-    const RoutineHandle first = runner.start([&, inner]() -> Routine {
+    const RoutineHandle first = start([&, inner]() -> Routine {
         const ScopeExit exit{trace, "outer "};
-        co_yield runner.start(inner("inner"));
+        co_yield start(inner("inner"));
     });
     startTask(*someone, [&, first]() -> Task<> {
         co_await first;
@@ -89,7 +94,7 @@ TEST_F(RoutineTest, AStoppedRoutineNeverGoesOnAndFreesItsScopesFromTheInside) {
     runner.stop(first);
     runner.stop(first);
     expectTrace("outer told ");
-    runner.start(inner("second"));
+    start(inner("second"));
     runner.stopAll();
     expectTrace("inner second ");
     never.resolve();
@@ -98,21 +103,21 @@ TEST_F(RoutineTest, AStoppedRoutineNeverGoesOnAndFreesItsScopesFromTheInside) {
 
 TEST_F(RoutineTest, ARoutineMayStopAllAndStartANewOneOrEndItsRunner) {
     auto own = std::make_unique<RoutineRunner>(*someone);
-    own->start([&]() -> Routine {
+    own->start(makeRoutine(*someone, [&]() -> Routine {
         const ScopeExit exit{trace, "freed "};
         co_yield nextFrame();
         own->stopAll();
-        own->start([&]() -> Routine {
+        own->start(makeRoutine(*someone, [&]() -> Routine {
             co_yield nextFrame();
             own.reset();
             trace += "still here ";
             co_yield nextFrame();
             trace += "never";
-        });
+        }));
         trace += "last step ";
         co_yield nextFrame();
         trace += "never";
-    });
+    }));
     frames();
     expectTrace("last step freed ");
     frames(3);
