@@ -10,15 +10,10 @@ enum class SceneMode {
 };
 
 // `co_await` it for the scene; none when it could not be loaded.
-class SceneOperation {
+class SceneOperation : public Task<Scene*> {
 public:
-    explicit SceneOperation(Task<Scene*> task) : task(std::move(task)) {}
-    bool isDone() const { return !task.isRunning(); }
-    const CoreRef& core() const { return task.core(); }
-    auto operator co_await() const { return task.operator co_await(); }
-
-private:
-    Task<Scene*> task;
+    explicit SceneOperation(Task<Scene*> task) : Task(std::move(task)) {}
+    bool isDone() const { return !isRunning(); }
 };
 
 class Scenes {
