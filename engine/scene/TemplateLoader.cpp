@@ -433,8 +433,16 @@ void TemplateLoader::wire(const Member& member, void* event) {
     }
     const auto found =
         std::ranges::find_if(candidates, [&](Owner* owner) { return typeOf(*owner).findOperation(name); });
-    Owner& chosen = *(found == candidates.end() ? candidates.front() : *found);
-    type.wired(event).add(chosen, operation, type.argument, *this);
+    if (found == candidates.end()) {
+        string all;
+        for (const Owner* const owner : candidates)
+            for (const Operation& known : typeOf(*owner).operations()) {
+                const string text = ' ' + string(known.name);
+                if ((all + ' ').find(text + ' ') == string::npos) all += text;
+            }
+        throw Exception(object->name + " has no operation " + string(name) + "; it has:" + all);
+    }
+    type.wired(event).add(**found, operation, type.argument, *this);
 }
 
 // ---- what lines and values refer to ----
