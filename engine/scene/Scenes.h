@@ -4,6 +4,8 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Scene.h"
 
+class Template;
+
 enum class SceneMode {
     single,   // all other scenes go first; kept objects stay
     additive  // beside them; a scene that is there already isn't loaded again
@@ -23,6 +25,10 @@ public:
     SceneOperation load(std::string name, SceneMode mode = SceneMode::single);
     // Fails when there is no such scene.
     SceneOperation unload(std::string name);
+
+    // Reads the file without loading the scene. None when there is no such file; throws when it is broken.
+    static std::shared_ptr<Template> read(std::string_view name);
+    static std::vector<std::string> list();  // all that can be loaded
 
     Scene* find(std::string_view name) const;
     // Where new objects go.

@@ -79,6 +79,15 @@ TEST_F(LifeCycle, WhatIsAddedToADeadTreeEndsWithIt) {
     EXPECT_EQ(headless.end().size(), 0u);
 }
 
+TEST_F(LifeCycle, WhoeverHoldsADestroyedObjectIsFoundAtTheEnd) {
+    createObject("kept by the scene");
+    Object* const object = createObject("a");
+    auto held = object->shared_from_this();
+    destroy(object);
+    frames();
+    EXPECT_EQ(headless.end(), std::vector<std::string>{"a"});
+}
+
 TEST_F(LifeCycle, ARectangleTakesThePlaceOfAPlainTransform) {
     Object* const parent = createObject("a");
     parent->addComponent<RectTransform>().setSizeDelta({100, 100});

@@ -179,7 +179,7 @@ TEST_F(TemplateTest, MistakesNameTheLineAndTheChoices) {
         {"object A\n  Panel onCount -> B.hide\n  object B",
          "t:2: onCount: B has no operation hide; it has: setActive setEnabled"},
         {"object A\n  Panel onCount=3", "onCount: an event is wired with ->"},
-        {"object A\n  use widgets/none", "t:2: there is no template widgets/none"},
+        {"object A\n  use widgets/buton", "t:2: there is no template widgets/buton; did you mean Widgets/Button?"},
         {"object A\n  use widgets/button\n    Icn/Mark:Label text=a",
          "there is no object Icn in button, which has: Icon"},
         {"object A\n  use widgets/button\n    object Icn active=false", "there is no object Icn in button"},
