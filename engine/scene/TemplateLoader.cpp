@@ -153,10 +153,9 @@ PerRun<TemplateTexts> texts;
 void setTemplateTexts(TemplateTexts given) { *texts = std::move(given); }
 
 template<class Step>
-bool TemplateLoader::attempt(int line, const Step& step) {
+void TemplateLoader::attempt(int line, const Step& step) {
     try {
         step();
-        return true;
     } catch (const TemplateProblem& problem) {
         problems.push_back(problem);
     } catch (const JsonException& failure) {
@@ -164,7 +163,6 @@ bool TemplateLoader::attempt(int line, const Step& step) {
     } catch (const std::exception& failure) {
         problems.push_back({line, failure.what()});
     }
-    return false;
 }
 
 std::vector<TemplateLine> TemplateLoader::split(string_view text) {
