@@ -3,6 +3,7 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "engine/async/Clock.h"
 #include "engine/async/Frame.h"
@@ -57,7 +58,7 @@ public:
     bool isPaused() const { return paused; }
     bool isFocused() const { return focused; }
     // After the end: the names of destroyed objects that are still held.
-    const std::vector<std::string>& leaks() const { return stillHeld; }
+    std::vector<std::string> takeLeaks() { return std::exchange(stillHeld, {}); }
 
     Event<bool> onPause, onFocus;
     Event<> onQuit, onLowMemory;

@@ -35,7 +35,7 @@ Headless::~Headless() {
 std::vector<std::string> Headless::end() {
     recorder.stop();
     application.end();
-    return application.leaks();
+    return application.takeLeaks();
 }
 
 void Headless::longFrame(float seconds) {

@@ -63,7 +63,8 @@ public:
     std::vector<Failure> takeFailures();  // that nobody handled, since the last call
     EventRecorder& events() { return recorder; }
 
-    // Ends the application and gives the names of destroyed objects that are still held: each is a leak.
+    // Ends the application and gives the names of destroyed objects that are still held: each is a leak. A second call
+    // does nothing.
     std::vector<std::string> end();
 
 private:

@@ -314,8 +314,7 @@ void KeyedType::read(void* map, JsonReader& in) const {
         return;
     }
     for (bool more = in.open('{'); more; more = in.another('}')) {
-        void* const value = insert(map, [&](void* to) { key.read(to, in); });
-        in.colon();
+        void* const value = insert(map, [&](void* to) { in.key(key, to); });
         in.value(*item, value);
     }
 }

@@ -289,7 +289,7 @@ std::string_view JsonReader::text() {
 
 std::string_view JsonReader::word() {
     const char* const start = at;
-    while (at != end && !endsWord(*at)) ++at;
+    while (at != end && !endsWord(*at) && !(isInKey && *at == ':')) ++at;
     if (at == start) fail("expected text, found " + found());
     return {start, static_cast<std::size_t>(at - start)};
 }
@@ -429,6 +429,13 @@ bool JsonReader::open(char bracket) {
 }
 
 void JsonReader::failBetween(char closing) { fail(std::string("expected , or ") + closing + ", found " + found()); }
+
+void JsonReader::key(const ValueType& type, void* target) {
+    isInKey = true;
+    type.read(target, *this);
+    isInKey = false;
+    colon();
+}
 
 void JsonReader::colon() {
     const char next = peek();

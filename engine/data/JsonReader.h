@@ -57,8 +57,9 @@ public:
         --depth;
         return false;
     }
-    std::string_view key();  // with the colon behind it
-    void colon();
+    // With the colon behind it.
+    std::string_view key();
+    void key(const ValueType& type, void* target);
     // Steps over this very text if it comes next.
     bool isNext(std::string_view text) {
         peek();
@@ -82,6 +83,7 @@ public:
     std::string found();  // what stands at the present place, for messages
 
 private:
+    void colon();
     [[noreturn]] void failBetween(char closing);
     std::string_view quoted();
     std::string_view unescaped(const char* start);
@@ -94,4 +96,5 @@ private:
     std::string_view source;
     std::string scratch;
     int depth = 0;
+    bool isInKey = false;  // where a word ends before a colon
 };

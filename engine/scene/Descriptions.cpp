@@ -41,9 +41,29 @@ void Transform::describe(TypeDescription<Transform>& type) {
         .property("scale", &Transform::localScale, &Transform::setLocalScale);
 }
 
+void describe(EnumDescription<Anchor>& type) {
+    type.value("center", Anchor::center)
+        .value("left", Anchor::left)
+        .value("right", Anchor::right)
+        .value("top", Anchor::top)
+        .value("bottom", Anchor::bottom)
+        .value("topLeft", Anchor::topLeft)
+        .value("topRight", Anchor::topRight)
+        .value("bottomLeft", Anchor::bottomLeft)
+        .value("bottomRight", Anchor::bottomRight)
+        .value("leftStrip", Anchor::leftStrip)
+        .value("rightStrip", Anchor::rightStrip)
+        .value("topStrip", Anchor::topStrip)
+        .value("bottomStrip", Anchor::bottomStrip)
+        .value("fill", Anchor::fill)
+        .value("other", Anchor::other);
+}
+
 void RectTransform::describe(TypeDescription<RectTransform>& type) {
     type.name("RectTransform")
         .base<Transform>()
+        .property("anchor", &RectTransform::anchor, &RectTransform::setAnchor)
+        .property("at", &RectTransform::anchoredPosition, &RectTransform::setAnchoredPosition)
         .property("anchorMin", &RectTransform::anchorMin, &RectTransform::setAnchorMin)
         .property("anchorMax", &RectTransform::anchorMax, &RectTransform::setAnchorMax)
         .property("pivot", &RectTransform::pivot, &RectTransform::setPivot)

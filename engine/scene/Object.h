@@ -96,6 +96,8 @@ void destroyNow(Component* component);
 
 template<class T>
 T& Object::addComponent() {
+    if constexpr (std::is_base_of_v<Transform, T>)
+        if (T* const known = getComponent<T>()) return *known;  // an object has one transform
     return static_cast<T&>(addComponent(ComponentKind::of<T>()));
 }
 

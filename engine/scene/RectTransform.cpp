@@ -2,6 +2,20 @@
 
 namespace {
 float& along(Axis axis, Vec2& v) { return axis == Axis::horizontal ? v.x : v.y; }
+
+struct Hold {
+    Anchor anchor;
+    Vec2 low, high;
+};
+constexpr Hold holds[] = {
+    {Anchor::center, {0.5f, 0.5f}, {0.5f, 0.5f}}, {Anchor::left, {0, 0.5f}, {0, 0.5f}},
+    {Anchor::right, {1, 0.5f}, {1, 0.5f}},        {Anchor::top, {0.5f, 1}, {0.5f, 1}},
+    {Anchor::bottom, {0.5f, 0}, {0.5f, 0}},       {Anchor::topLeft, {0, 1}, {0, 1}},
+    {Anchor::topRight, {1, 1}, {1, 1}},           {Anchor::bottomLeft, {0, 0}, {0, 0}},
+    {Anchor::bottomRight, {1, 0}, {1, 0}},        {Anchor::leftStrip, {0, 0}, {0, 1}},
+    {Anchor::rightStrip, {1, 0}, {1, 1}},         {Anchor::topStrip, {0, 1}, {1, 1}},
+    {Anchor::bottomStrip, {0, 0}, {1, 0}},        {Anchor::fill, {0, 0}, {1, 1}},
+};
 }  // namespace
 
 Vec2 RectTransform::parentSize() const {
@@ -9,7 +23,7 @@ Vec2 RectTransform::parentSize() const {
     return parent ? parent->size : Vec2();
 }
 
-Vec2 RectTransform::anchor() const {
+Vec2 RectTransform::anchorPoint() const {
     const auto* const parent = dynamic_cast<const RectTransform*>(parentTransform());
     if (!parent) return {};
     // the parent's origin is its pivot
@@ -19,7 +33,7 @@ Vec2 RectTransform::anchor() const {
 void RectTransform::place() {
     const Vec2 before = size;
     size = delta + scale(anchorHigh - anchorLow, parentSize());
-    const Vec2 position = anchor() + anchored;
+    const Vec2 position = anchorPoint() + anchored;
     if (position != xy(localPosition())) Transform::setLocalPosition(withZ(position, localPosition().z));
     if (size != before) rectChanged();
 }
@@ -45,12 +59,31 @@ void RectTransform::copyPlace(const Transform& other) {
 
 void RectTransform::replace(const Transform& plain) {
     Transform::replace(plain);
-    anchored = xy(localPosition()) - anchor();
+    anchored = xy(localPosition()) - anchorPoint();
 }
 
 void RectTransform::setLocalPosition(Vec3 position) {
     anchored += xy(position) - xy(localPosition());
     Transform::setLocalPosition(position);
+}
+
+Anchor RectTransform::anchor() const {
+    for (const Hold& hold : holds)
+        if (hold.low == anchorLow && hold.high == anchorHigh) return hold.anchor;
+    return Anchor::other;
+}
+
+void RectTransform::setAnchor(Anchor anchor) {
+    for (const Hold& hold : holds) {
+        if (hold.anchor != anchor) continue;
+        anchorLow = hold.low;
+        anchorHigh = hold.high;
+        anchored = {};
+        if (anchorLow.x != anchorHigh.x) delta.x = 0;
+        if (anchorLow.y != anchorHigh.y) delta.y = 0;
+        setPivot((anchorLow + anchorHigh) * 0.5f);
+        place();
+    }
 }
 
 void RectTransform::setAnchorMin(Vec2 anchor) {

@@ -5,6 +5,25 @@
 #include "engine/math/Rect.h"
 #include "engine/scene/Transform.h"
 
+// Where a rectangle holds on to its parent. A strip is as long as the parent's side.
+enum class Anchor {
+    center,
+    left,
+    right,
+    top,
+    bottom,
+    topLeft,
+    topRight,
+    bottomLeft,
+    bottomRight,
+    leftStrip,
+    rightStrip,
+    topStrip,
+    bottomStrip,
+    fill,
+    other
+};
+void describe(EnumDescription<Anchor>& type);
 enum class Axis { horizontal, vertical };
 enum class Edge { left, right, top, bottom };
 
@@ -15,6 +34,7 @@ public:
     static void describe(TypeDescription<RectTransform>& type);
 
     Rect rect() const { return {-ownPivot.x * size.x, -ownPivot.y * size.y, size.x, size.y}; }
+    Anchor anchor() const;
     Vec2 anchorMin() const { return anchorLow; }
     Vec2 anchorMax() const { return anchorHigh; }
     Vec2 pivot() const { return ownPivot; }
@@ -23,6 +43,8 @@ public:
     Vec2 offsetMin() const { return anchored - scale(delta, ownPivot); }
     Vec2 offsetMax() const { return anchored + scale(delta, Vec2{1, 1} - ownPivot); }
 
+    // Sets anchors and pivot, and puts the element there. Where it is as long as its parent, sizes count from that.
+    void setAnchor(Anchor anchor);
     // Pivot and anchors keep `anchoredPosition` and `sizeDelta`, so the element moves.
     void setAnchorMin(Vec2 anchor);
     void setAnchorMax(Vec2 anchor);
@@ -48,7 +70,7 @@ protected:
 
 private:
     Vec2 parentSize() const;
-    Vec2 anchor() const;  // from which `anchoredPosition` counts, as the parent sees it
+    Vec2 anchorPoint() const;  // from which `anchoredPosition` counts, as the parent sees it
     void rectChanged();
     void place();  // derives size and local position, and those of the children that depend on them
 

@@ -25,7 +25,7 @@ Loaders& loaders() {
 const ResourceLoader& Resources::loaderOf(const TypeInfo& type) {
     const auto found = loaders().find(&type);
     if (found != loaders().end()) return found->second;
-    static const ResourceLoader records{"", {".txt"}, nullptr, true};
+    static const ResourceLoader records{"", {".txt"}, nullptr};
     return records;
 }
 
@@ -78,13 +78,24 @@ std::optional<ResourceFile> Resources::find(const ResourceLoader& loader, std::s
     return {};
 }
 
+std::vector<std::string> Resources::list(const ResourceLoader& loader) {
+    if (files.empty()) scan();
+    std::vector<std::string> paths;
+    for (const auto& [key, names] : files)
+        if (key.starts_with(loader.folder))
+            if (const auto file = find(loader, std::string_view(key).substr(loader.folder.size())))
+                paths.push_back(file->path);
+    std::ranges::sort(paths);
+    return paths;
+}
+
 std::shared_ptr<void> Resources::load(const TypeInfo& type, std::string_view path) {
     const std::optional<ResourceFile> file = find(loaderOf(type), path);
     if (!file) return nullptr;
     std::weak_ptr<void>& known = loaded[{&type, file->path}];
     if (auto shared = known.lock()) return shared;
     std::shared_ptr<void> made = read(type, *file);
-    loaded[{&type, file->path}] = made;
+    known = made;
     return made;
 }
 

@@ -60,6 +60,13 @@ public:
         return find(loaderOf(typeOf<T>()), path).has_value();
     }
     std::optional<ResourceFile> find(const ResourceLoader& loader, std::string_view path);
+    // The paths of all there is of that type, in alphabetical order.
+    std::vector<std::string> list(const ResourceLoader& loader);
+    std::vector<std::string> list(const TypeInfo& type) { return list(loaderOf(type)); }
+    template<class T>
+    std::vector<std::string> list() {
+        return list(typeOf<T>());
+    }
 
     Task<> unloadUnused();
     // Looks into the folder again, after files were added.

@@ -9,6 +9,17 @@
 #include "engine/scene/SceneLife.h"
 #include "engine/scene/Template.h"
 
+namespace {
+const ResourceLoader files{"scenes/", {".txt"}, nullptr};
+}
+
+std::shared_ptr<Template> Scenes::read(std::string_view name) {
+    const auto file = resources().find(files, name);
+    return file ? Template::sceneFromText(file->read(), file->file) : nullptr;
+}
+
+std::vector<std::string> Scenes::list() { return resources().list(files); }
+
 Scenes& scenes() {
     static PerRun<Scenes> all;
     return *all;
@@ -56,12 +67,10 @@ void Scenes::load(const Step& step) {
     Scene* const known = find(step.name);
     if (known && step.mode == SceneMode::additive) return void(step.end.trySet(known));
 
-    static const ResourceLoader files{"scenes/", {".txt"}, nullptr};
     std::shared_ptr<Template> content;
     try {
-        const auto file = resources().find(files, step.name);
-        if (!file) throw Exception("There is no scene " + step.name);
-        content = Template::sceneFromText(file->read(), file->file);
+        content = read(step.name);
+        if (!content) throw Exception("There is no scene " + step.name);
     } catch (...) {  // the other scenes stay as they are
         logException(std::current_exception());
         return void(step.end.trySet(nullptr));

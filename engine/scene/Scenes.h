@@ -4,21 +4,18 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Scene.h"
 
+class Template;
+
 enum class SceneMode {
     single,   // all other scenes go first; kept objects stay
     additive  // beside them; a scene that is there already isn't loaded again
 };
 
 // `co_await` it for the scene; none when it could not be loaded.
-class SceneOperation {
+class SceneOperation : public Task<Scene*> {
 public:
-    explicit SceneOperation(Task<Scene*> task) : task(std::move(task)) {}
-    bool isDone() const { return !task.isRunning(); }
-    const CoreRef& core() const { return task.core(); }
-    auto operator co_await() const { return task.operator co_await(); }
-
-private:
-    Task<Scene*> task;
+    explicit SceneOperation(Task<Scene*> task) : Task(std::move(task)) {}
+    bool isDone() const { return !isRunning(); }
 };
 
 class Scenes {
@@ -28,6 +25,10 @@ public:
     SceneOperation load(std::string name, SceneMode mode = SceneMode::single);
     // Fails when there is no such scene.
     SceneOperation unload(std::string name);
+
+    // Reads the file without loading the scene. None when there is no such file; throws when it is broken.
+    static std::shared_ptr<Template> read(std::string_view name);
+    static std::vector<std::string> list();  // all that can be loaded
 
     Scene* find(std::string_view name) const;
     // Where new objects go.

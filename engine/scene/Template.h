@@ -1,5 +1,6 @@
 // A loaded template: real objects that belong to no scene and never wake. Code may read names, fields and rectangles
-// from them; `instantiate` puts copies into the scene. ARCHITECTURE.md tells how templates are written.
+// from them; `instantiate` puts copies into the scene. How templates are written stands in
+// content/templates/README.md.
 #pragma once
 #include <functional>
 #include <memory>

@@ -33,14 +33,14 @@ int distance(string_view a, string_view b) {
     return row.back();
 }
 
-string similarComponents(string_view name) {
+// "; did you mean ...?", or nothing when all are quite different.
+string suggestion(string_view name, const std::vector<string>& known) {
     std::vector<std::pair<int, string_view>> found;
-    for (const TypeInfo* type : registeredTypes())
-        if (type->isA(typeOf<Component>())) found.emplace_back(distance(name, type->shortName()), type->shortName());
+    for (const string& one : known) found.emplace_back(distance(name, one), one);
     std::ranges::stable_sort(found, {}, &std::pair<int, string_view>::first);
     string all;
     for (const auto& [letters, similar] : found)
-        if (letters <= static_cast<int>(name.size()) / 2 && all.size() < 60)
+        if (letters <= std::min<int>(static_cast<int>(name.size()) / 2, found.front().first + 1) && all.size() < 60)
             (all += all.empty() ? "" : " or ") += similar;
     return all.empty() ? "" : "; did you mean " + all + "?";
 }
@@ -66,9 +66,11 @@ string fieldsOf(const TypeInfo& type) {
 
 const TypeInfo& componentType(string_view name) {
     const TypeInfo* const type = findType(name);
-    if (!type || !type->isA(typeOf<Component>()))
-        throw Exception("there is no component " + string(name) + similarComponents(name));
-    return *type;
+    if (type && type->isA(typeOf<Component>())) return *type;
+    std::vector<string> known;
+    for (const TypeInfo* const other : registeredTypes())
+        if (other->isA(typeOf<Component>())) known.emplace_back(other->shortName());
+    throw Exception("there is no component " + string(name) + suggestion(name, known));
 }
 
 Component* findComponent(const Object& object, const TypeInfo& type) {
@@ -151,10 +153,9 @@ PerRun<TemplateTexts> texts;
 void setTemplateTexts(TemplateTexts given) { *texts = std::move(given); }
 
 template<class Step>
-bool TemplateLoader::attempt(int line, const Step& step) {
+void TemplateLoader::attempt(int line, const Step& step) {
     try {
         step();
-        return true;
     } catch (const TemplateProblem& problem) {
         problems.push_back(problem);
     } catch (const JsonException& failure) {
@@ -162,7 +163,6 @@ bool TemplateLoader::attempt(int line, const Step& step) {
     } catch (const std::exception& failure) {
         problems.push_back({line, failure.what()});
     }
-    return false;
 }
 
 std::vector<TemplateLine> TemplateLoader::split(string_view text) {
@@ -326,7 +326,7 @@ Object& TemplateLoader::makeObject(string_view name, const TemplateLine& line, O
 
 Object& TemplateLoader::useWidget(const string& path, string_view name, Object* parent) {
     const std::shared_ptr<Template> widget = resources().load<Template>(path);
-    if (!widget) throw Exception("there is no template " + path);
+    if (!widget) throw Exception("there is no template " + path + suggestion(path, resources().list<Template>()));
     result->widgets.push_back(widget);
     std::shared_ptr<Object> copy = TreeCopy().copy(widget->root());
     copy->name = name;
@@ -433,8 +433,16 @@ void TemplateLoader::wire(const Member& member, void* event) {
     }
     const auto found =
         std::ranges::find_if(candidates, [&](Owner* owner) { return typeOf(*owner).findOperation(name); });
-    Owner& chosen = *(found == candidates.end() ? candidates.front() : *found);
-    type.wired(event).add(chosen, operation, type.argument, *this);
+    if (found == candidates.end()) {
+        string all;
+        for (const Owner* const owner : candidates)
+            for (const Operation& known : typeOf(*owner).operations()) {
+                const string text = ' ' + string(known.name);
+                if ((all + ' ').find(text + ' ') == string::npos) all += text;
+            }
+        throw Exception(object->name + " has no operation " + string(name) + "; it has:" + all);
+    }
+    type.wired(event).add(**found, operation, type.argument, *this);
 }
 
 // ---- what lines and values refer to ----
@@ -471,7 +479,7 @@ Owner* TemplateLoader::reference(string_view path, const ReferenceType& wanted) 
 
 std::shared_ptr<void> TemplateLoader::asset(string_view path, const TypeInfo& type) const {
     if (std::shared_ptr<void> found = resources().load(type, path)) return found;
-    throw Exception("there is no " + type.title() + ' ' + quoted(path));
+    throw Exception("there is no " + type.title() + ' ' + quoted(path) + suggestion(path, resources().list(type)));
 }
 
 string TemplateLoader::text(string_view key) const {

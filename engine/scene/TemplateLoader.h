@@ -27,9 +27,9 @@ private:
         bool isWiring;
     };
 
-    // Notes a failure as a problem of this line; false if there was one.
+    // Notes a failure as a problem of this line.
     template<class Step>
-    bool attempt(int line, const Step& step);
+    void attempt(int line, const Step& step);
     std::vector<TemplateLine> split(std::string_view text);
     void throwProblems();
 

@@ -1,7 +1,7 @@
 // Objects and components as the frame sees them: waking, callbacks, destruction.
 #include "engine/base/Exception.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Transform.h"
 #include "tests/support/HeadlessTest.h"
 
 namespace {
@@ -62,6 +62,42 @@ TEST_F(LifeCycle, DestructionIsSeenAtOnceAndToldAtTheEndOfTheFrame) {
     EXPECT_EQ(taken(), "");
     frame();
     EXPECT_EQ(taken(), "a.off b.off a.gone b.gone ");
+}
+
+TEST_F(LifeCycle, WhatIsAddedToADeadTreeEndsWithIt) {
+    class Late : public Tracer {
+        void onDestroy() override {
+            Tracer::onDestroy();
+            createObject("late", &object())->addComponent<Tracer>();
+        }
+    };
+    Object* const parent = createObject("a");
+    parent->addComponent<Late>();
+    destroy(parent);
+    parent->addComponent<Tracer>();
+    frames(3);
+    EXPECT_EQ(headless.end().size(), 0u);
+}
+
+TEST_F(LifeCycle, WhoeverHoldsADestroyedObjectIsFoundAtTheEnd) {
+    createObject("kept by the scene");
+    Object* const object = createObject("a");
+    auto held = object->shared_from_this();
+    destroy(object);
+    frames();
+    EXPECT_EQ(headless.end(), std::vector<std::string>{"a"});
+}
+
+TEST_F(LifeCycle, ARectangleTakesThePlaceOfAPlainTransform) {
+    Object* const parent = createObject("a");
+    parent->addComponent<RectTransform>().setSizeDelta({100, 100});
+    Object* const child = createObject("b", parent);
+    child->transform().setLocalPosition({7, 8, 9});
+    RectTransform& place = child->addComponent<RectTransform>();
+    EXPECT_EQ(place.localPosition(), (Vec3{7, 8, 9}));
+    EXPECT_EQ(place.anchoredPosition(), (Vec2{7, 8}));
+    place.setSizeDelta({20, 20});
+    EXPECT_EQ(place.localPosition(), (Vec3{7, 8, 9}));
 }
 
 TEST_F(LifeCycle, AFailingCallbackIsReportedAndCalledAgain) {

@@ -118,6 +118,52 @@ TEST_F(TemplateTest, ATreeWithReferencesWiringsAndAWidget) {
     EXPECT_FALSE(loaded->root().getComponent<Panel>()->title->hasWoken);
 }
 
+TEST_F(TemplateTest, RectanglesHoldOnToTheirParent) {
+    const Object& panel = make(R"(
+object Panel  size=(600, 400)
+  RectTransform
+  object Header  anchor=topStrip  size=(-20, 50)  at=(0, -5)
+  object Back    anchor=fill
+  object Close   anchor=topRight  size=(40, 40)
+)");
+    const struct {
+        const char* name;
+        Vec2 low, high;
+    } cases[] = {
+        {"Header", {-290, 145}, {290, 195}},
+        {"Back", {-300, -200}, {300, 200}},
+        {"Close", {260, 160}, {300, 200}},
+    };
+    for (const auto& expected : cases) {
+        const auto corners = static_cast<RectTransform&>(panel.findChild(expected.name)->transform()).worldCorners();
+        EXPECT_EQ(xy(corners[0]), expected.low) << expected.name;
+        EXPECT_EQ(xy(corners[2]), expected.high) << expected.name;
+    }
+}
+
+TEST_F(TemplateTest, ALiveObjectIsCopiedWithWhatTemplatesGaveIt) {
+    Object& row =
+        make("object Row\n  Panel onCount -> Count.setNumber\n    title=Count\n  object Count\n    Label text=old");
+    row.transform().setLocalPosition({1, 2, 3});
+    row.getComponent<Panel>()->title->text = "new";
+    row.getComponent<Panel>()->onCount.add(headless.application, [](int) { ADD_FAILURE() << "code stays behind"; });
+    Object* const shelf = createObject("Shelf");
+    shelf->transform().setPosition({10, 0, 0});
+    shelf->setActive(false);
+
+    Panel& copy = *instantiate(*row.getComponent<Panel>(), shelf);
+    EXPECT_EQ(copy.object().transform().position(), (Vec3{11, 2, 3}));
+    EXPECT_EQ(instantiate(row, shelf, true)->transform().position(), (Vec3{1, 2, 3}));
+    EXPECT_EQ(copy.title->text, "new");
+    EXPECT_FALSE(copy.title->hasWoken);
+    shelf->setActive(true);
+    EXPECT_TRUE(copy.title->hasWoken);
+    copy.onCount.raise(5);
+    EXPECT_EQ(copy.title->text, "5");
+    EXPECT_EQ(row.getComponent<Panel>()->title->text, "new");
+    EXPECT_THROW(instantiate(std::shared_ptr<Template>()), Exception);
+}
+
 TEST_F(TemplateTest, MistakesNameTheLineAndTheChoices) {
     const struct {
         std::string_view text, problem;
@@ -130,9 +176,10 @@ TEST_F(TemplateTest, MistakesNameTheLineAndTheChoices) {
         {"object A\n  Panel title=B/Title\n  object B",
          "t:2: title: there is no object Title in B, which has: nothing"},
         {"object A\n  Panel title=B\n  object B", "t:2: title: B has no Test.Label; it has: Transform"},
-        {"object A\n  Panel onCount -> B.hide\n  object B", "Object has no operation hide"},
+        {"object A\n  Panel onCount -> B.hide\n  object B",
+         "t:2: onCount: B has no operation hide; it has: setActive setEnabled"},
         {"object A\n  Panel onCount=3", "onCount: an event is wired with ->"},
-        {"object A\n  use widgets/none", "t:2: there is no template widgets/none"},
+        {"object A\n  use widgets/buton", "t:2: there is no template widgets/buton; did you mean Widgets/Button?"},
         {"object A\n  use widgets/button\n    Icn/Mark:Label text=a",
          "there is no object Icn in button, which has: Icon"},
         {"object A\n  use widgets/button\n    object Icn active=false", "there is no object Icn in button"},
