@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/async/RealTime.h"
 #include "engine/data/TimeZone.h"
 #include "game/core/time/SimpleMovingAverage.h"
 
@@ -12,7 +13,7 @@ public:
     // From any thread; in whole microseconds.
     static Instant now() { return toServerTime(systemNow()); }
     static Instant gameTimeNow() { return now(); }
-    static Instant systemNow() { return Instant::fromDeviceClock(); }
+    static Instant systemNow() { return ::systemNow(); }
     static Instant toServerTime(Instant deviceTime);
 
     // One measurement of how far the server's clock is ahead, and of how long its answer took. One that is more than a

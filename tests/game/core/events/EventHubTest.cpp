@@ -169,13 +169,13 @@ TEST_F(EventHubTest, ThePingFollowsGameTime) {
     hub.subscribe<PeriodicPingEvent>(*a, [&](const PeriodicPingEvent&) { ++pings; });
     frames(1);
     EXPECT_EQ(pings, 0) << "the first tick comes before anybody listens";
-    frames(64 * 3);
+    frames(60 * 3);
     EXPECT_EQ(pings, 3);
     gameClock().timeScale = 0.5;
-    frames(64 * 4);
+    frames(60 * 4);
     EXPECT_EQ(pings, 5);
     gameClock().timeScale = 0;
-    frames(64 * 2);
+    frames(60 * 2);
     EXPECT_EQ(pings, 5);
 }
 

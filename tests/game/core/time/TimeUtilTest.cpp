@@ -31,8 +31,7 @@ TEST_F(TimeUtilTest, TheClockFollowsTheAverageOfTheServersOffsets) {
     };
     const Instant device = Instant::fromUnixTicks(17'000'000'000'000'000 + 1'234'567);
     for (const Case& one : cases) {
-        app.reset();
-        app = makeOwner<Application>();
+        PerRunBase::endRun();
         for (const double offset : one.offsets)
             TimeUtil::setCurrentServerTimeOffsetAndLatency(Duration::fromSeconds(offset), Duration::fromSeconds(0.1));
         EXPECT_EQ(TimeUtil::toServerTime(device).unixTicks() - 17'000'000'000'000'000,
