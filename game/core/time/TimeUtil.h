@@ -11,10 +11,9 @@
 class TimeUtil {
 public:
     // From any thread; in whole microseconds.
-    static Instant now() { return toServerTime(systemNow()); }
+    static Instant now();
     static Instant gameTimeNow() { return now(); }
     static Instant systemNow() { return ::systemNow(); }
-    static Instant toServerTime(Instant deviceTime);
 
     // One measurement of how far the server's clock is ahead, and of how long its answer took. One that is more than a
     // minute off the average starts anew: somebody has set the device's clock.

@@ -1,5 +1,7 @@
 // What tests of managers start from.
 #pragma once
+#include "engine/async/Clock.h"
+#include "engine/scene/Scene.h"
 #include "tests/support/HeadlessTest.h"
 
 class CoreTest : public HeadlessTest {
