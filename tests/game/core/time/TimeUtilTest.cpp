@@ -35,8 +35,7 @@ TEST(ServerTime, TheClockFollowsTheAverageOfTheServersOffsets) {
         headless.setWallTime(device);
         for (const double offset : one.offsets)
             TimeUtil::setCurrentServerTimeOffsetAndLatency(Duration::fromSeconds(offset), Duration::fromSeconds(0.1));
-        EXPECT_EQ(TimeUtil::now().unixTicks() - 17'000'000'000'000'000,
-                  1'234'560 + one.expectedMicroseconds * 10)
+        EXPECT_EQ(TimeUtil::now().unixTicks() - 17'000'000'000'000'000, 1'234'560 + one.expectedMicroseconds * 10)
             << one.name;
     }
 }
