@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/base/OrderedMap.h"
 #include "game/core/collections/Collections.h"
 #include "game/core/collections/FSM.h"
 #include "game/core/collections/Quadtree.h"
@@ -41,6 +42,22 @@ TEST(Shuffle, DrawsAreFixed) {
     shuffle(random, items);
     EXPECT_THAT(items, ElementsAre(2, 3, 4, 1));
     EXPECT_THAT(random.ends, ElementsAre(4, 3, 2));
+}
+
+template<class Map>
+void checkDefaults() {
+    Map map;
+    map["a"] = "1";
+    EXPECT_EQ(getOrDefault(map, "a", "x"), "1");
+    EXPECT_EQ(getOrDefault(map, "b", "x"), "x");
+    EXPECT_FALSE(map.contains("b"));
+    EXPECT_EQ(getOrCreate(map, "a", "y"), "1");
+    getOrCreate(map, "b", "y") += "!";
+    EXPECT_EQ(getOrCreate(map, "b", "z"), "y!");
+}
+TEST(Maps, Defaults) {
+    checkDefaults<std::unordered_map<std::string, std::string>>();
+    checkDefaults<OrderedMap<std::string, std::string>>();
 }
 
 TEST(FSM, GoesOnWhileThereIsSomethingToDo) {
