@@ -26,7 +26,7 @@ public:
 
     // One subscription for each type of event. Without a filter, or where it says true, the handler gets the event.
     template<class E>
-    void subscribe(Owner& subscriber, std::function<void(const E&)> handler,
+    void subscribe(const Owner& subscriber, std::function<void(const E&)> handler,
                    std::function<bool(const E&)> filter = {}) {
         channel<E>()->addSubscriber(subscriber, std::move(handler), std::move(filter));
     }

@@ -8,9 +8,9 @@
 #include "engine/async/Promise.h"
 #include "engine/base/Ref.h"
 
+// The base of all events of the hub: `struct WalletEvent : EventHubEvent { int coins = 0; };`
 class EventHubEvent {
 public:
-    virtual ~EventHubEvent() = default;
     // Resolves when all subscribers have had the event.
     const Promise<>& dispatchCompleted() const { return completed; }
     void markDispatchCompleted() const { completed.resolve(); }
@@ -22,7 +22,7 @@ private:
 template<class E>
 class EventHubPublisher {
 public:
-    using Events = std::vector<std::shared_ptr<const E>>;
+    using Events = std::vector<E>;
     virtual ~EventHubPublisher() = default;
     // How things stand, for those who have just subscribed. The argument is null: it tells the functions apart where
     // one class publishes several types.
@@ -79,7 +79,7 @@ public:
     EventHubChannel() : EventChannel(typeid(E)) {}
 
     // From any thread. Delivered in a later part of the frame, or in the next one.
-    void publishEvent(std::shared_ptr<const E> event) { enqueue(std::move(event)); }
+    void publishEvent(E event) { enqueue(std::make_shared<const E>(std::move(event))); }
 
     void registerPublisher(EventHubPublisher<E>& given) {
         setPublisher(Ref(&given).lifeRecord());
@@ -104,8 +104,10 @@ private:
         };
     }
     std::vector<EventPointer> initialStateEvents() override {
-        const auto events = source->generateInitialStateEvents(nullptr);
-        return {events.begin(), events.end()};
+        std::vector<EventPointer> events;
+        for (E& event : source->generateInitialStateEvents(nullptr))
+            events.push_back(std::make_shared<const E>(std::move(event)));
+        return events;
     }
 
     EventHubPublisher<E>* source = nullptr;

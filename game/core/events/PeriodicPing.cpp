@@ -9,9 +9,8 @@ void PeriodicPing::onWake() {
 }
 
 Routine PeriodicPing::handleTimers() {
-    const auto ping = std::make_shared<PeriodicPingEvent>();
     while (true) {
-        pingChannel->publishEvent(ping);
+        pingChannel->publishEvent({});
         co_yield seconds(1);
     }
 }

@@ -4,7 +4,7 @@
 
 class Routine;
 
-class PeriodicPingEvent : public EventHubEvent {};
+struct PeriodicPingEvent : EventHubEvent {};
 
 class PeriodicPing : public ComponentSingleton<PeriodicPing>, public EventHubPublisher<PeriodicPingEvent> {
 public:

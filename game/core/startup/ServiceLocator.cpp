@@ -9,7 +9,8 @@
 
 void ServiceLocator::onWake() {
     ComponentSingleton::onWake();
-    StartupInitializerManager::instance()->addInitializer(*this, &ServiceLocator::initialize);
+    if (auto* const initializers = StartupInitializerManager::instance())
+        initializers->addInitializer(*this, &ServiceLocator::initialize);
 }
 
 // All services are there before the first initializer runs; this step is what others name to wait for them.

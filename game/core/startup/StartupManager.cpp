@@ -1,6 +1,7 @@
 #include "game/core/startup/StartupManager.h"
 
 #include "engine/app/Application.h"
+#include "engine/async/Clock.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/events/EventHub.h"
 #include "game/core/events/PeriodicPing.h"

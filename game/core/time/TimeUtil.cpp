@@ -18,9 +18,9 @@ PerRun<ServerClock> serverClock;
 
 }  // namespace
 
-Instant TimeUtil::toServerTime(Instant deviceTime) {
+Instant TimeUtil::now() {
     const auto ticks = static_cast<int64_t>(serverOffset * 1e7f);
-    const Instant time = deviceTime + Duration::fromTicks(ticks);
+    const Instant time = systemNow() + Duration::fromTicks(ticks);
     return time - Duration::fromNanoseconds(time.sinceEpoch().nanoseconds() % 1000);
 }
 

@@ -4,16 +4,16 @@
 #include <optional>
 #include <string>
 
+#include "engine/async/RealTime.h"
 #include "engine/data/TimeZone.h"
 #include "game/core/time/SimpleMovingAverage.h"
 
 class TimeUtil {
 public:
     // From any thread; in whole microseconds.
-    static Instant now() { return toServerTime(systemNow()); }
+    static Instant now();
     static Instant gameTimeNow() { return now(); }
-    static Instant systemNow() { return Instant::fromDeviceClock(); }
-    static Instant toServerTime(Instant deviceTime);
+    static Instant systemNow() { return ::systemNow(); }
 
     // One measurement of how far the server's clock is ahead, and of how long its answer took. One that is more than a
     // minute off the average starts anew: somebody has set the device's clock.

@@ -10,11 +10,10 @@
 namespace {
 
 struct Score : EventHubEvent {
-    explicit Score(int points) : points(points) {}
-    const int points;
+    int points = 0;
 };
-struct Echo : Score {
-    using Score::Score;
+struct Echo : EventHubEvent {
+    int points = 0;
 };
 
 class EventHubTest : public CoreTest {
@@ -22,7 +21,7 @@ protected:
     struct Scores : Owner, EventHubPublisher<Score>, EventHubPublisher<Echo> {
         EventHubPublisher<Score>::Events generateInitialStateEvents(const Score*) override {
             if (fails) throw Exception("no state");
-            return {std::make_shared<Score>(total)};
+            return {{.points = total}};
         }
         EventHubPublisher<Echo>::Events generateInitialStateEvents(const Echo*) override { return {}; }
         int total = 0;
@@ -39,7 +38,7 @@ protected:
             if (also) also(score.points);
         });
     }
-    void publish(int points) { channel->publishEvent(std::make_shared<Score>(points)); }
+    void publish(int points) { channel->publishEvent({.points = points}); }
     std::string frame() {
         frames();
         return takeTrace();
@@ -54,13 +53,13 @@ protected:
 TEST_F(EventHubTest, ALateSubscriberIsToldHowThingsStandAndThenHearsAll) {
     listen(a, "a");
     EXPECT_EQ(frame(), "a0 ");
-    const auto event = std::make_shared<Score>(3);
+    const Score event{.points = 3};
     channel->publishEvent(event);
     listen(b, "b");
     scores->total = 3;
-    EXPECT_TRUE(event->dispatchCompleted().isPending());
+    EXPECT_TRUE(event.dispatchCompleted().isPending());
     EXPECT_EQ(frame(), "a3 b3 ") << "b hears of the state, not of the event that was queued before";
-    EXPECT_FALSE(event->dispatchCompleted().isPending());
+    EXPECT_FALSE(event.dispatchCompleted().isPending());
     std::thread([&] { publish(5); }).join();
     EXPECT_EQ(frame(), "a5 b5 ");
 }
@@ -132,7 +131,7 @@ TEST_F(EventHubTest, ACircleOfEventsTakesFivePassesAFrame) {
     const auto echoes = hub.registerPublisher<Echo>(*scores);
     hub.subscribe<Echo>(*a, [&](const Echo& echo) { publish(echo.points + 1); });
     listen(b, "b", [&](int points) {
-        if (points > 0) echoes->publishEvent(std::make_shared<Echo>(points));
+        if (points > 0) echoes->publishEvent({.points = points});
     });
     frame();
     publish(1);
@@ -169,13 +168,13 @@ TEST_F(EventHubTest, ThePingFollowsGameTime) {
     hub.subscribe<PeriodicPingEvent>(*a, [&](const PeriodicPingEvent&) { ++pings; });
     frames(1);
     EXPECT_EQ(pings, 0) << "the first tick comes before anybody listens";
-    frames(64 * 3);
+    frames(60 * 3);
     EXPECT_EQ(pings, 3);
     gameClock().timeScale = 0.5;
-    frames(64 * 4);
+    frames(60 * 4);
     EXPECT_EQ(pings, 5);
     gameClock().timeScale = 0;
-    frames(64 * 2);
+    frames(60 * 2);
     EXPECT_EQ(pings, 5);
 }
 

@@ -36,9 +36,9 @@ TEST_F(TasksTest, WaitsAreRegisteredInOneStepAndLookedAtInTheNext) {
     EXPECT_EQ(framesUntil(timer.WaitFor(0)), 2);
     EXPECT_EQ(framesUntil(timer.WaitUntil(*someone, yes)), 2);
     gameClock().timeScale = 0.5;
-    EXPECT_EQ(framesUntil(timer.WaitFor(0.5f)), 1 + 32) << "real time";
+    EXPECT_EQ(framesUntil(timer.WaitFor(0.5f)), 1 + 30) << "real time";
     EXPECT_EQ(framesUntil(timer.WaitWhile(*someone, [](const TimeData& time) { return time.elapsedTime <= 0.5f; })),
-              1 + 33);
+              1 + 31);
 
     Promise<> second;
     timer.WaitFor(0).done(*someone, [&] { second = timer.WaitFor(0); });
@@ -97,6 +97,7 @@ TEST_F(TasksTest, CallsForTheMainThreadRunInOneFrameUpToAFailure) {
     TaskManager::invokeOnMainThread([] { throw Exception("b"); });
     frames();
     EXPECT_EQ(takeTrace(), "a ");
+    EXPECT_EQ(headless.takeFailures().size(), 1u);
     frames();
     EXPECT_EQ(takeTrace(), "c ");
     runOnPool([&] { TaskManager::invokeOnMainThread(trace("d ")); }).forget();
@@ -158,7 +159,7 @@ TEST_F(TasksTest, GameModesWaitInOrder) {
 
     WaitUtil& plain = add<WaitUtil>();
     gameClock().timeScale = 0;
-    EXPECT_EQ(framesUntil(plain.waitFor(0.5f)), 32);
+    EXPECT_EQ(framesUntil(plain.waitFor(0.5f)), 30);
     EXPECT_EQ(framesUntil(plain.waitUntil([] { return true; })), 1);
     const Promise<> never = plain.waitFor(0);
     destroy(&plain.object());

@@ -11,7 +11,7 @@ protected:
     ~TimeUtilTest() override { TimeZone::setDevice({}); }
 };
 
-TEST_F(TimeUtilTest, TheClockFollowsTheAverageOfTheServersOffsets) {
+TEST(ServerTime, TheClockFollowsTheAverageOfTheServersOffsets) {
     struct Case {
         const char* name;
         std::vector<double> offsets;
@@ -31,12 +31,11 @@ TEST_F(TimeUtilTest, TheClockFollowsTheAverageOfTheServersOffsets) {
     };
     const Instant device = Instant::fromUnixTicks(17'000'000'000'000'000 + 1'234'567);
     for (const Case& one : cases) {
-        app.reset();
-        app = makeOwner<Application>();
+        Headless headless;
+        headless.setWallTime(device);
         for (const double offset : one.offsets)
             TimeUtil::setCurrentServerTimeOffsetAndLatency(Duration::fromSeconds(offset), Duration::fromSeconds(0.1));
-        EXPECT_EQ(TimeUtil::toServerTime(device).unixTicks() - 17'000'000'000'000'000,
-                  1'234'560 + one.expectedMicroseconds * 10)
+        EXPECT_EQ(TimeUtil::now().unixTicks() - 17'000'000'000'000'000, 1'234'560 + one.expectedMicroseconds * 10)
             << one.name;
     }
 }
