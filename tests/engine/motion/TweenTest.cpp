@@ -239,6 +239,15 @@ TEST_F(Tweens, SequencesLoop) {
     EXPECT_EQ(heard(), "turn turn ");
 
     value = 0;
+    Sequence back(app, {.loops = 2, .loopType = LoopType::Yoyo, .onComplete = say("end")});
+    back.append(to(1, 0.1f)).appendCallback(say("middle")).append(to(3, 0.1f)).appendCallback(say("turn"));
+    step(0.3f);
+    EXPECT_FLOAT_EQ(value, 1) << "half-way back";
+    EXPECT_EQ(heard(), "middle turn middle ");
+    step();
+    EXPECT_EQ(value, 0);
+    EXPECT_EQ(heard(), "end ");
+
     Sequence endless(app, {.loops = -1});
     endless.append(to(1, 0.1f, {.loops = 2147483647})).appendCallback(say("never"));
     Sequence pulse(app, {.loops = -1});
