@@ -17,6 +17,7 @@
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
+#include "engine/motion/AnimatedComponent.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/SceneLife.h"
 #include "engine/scene/Scenes.h"
@@ -84,6 +85,7 @@ Application::Application(ApplicationSettings given)
     onPause.add(*this, [](bool isPaused) { gameAudio().setPaused(isPaused); });
     SceneLife::current().hook(frame);
     frame.add(Phase::tweens, "tweens", updateTweens);
+    frame.add(Phase::animators, "animators", updateAnimators);
     hookAsync(frame);  // a fixed step's callbacks come before the routines that wait for it
     frame.add(Phase::posted, "scenes", [] { scenes().step(); });
 }

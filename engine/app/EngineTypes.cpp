@@ -1,5 +1,13 @@
 #include "engine/app/EngineTypes.h"
 
+#include "engine/motion/MotionTypes.h"
+#include "engine/queries/QueryTypes.h"
+#include "engine/rig/RigTypes.h"
 #include "engine/scene/SceneTypes.h"
 
-void registerEngineTypes() { registerSceneTypes(); }
+void registerEngineTypes() {
+    registerSceneTypes();
+    registerMotionTypes();
+    registerQueryTypes();
+    registerRigTypes();
+}

@@ -1,7 +1,11 @@
 // The clocks of the frame loop. All values are constant within a frame.
 #pragma once
 
+template<class E>
+class EnumDescription;
+
 enum class TimeKind { scaled, unscaled };
+void describe(EnumDescription<TimeKind>& type);
 
 class Clock {
 public:

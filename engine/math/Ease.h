@@ -1,6 +1,9 @@
 // How a movement gathers speed and slows down.
 #pragma once
 
+template<class E>
+class EnumDescription;
+
 enum class Ease {
     Linear,
     InSine,
@@ -35,6 +38,8 @@ enum class Ease {
     InOutBounce,
     Flash,  // there and back again, evenly
 };
+
+void describe(EnumDescription<Ease>& type);
 
 struct EaseShape {
     float overshoot = 1.70158f;  // of back: how far it passes its ends; 1.70158 is a tenth of the way

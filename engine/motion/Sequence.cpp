@@ -193,7 +193,7 @@ Sequence& Sequence::prependInterval(float seconds) {
 }
 float Sequence::duration() const {
     const SequenceRun* const s = steps();
-    return s ? static_cast<float>(static_cast<double>(s->end()) / 1e9) : 0;
+    return s ? toSeconds(s->end()) : 0;
 }
 Sequence& Sequence::seek(float time) {
     if (run && run->isUsable()) run->seek(toTicks(time));

@@ -30,6 +30,7 @@ enum class LoopType {
     Yoyo,        // there, back, there...
     Incremental  // each loop goes on from the end of the last one
 };
+void describe(EnumDescription<LoopType>& type);
 
 // A named ease, one with a shape of its own, or a curve from (0, 0) to (1, 1).
 class Easing {

@@ -4,13 +4,8 @@
 
 #include "engine/async/Promise.h"
 #include "engine/base/Owner.h"
+#include "engine/motion/Ticks.h"
 #include "engine/motion/Tween.h"
-
-// Nanoseconds: sums of times are exact, so steps that belong together meet at the same moment.
-using Ticks = std::int64_t;
-constexpr Ticks forever = INT64_MAX;
-Ticks toTicks(double seconds);  // 0 for negative ones
-constexpr Ticks sum(Ticks a, Ticks b) { return a > forever - b ? forever : a + b; }
 
 class TweenRun : public std::enable_shared_from_this<TweenRun> {
 public:

@@ -8,37 +8,11 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/Quat.h"
 #include "engine/math/Rect.h"
+#include "engine/motion/Mix.h"
 #include "engine/motion/Path.h"
 #include "engine/motion/TweenRun.h"
 
 namespace {
-
-template<class T>
-T mix(const T& from, const T& to, float share) {
-    return lerpUnclamped(from, to, share);
-}
-template<>
-double mix(const double& from, const double& to, float share) {
-    return from + (to - from) * share;
-}
-template<>
-int mix(const int& from, const int& to, float share) {
-    return saturatedInt(roundToEven(mix<double>(from, to, share)));
-}
-template<>
-std::int64_t mix(const std::int64_t& from, const std::int64_t& to, float share) {
-    constexpr double end = 9.2e18;
-    return std::llround(std::clamp(mix(static_cast<double>(from), static_cast<double>(to), share), -end, end));
-}
-template<>
-Quat mix(const Quat& from, const Quat& to, float share) {
-    return slerpUnclamped(from, to, share);
-}
-template<>
-Rect mix(const Rect& from, const Rect& to, float share) {
-    const auto part = [&](float Rect::* side) { return lerpUnclamped(from.*side, to.*side, share); };
-    return {part(&Rect::x), part(&Rect::y), part(&Rect::width), part(&Rect::height)};
-}
 
 // Turns time into the share of the way.
 class EasedRun : public TweenRun {

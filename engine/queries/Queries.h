@@ -16,3 +16,8 @@ bool checkSphere(Vec3 center, float radius, LayerMask mask = allLayers);
 bool checkCapsule(Vec3 a, Vec3 b, float radius, LayerMask mask = allLayers);
 // In order of creation.
 std::vector<Collider*> overlapSphere(Vec3 center, float radius, LayerMask mask = allLayers);
+
+// Kept for callers that still ask for them: queries need no preparation, and nothing here moves by itself.
+inline void syncColliders() {}
+bool automaticSimulation();
+void setAutomaticSimulation(bool automatic);

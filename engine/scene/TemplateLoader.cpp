@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "engine/base/PerRun.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/data/JsonException.h"
 #include "engine/scene/RectTransform.h"
@@ -18,124 +17,6 @@ using std::string_view;
 
 string quoted(string_view text) { return '"' + string(text) + '"'; }
 
-// How many letters must change to make one word of the other.
-int distance(string_view a, string_view b) {
-    std::vector<int> row(b.size() + 1);
-    std::iota(row.begin(), row.end(), 0);
-    for (std::size_t i = 0; i < a.size(); ++i) {
-        int diagonal = std::exchange(row[0], static_cast<int>(i) + 1);
-        for (std::size_t j = 0; j < b.size(); ++j) {
-            const int changed = diagonal + ((a[i] | 32) != (b[j] | 32));
-            diagonal = row[j + 1];
-            row[j + 1] = std::min({changed, row[j] + 1, diagonal + 1});
-        }
-    }
-    return row.back();
-}
-
-// "; did you mean ...?", or nothing when all are quite different.
-string suggestion(string_view name, const std::vector<string>& known) {
-    std::vector<std::pair<int, string_view>> found;
-    for (const string& one : known) found.emplace_back(distance(name, one), one);
-    std::ranges::stable_sort(found, {}, &std::pair<int, string_view>::first);
-    string all;
-    for (const auto& [letters, similar] : found)
-        if (letters <= std::min<int>(static_cast<int>(name.size()) / 2, found.front().first + 1) && all.size() < 60)
-            (all += all.empty() ? "" : " or ") += similar;
-    return all.empty() ? "" : "; did you mean " + all + "?";
-}
-
-string childrenOf(const Object& object) {
-    string all;
-    for (int i = 0; i < object.childCount(); ++i) (all += ' ') += object.child(i)->name;
-    return all.empty() ? " nothing" : all;
-}
-
-string componentsOf(const Object& object) {
-    string all;
-    for (const auto& part : object.components()) (all += ' ') += typeOf(*part).shortName();
-    return all;
-}
-
-string fieldsOf(const TypeInfo& type) {
-    string all;
-    for (const Field& field : type.fields())
-        if (field.inTemplates && field.canBeSet()) (all += ' ') += field.name;
-    return all.empty() ? " none" : all;
-}
-
-const TypeInfo& componentType(string_view name) {
-    const TypeInfo* const type = findType(name);
-    if (type && type->isA(typeOf<Component>())) return *type;
-    std::vector<string> known;
-    for (const TypeInfo* const other : registeredTypes())
-        if (other->isA(typeOf<Component>())) known.emplace_back(other->shortName());
-    throw Exception("there is no component " + string(name) + suggestion(name, known));
-}
-
-Component* findComponent(const Object& object, const TypeInfo& type) {
-    for (const auto& part : object.components())
-        if (part->isAlive() && typeOf(*part).isA(type)) return part.get();
-    return nullptr;
-}
-
-Component& componentOf(const Object& object, string_view name) {
-    if (Component* const found = findComponent(object, componentType(name))) return *found;
-    throw Exception(object.name + " has no " + string(name) + "; it has:" + componentsOf(object));
-}
-
-// Names the first part of the path that isn't there.
-Object& childAt(Object& object, string_view path) {
-    if (path.empty() || path == ".") return object;
-    if (Object* const found = object.findChild(path)) return *found;
-    Object* deepest = &object;
-    while (true) {
-        const std::size_t slash = path.find('/');
-        Object* const next = deepest->findChild(path.substr(0, slash));
-        if (!next)
-            throw Exception("there is no object " + string(path.substr(0, slash)) + " in " + deepest->name +
-                            ", which has:" + childrenOf(*deepest));
-        deepest = next;
-        path.remove_prefix(slash + 1);
-    }
-}
-
-// Panel/Title:Text names a component, Panel/Title an object.
-struct Target {
-    string_view path, component;
-    bool hasComponent = false;
-    explicit Target(string_view text) {
-        const std::size_t quote = text.rfind('"'), colon = text.rfind(':');
-        hasComponent = colon != text.npos && (quote == text.npos || quote < colon || text.ends_with('"'));
-        path = withoutQuotes(hasComponent ? text.substr(0, colon) : text);
-        if (hasComponent) component = text.substr(colon + 1);
-    }
-};
-
-struct Found {
-    Owner* owner = nullptr;
-    const Field* field = nullptr;
-};
-
-const Field* templateField(const TypeInfo& type, string_view name) {
-    const Field* const field = type.findField(name);
-    return field && field->inTemplates ? field : nullptr;
-}
-
-// The object itself, then the components of its tree from the top down.
-Found findMember(Object& object, string_view name, bool isRoot = true) {
-    if (isRoot)
-        if (const Field* const own = templateField(typeOf<Object>(), name)) return {&object, own};
-    for (const auto& part : object.components()) {
-        if (!isRoot && part.get() == &object.transform()) continue;  // a size is meant for the whole
-        const Field* const field = templateField(typeOf(*part), name);
-        if (field && name != "enabled") return {part.get(), field};
-    }
-    for (int i = 0; i < object.childCount(); ++i)
-        if (const Found found = findMember(*object.child(i), name, false); found.owner) return found;
-    return {};
-}
-
 // The files that are being loaded, each because the one before it uses it.
 std::vector<string_view>& loadingFiles() {
     static std::vector<string_view> all;
@@ -146,11 +27,7 @@ struct LoadingFile {
     ~LoadingFile() { loadingFiles().pop_back(); }
 };
 
-PerRun<TemplateTexts> texts;
-
 }  // namespace
-
-void setTemplateTexts(TemplateTexts given) { *texts = std::move(given); }
 
 template<class Step>
 void TemplateLoader::attempt(int line, const Step& step) {
@@ -277,7 +154,7 @@ void TemplateLoader::readStatement(const TemplateLine& line, Object& object, boo
         head = dot == head.npos ? "" : head.substr(0, dot);
     }
 
-    const Target target(head);
+    const TemplatePath target(head);
     Object* where = &object;
     Component* component = nullptr;
     if (target.hasComponent || target.path.find('/') != head.npos) {
@@ -412,37 +289,8 @@ void TemplateLoader::apply(const Member& member) {
 
 void TemplateLoader::wire(const Member& member, void* event) {
     const auto& type = static_cast<const EventType&>(*member.field->type);
-    const std::size_t afterName = member.text.starts_with('"') ? member.text.find('"', 1) : 0;
-    const string_view head = member.text.substr(0, member.text.find('(', afterName));
-    const std::size_t dot = head.rfind('.');
-    const string_view operation = member.text.substr(dot == head.npos ? 0 : dot + 1);
-    const string_view name = operation.substr(0, operation.find('('));
-
-    std::vector<Owner*> candidates;
-    Object* object = here;
-    if (dot == head.npos) {
-        candidates.push_back(member.owner);
-    } else {
-        const Target target(head.substr(0, dot));
-        if (!target.path.empty()) object = &objectAt(target.path);
-        if (target.hasComponent) candidates.push_back(&componentOf(*object, target.component));
-    }
-    if (candidates.empty() || dot == head.npos) {
-        candidates.push_back(object);
-        for (const auto& part : object->components()) candidates.push_back(part.get());
-    }
-    const auto found =
-        std::ranges::find_if(candidates, [&](Owner* owner) { return typeOf(*owner).findOperation(name); });
-    if (found == candidates.end()) {
-        string all;
-        for (const Owner* const owner : candidates)
-            for (const Operation& known : typeOf(*owner).operations()) {
-                const string text = ' ' + string(known.name);
-                if ((all + ' ').find(text + ' ') == string::npos) all += text;
-            }
-        throw Exception(object->name + " has no operation " + string(name) + "; it has:" + all);
-    }
-    type.wired(event).add(**found, operation, type.argument, *this);
+    const OperationTarget target = operationTarget(member.text, *here, *member.owner);
+    type.wired(event).add(*target.owner, target.operation, type.argument, *this);
 }
 
 // ---- what lines and values refer to ----
@@ -462,28 +310,4 @@ Object& TemplateLoader::objectAt(string_view path) const {
         throw Exception("there is no object " + quoted(first) + " in the scene, which has:" + all);
     }
     return childAt(result->root(), path);
-}
-
-Owner* TemplateLoader::reference(string_view path, const ReferenceType& wanted) const {
-    const Target target(path);
-    Object& object = objectAt(target.path);
-    if (target.hasComponent) {
-        Component& component = componentOf(object, target.component);
-        return wanted.accepts(component) ? &component : nullptr;
-    }
-    if (wanted.accepts(object)) return &object;
-    for (const auto& part : object.components())
-        if (wanted.accepts(*part)) return part.get();
-    throw Exception(string(path) + " has no " + wanted.target.title() + "; it has:" + componentsOf(object));
-}
-
-std::shared_ptr<void> TemplateLoader::asset(string_view path, const TypeInfo& type) const {
-    if (std::shared_ptr<void> found = resources().load(type, path)) return found;
-    throw Exception("there is no " + type.title() + ' ' + quoted(path) + suggestion(path, resources().list(type)));
-}
-
-string TemplateLoader::text(string_view key) const {
-    if (*texts)
-        if (auto found = (*texts)(key)) return *std::move(found);
-    return string(key);
 }

@@ -3,13 +3,13 @@
 #pragma once
 #include <unordered_map>
 
-#include "engine/base/TemplateValues.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/TemplateNames.h"
 #include "engine/scene/TemplateText.h"
 
 struct Field;
 
-class TemplateLoader final : TemplateValues {
+class TemplateLoader final : TemplateNames {
 public:
     explicit TemplateLoader(std::string file) : file(std::move(file)) {}
     void load(std::string_view text, Template& into);
@@ -51,10 +51,7 @@ private:
     void wire(const Member& member, void* event);
 
     // What lines and values refer to.
-    Object& objectAt(std::string_view path) const;
-    Owner* reference(std::string_view path, const ReferenceType& wanted) const override;
-    std::shared_ptr<void> asset(std::string_view path, const TypeInfo& type) const override;
-    std::string text(std::string_view key) const override;
+    Object& objectAt(std::string_view path) const override;
 
     const std::string file;
     Template* result = nullptr;

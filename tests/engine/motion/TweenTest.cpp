@@ -1,26 +1,24 @@
 // Tweens, sequences and delayed calls, frame by frame.
-#include <gmock/gmock.h>
-
-#include "engine/app/Application.h"
 #include "engine/async/Promise.h"
 #include "engine/base/Exception.h"
-#include "engine/base/Log.h"
 #include "engine/math/Curve.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/TransformTweens.h"
+#include "tests/support/HeadlessTest.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-class Tweens : public testing::Test {
+class Tweens : public HeadlessTest {
 protected:
-    void frame(float seconds = 0.1f) { gameFrame().run(seconds); }
-    void frames(int count) {
-        for (int i = 0; i < count; ++i) frame();
+    Tweens() { gameClock().largestFrameStep = 1; }
+    void step(float seconds = 0.1f) { headless.longFrame(seconds); }
+    void steps(int count) {
+        for (int i = 0; i < count; ++i) step();
     }
     Tween to(float end, float seconds, TweenOptions options = {}) {
-        return tween(*app, [this] { return value; }, [this](float v) { value = v; }, end, seconds, std::move(options));
+        return tween(app, [this] { return value; }, [this](float v) { value = v; }, end, seconds, std::move(options));
     }
     std::function<void()> say(std::string text) {
         return [this, text] { said += text + " "; };
@@ -29,7 +27,7 @@ protected:
 
     std::string said;
     float value = 0;
-    std::shared_ptr<Application> app = makeOwner<Application>();
+    Application& app = headless.application;
     Transform& place = createObject("moved")->transform();
 };
 
@@ -42,19 +40,19 @@ TEST_F(Tweens, BeginInTheNextFrameAndEndExactly) {
                             .onComplete = say("end")});
     value = 7;  // read when the delay has passed
     EXPECT_EQ(heard(), "");
-    frame(0.05f);
+    step(0.05f);
     EXPECT_EQ(heard(), "");
-    frame(0.15f);
+    step(0.15f);
     EXPECT_FLOAT_EQ(value, 3.65f);
     EXPECT_EQ(heard(), "start step ");
     EXPECT_TRUE(moved.isPlaying());
-    frame();
+    step();
     EXPECT_EQ(value, 0.3f);
     EXPECT_EQ(heard(), "step end ");
     EXPECT_TRUE(moved.isComplete());
     EXPECT_FALSE(moved.isActive());
     moved.restart();
-    frames(5);
+    steps(5);
     EXPECT_EQ(heard(), "") << "a finished handle does nothing";
 }
 
@@ -63,45 +61,45 @@ TEST_F(Tweens, WithoutAnyTimeShowTheirEndAtOnce) {
     EXPECT_EQ(value, 5);
     EXPECT_EQ(heard(), "");
     value = 6;
-    delayedCall(*app, 0, say("call"));
-    frame(0.001f);
+    delayedCall(app, 0, say("call"));
+    step(0.001f);
     EXPECT_EQ(heard(), "start end call ");
     EXPECT_EQ(value, 6) << "it is written once";
 }
 
 TEST_F(Tweens, LoopThereAndBackOrOnAndOn) {
     to(1, 0.2f, {.ease = Ease::Linear, .loops = 3, .loopType = LoopType::Incremental});
-    frame(0.5f);
+    step(0.5f);
     EXPECT_FLOAT_EQ(value, 2.5f);
-    frame();
+    step();
     EXPECT_EQ(value, 3);
     const Tween endless = to(4, 0.2f, {.ease = Ease::Linear, .loops = -1, .loopType = LoopType::Yoyo});
-    frame(0.3f);
+    step(0.3f);
     EXPECT_FLOAT_EQ(value, 3.5f);
     endless.complete();
     EXPECT_FLOAT_EQ(value, 3.5f) << "there is no end to complete";
     endless.endAfterThisLoop();
-    frames(3);
+    steps(3);
     EXPECT_EQ(value, 3);
     EXPECT_TRUE(endless.isComplete());
 }
 
 TEST_F(Tweens, AreKilledCompletedPausedAndRewound) {
     const Tween killed = to(1, 1, {.onComplete = say("end"), .onKill = say("killed")});
-    frame(0.5f);
+    step(0.5f);
     killed.kill();
     killed.kill();
     EXPECT_EQ(value, 0.75f) << "out-quad is the default";
     EXPECT_EQ(heard(), "killed ");
 
     const Tween moved = to(10, 1, {.onComplete = say("end")});
-    frame();
+    step();
     moved.rewind();
-    frame();
+    step();
     EXPECT_EQ(value, 0.75f);
     EXPECT_FALSE(moved.isPlaying());
     moved.play();
-    frame();
+    step();
     EXPECT_GT(value, 1);
     moved.complete();
     EXPECT_EQ(value, 10);
@@ -111,12 +109,12 @@ TEST_F(Tweens, AreKilledCompletedPausedAndRewound) {
 TEST_F(Tweens, KeepRealTimeUnlessAskedOtherwise) {
     gameClock().timeScale = 0;
     to(1, 0.2f);
-    delayedCall(*app, 0.1f, say("scaled"), TimeKind::scaled);
-    frames(3);
+    delayedCall(app, 0.1f, say("scaled"), TimeKind::scaled);
+    steps(3);
     EXPECT_EQ(value, 1);
     EXPECT_EQ(heard(), "");
     gameClock().timeScale = 1;
-    frames(2);
+    steps(2);
     EXPECT_EQ(heard(), "scaled ");
 }
 
@@ -128,7 +126,7 @@ TEST_F(Tweens, EndSilentlyWithTheirOwners) {
     killTweensOf(place);
     EXPECT_EQ(heard(), "b ");
     destroy(other);
-    frames(12);
+    steps(12);
     EXPECT_EQ(heard(), "");
     EXPECT_EQ(value, 0);
     EXPECT_TRUE(failureAs<CancelledException>(end.failure()));
@@ -143,34 +141,34 @@ TEST_F(Tweens, CallbacksMayActOnTheirOwnTween) {
                     [&] {
                         if (++rounds < 3) again.restart();
                     }});
-    frames(10);
+    steps(10);
     EXPECT_EQ(rounds, 3);
     EXPECT_TRUE(again.isComplete());
 
-    const LogSink quiet([](LogLevel, const std::string&) {});
     const Tween failing = to(5, 0.3f, {.onUpdate = [] { throw Exception("no"); }, .onComplete = say("end")});
-    frames(5);
+    steps(5);
     EXPECT_FALSE(failing.isActive());
+    EXPECT_EQ(headless.takeFailures().size(), 1u);
     EXPECT_EQ(heard(), "");
 }
 
 TEST_F(Tweens, MoveObjects) {
     place.setEulerAngles({0, 350, 0});
     tweenRotation(place, euler(0, 10, 0), 0.2f, {.ease = Ease::Linear});
-    frame();
+    step();
     EXPECT_LT(angle(place.rotation(), Quat()), 0.1f) << "the short way";
-    frame();
+    step();
     place.setEulerAngles({});
     tweenAngles(place, {0, 0, 720}, 0.8f, TurnMode::everyTurn, {.ease = Ease::Linear});
-    frame();
+    step();
     EXPECT_NEAR(place.eulerAngles().z, 90, 0.01f);
     killTweensOf(place);
 
     moveBy(place, {2, 0, 0}, 0.2f);
     moveBy(place, {0, 3, 0}, 0.4f, {.loops = 2, .loopType = LoopType::Yoyo});
-    frames(4);
+    steps(4);
     EXPECT_TRUE(equal(place.position(), {2, 3, 0}));
-    frames(4);
+    steps(4);
     EXPECT_TRUE(equal(place.position(), {2, 0, 0}));
 
     const Vec3 before = place.localPosition();
@@ -178,7 +176,7 @@ TEST_F(Tweens, MoveObjects) {
     shakeScale(place, {0.5f, 0.5f, 0}, 0.5f);
     float widest = 0;
     for (int i = 0; i < 60; ++i) {
-        frame(0.01f);
+        step(0.01f);
         widest = std::max(widest, place.localPosition().x - before.x);
         EXPECT_EQ(place.localScale().z, 1);
         EXPECT_LT(length(place.localScale() - Vec3::one()), 0.51f);
@@ -188,35 +186,35 @@ TEST_F(Tweens, MoveObjects) {
     EXPECT_EQ(place.localScale(), Vec3::one());
 
     tweenPath(place, {{4, 0, 0}, {4, 4, 0}}, 0.4f, {.ease = Curve::linear(0, 0, 1, 1)});
-    frame();
+    step();
     EXPECT_GT(place.position().x, 2.5f);
-    frames(3);
+    steps(3);
     EXPECT_EQ(place.position(), Vec3(4, 4, 0));
 }
 
 TEST_F(Tweens, SequencesRunTheirStepsInOrderHoweverLongTheFrame) {
     const auto build = [&] {
         value = 0;
-        Sequence steps(*app, {.onComplete = say("end")});
-        steps.append(to(1, 0.2f, {.onComplete = say("one")}))
+        Sequence line(app, {.onComplete = say("end")});
+        line.append(to(1, 0.2f, {.onComplete = say("one")}))
             .appendCallback([&] { said += std::to_string(static_cast<int>(value)) + " "; })
             .append(to(5, 0.2f, {.onStart = say("up"), .onComplete = say("five")}))
             .insertCallback(0.1f, say("early"))
-            .insert(0.25f, delayedCall(*app, 0.05f, say("late")))
+            .insert(0.25f, delayedCall(app, 0.05f, say("late")))
             .prependInterval(0.1f);
-        return steps;
+        return line;
     };
     const std::string order = "early one 1 up late five end ";
     build();
-    frame(10);
+    step(10);
     EXPECT_EQ(heard(), order);
     EXPECT_EQ(value, 5);
     build();
-    frame();
+    step();
     EXPECT_EQ(value, 0);
-    frames(3);
+    steps(3);
     EXPECT_EQ(heard(), "early one 1 up late ");
-    frames(2);
+    steps(2);
     EXPECT_EQ(heard(), "five end ");
     build().complete();
     EXPECT_EQ(heard(), order);
@@ -225,31 +223,40 @@ TEST_F(Tweens, SequencesRunTheirStepsInOrderHoweverLongTheFrame) {
     const Sequence sought = build().seek(0.4f);
     EXPECT_GT(value, 1);
     EXPECT_EQ(heard(), "");
-    frames(2);
+    steps(2);
     EXPECT_EQ(heard(), "up five end ") << "seeking ran nothing";
 }
 
 TEST_F(Tweens, SequencesLoop) {
-    Sequence colours(*app, {.loops = 2});
+    Sequence colours(app, {.loops = 2});
     colours.append(to(1, 0.1f, {.ease = Ease::Linear})).append(to(2, 0.1f, {.ease = Ease::Linear}));
     colours.appendCallback(say("turn"));
-    frame(0.25f);
+    step(0.25f);
     EXPECT_FLOAT_EQ(value, 0.5f) << "from its first value again";
-    frame();
-    frame();
+    step();
+    step();
     EXPECT_EQ(value, 2);
     EXPECT_EQ(heard(), "turn turn ");
 
     value = 0;
-    Sequence endless(*app, {.loops = -1});
+    Sequence back(app, {.loops = 2, .loopType = LoopType::Yoyo, .onComplete = say("end")});
+    back.append(to(1, 0.1f)).appendCallback(say("middle")).append(to(3, 0.1f)).appendCallback(say("turn"));
+    step(0.3f);
+    EXPECT_FLOAT_EQ(value, 1) << "half-way back";
+    EXPECT_EQ(heard(), "middle turn middle ");
+    step();
+    EXPECT_EQ(value, 0);
+    EXPECT_EQ(heard(), "end ");
+
+    Sequence endless(app, {.loops = -1});
     endless.append(to(1, 0.1f, {.loops = 2147483647})).appendCallback(say("never"));
-    Sequence pulse(*app, {.loops = -1});
+    Sequence pulse(app, {.loops = -1});
     pulse.appendInterval(10).appendCallback(say("pulse"));
-    frame(36000);
+    step(36000);
     EXPECT_LT(heard().size(), 6u * 1100) << "a night's sleep isn't made up for";
     pulse.kill();
     endless.complete();
-    frame(1);
+    step(1);
     EXPECT_TRUE(endless.isActive());
     EXPECT_EQ(heard(), "");
 }

@@ -1,19 +1,18 @@
 // Which camera is shown, and how the view gets there.
-#include <gtest/gtest.h>
-
-#include "engine/app/Application.h"
+#include "engine/async/Clock.h"
 #include "engine/graphics/Camera.h"
 #include "engine/rig/CameraRig.h"
 #include "engine/rig/PathCart.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Transform.h"
+#include "tests/support/HeadlessTest.h"
 
 namespace {
 
-class Rig : public testing::Test {
+class Rig : public HeadlessTest {
 protected:
     Rig() { gameClock().largestFrameStep = 10; }
-    void frame(float seconds = 0.25f) { gameFrame().run(seconds); }
+    void frame(float seconds = 0.25f) { headless.longFrame(seconds); }
     VirtualCamera& view(Vec3 position, int priority) {
         Object* const object = createObject("view");
         object->transform().setPosition(position);
@@ -21,7 +20,6 @@ protected:
         camera.setPriority(priority);
         return camera;
     }
-    std::shared_ptr<Application> app = makeOwner<Application>();
     Object* object = createObject("camera");
     Camera& camera = object->addComponent<Camera>();
     CameraRig& rig = object->addComponent<CameraRig>();
@@ -93,7 +91,7 @@ TEST_F(Rig, CamerasFollowAndLook) {
     frame(0.01f);
     EXPECT_TRUE(equal(camera.transform().rotation(), target.rotation()));
 
-    behind.onUpdated.add(*app, [](CameraState& state) { state.fieldOfView = 20; });
+    behind.onUpdated.add(headless.application, [](CameraState& state) { state.fieldOfView = 20; });
     behind.noise = {0.1f, 13};
     frame(0.01f);
     EXPECT_EQ(camera.fieldOfView, 20);

@@ -1,0 +1,4 @@
+#pragma once
+
+// Makes the components and resources of this folder known by name.
+void registerMotionTypes();
