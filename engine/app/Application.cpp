@@ -13,8 +13,10 @@
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
+#include "engine/canvas/Interface.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/motion/Tweens.h"
 #include "engine/scene/SceneLife.h"
@@ -83,6 +85,8 @@ Application::Application(ApplicationSettings given)
     onPause.add(*this, [](bool isPaused) { gameAudio().setPaused(isPaused); });
     SceneLife::current().hook(frame);
     frame.add(Phase::tweens, "tweens", updateTweens);
+    hookGraphics(frame);
+    hookCanvases(frame);
     hookAsync(frame);  // a fixed step's callbacks come before the routines that wait for it
     frame.add(Phase::posted, "scenes", [] { scenes().step(); });
 }
