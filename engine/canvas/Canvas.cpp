@@ -55,7 +55,8 @@ void Canvas::describe(TypeDescription<Canvas>& type) {
         .field("planeDistance", &Canvas::planeDistance)
         .field("order", &Canvas::order)
         .field("referenceResolution", &Canvas::referenceResolution)
-        .field("matchedAxis", &Canvas::matchedAxis);
+        .field("matchedAxis", &Canvas::matchedAxis)
+        .field("turnsWithScreen", &Canvas::turnsWithScreen);
 }
 void CanvasGroup::describe(TypeDescription<CanvasGroup>& type) {
     type.name("CanvasGroup")
@@ -100,7 +101,9 @@ float Canvas::scaleFactor() const {
     const Canvas& root = const_cast<Canvas*>(this)->rootCanvas();
     const Vec2 screen = Screen::size();
     const bool byWidth = root.matchedAxis == Axis::horizontal;
-    const float reference = byWidth ? root.referenceResolution.x : root.referenceResolution.y;
+    Vec2 size = root.referenceResolution;
+    if (root.turnsWithScreen && (screen.x > screen.y) != (size.x > size.y)) std::swap(size.x, size.y);
+    const float reference = byWidth ? size.x : size.y;
     return reference > 0 ? (byWidth ? screen.x : screen.y) / reference : 1;
 }
 

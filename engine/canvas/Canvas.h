@@ -34,6 +34,7 @@ public:
 
     // The size in units along the matched axis; the other axis gets as many units as the screen's shape leaves.
     Vec2 referenceResolution{1080, 1920};
+    bool turnsWithScreen = true;  // a phone held the other way turns the reference too, so that fingers fit as before
     Axis matchedAxis = Axis::horizontal;
     float scaleFactor() const;  // screen pixels a unit
 

@@ -86,6 +86,7 @@ void Toggle::describe(TypeDescription<Toggle>& type) {
         .property("isOn", &Toggle::isOn, &Toggle::setIsOnWithoutNotify)
         .property("group", &Toggle::group, &Toggle::setGroup)
         .field("graphic", &Toggle::graphic)
+        .field("knob", &Toggle::knob)
         .field("onValueChanged", &Toggle::onValueChanged)
         .operation("setIsOn", &Toggle::setIsOn);
 }
@@ -126,6 +127,11 @@ void Toggle::onEnabled() {
 
 void Toggle::showValue() {
     if (graphic) graphic->setEnabled(on);
+    if (!knob) return;
+    const float side = on ? 1 : 0;
+    knob->setAnchorMin({side, knob->anchorMin().y});
+    knob->setAnchorMax({side, knob->anchorMax().y});
+    knob->setPivot({side, knob->pivot().y});
 }
 
 void ToggleGroup::describe(TypeDescription<ToggleGroup>& type) {

@@ -10,6 +10,7 @@
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
+#include "engine/canvas/Theme.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -22,6 +23,7 @@ void registerCanvasTypes() {
 }
 
 void hookCanvases(Frame& frame) {
+    loadTheme();
     frame.add(Phase::input, "pointer events", [] { eventSystem().update(gameInput()); });
     frame.add(Phase::layout, "canvases", updateCanvasLayout);
     addDrawSource(addCanvasDrawItems);

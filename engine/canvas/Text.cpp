@@ -4,10 +4,12 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Theme.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/canvas/text/Utf8.h"
 #include "engine/graphics/Material.h"
@@ -67,6 +69,7 @@ void TwoColors::describe(TypeDescription<TwoColors>& type) {
 
 void Text::describe(TypeDescription<Text>& type) {
     type.name("Text")
+        .property("style", &Text::style, &Text::setStyle)  // first: copies set all fields in this order
         .base<Graphic>()
         .property("text", &Text::text, &Text::setText)
         .property("font", &Text::font, &Text::setFont)
@@ -115,6 +118,21 @@ void Text::setLiteralText(std::string text) {
 }
 
 std::string Text::shownText() const { return toUtf8(shapeText(content, format)->marked.characters); }
+
+void Text::setStyle(std::string name) {
+    ownStyle = std::move(name);
+    const auto& styles = theme().texts;
+    const auto style = styles.find(ownStyle);
+    if (!style) {
+        if (!ownStyle.empty() && !styles.empty()) logWarning("The theme has no text style \"" + ownStyle + '"');
+        return;
+    }
+    setFontSize(style->size);
+    setBold(style->bold);
+    setColor(style->color);
+    setCharacterSpacing(style->characterSpacing);
+    setLineSpacing(style->lineSpacing);
+}
 
 void Text::setFont(std::string family) { change(format.font, std::move(family)); }
 void Text::setFontSize(float size) { change(format.fontSize, std::clamp(size, 0.f, 10000.f)); }

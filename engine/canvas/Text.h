@@ -50,6 +50,9 @@ public:
     static std::string escape(std::string_view text) { return escapeMarkup(text); }
     std::string shownText() const;  // without markup
 
+    // Takes size, weight, colour and spacing from the theme; what is set after it counts.
+    const std::string& style() const { return ownStyle; }
+    void setStyle(std::string name);
     const std::string& font() const { return format.font; }
     void setFont(std::string family);
     float fontSize() const { return format.fontSize; }
@@ -103,7 +106,7 @@ private:
     void layOut();  // when it is out of date
     void textChanged();
 
-    std::string content;
+    std::string content, ownStyle;
     TextFormat format;
     TextAlignment aligned = TextAlignment::TopLeft;
     std::optional<TwoColors> gradient;

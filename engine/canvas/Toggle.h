@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Selectable.h"
 
+class RectTransform;
 class ToggleGroup;
 
 // A value set by code notifies when it changes, and only then.
@@ -12,7 +13,8 @@ public:
     static void describe(TypeDescription<Toggle>& type);
 
     Event<bool> onValueChanged;
-    Ref<Graphic> graphic;  // shown while it is on
+    Ref<Graphic> graphic;     // shown while it is on
+    Ref<RectTransform> knob;  // stands at the left of its parent, or at the right while it is on
 
     bool isOn() const { return on; }
     void setIsOn(bool isOn);

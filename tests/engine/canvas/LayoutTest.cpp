@@ -106,6 +106,8 @@ TEST_F(LayoutTest, TheScreensShapeReachesAllElements) {
     EXPECT_EQ(canvas.rectTransform().rect().size(), (Vec2{1080, 2400}));
     EXPECT_EQ(rect(wide).rect().width, 1000);
     EXPECT_EQ(screenPosition(canvas.rectTransform()), (Vec2{270, 600}));
+    Screen::setResolution(2400, 1080, false);
+    EXPECT_EQ(canvas.scaleFactor(), 1.25f);
 }
 
 }  // namespace
