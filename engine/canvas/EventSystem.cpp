@@ -11,6 +11,7 @@
 #include "engine/canvas/Role.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/queries/Queries.h"
 
 void EventTrigger::describe(TypeDescription<EventTrigger>& type) {
     type.name("EventTrigger")
@@ -146,7 +147,13 @@ std::vector<PointerHit> EventSystem::raycastAll(Vec2 screen, const Canvas* only)
             hits.push_back({&graphic.object(), world, camera, distance});
         }
     }
-    if (!only && findColliders) findColliders(screen, hits);
+    if (only) return hits;
+    const std::vector<Camera*> cameras = Camera::all();
+    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
+        if (!(*camera)->pickMask || (*camera)->target) continue;
+        for (const Hit& hit : rayCastAll((*camera)->screenRay(screen), (*camera)->farClip, (*camera)->pickMask))
+            hits.push_back({&hit.collider->object(), hit.point, *camera, hit.distance});
+    }
     return hits;
 }
 

@@ -1,6 +1,5 @@
 // Finds what lies under fingers and mouse, and tells it what they do.
 #pragma once
-#include <functional>
 #include <map>
 #include <optional>
 #include <vector>
@@ -26,13 +25,10 @@ public:
     // What was pressed last.
     Ref<Object> selected;
 
-    // Front to back: canvases before the colliders of the scene. `only` leaves all else out.
+    // Front to back: canvases before the colliders that a camera picks. `only` leaves all else out.
     std::vector<PointerHit> raycastAll(Vec2 screen, const Canvas* only = nullptr) const;
     // An id that no touch has asks for the mouse.
     bool isPointerOverUi(int pointerId) const;
-
-    // Adds what the cameras see at a point beside the canvases, by distance.
-    std::function<void(Vec2 screen, std::vector<PointerHit>&)> findColliders;
 
     // Once a frame, after the input has been read.
     void update(const Input& input);

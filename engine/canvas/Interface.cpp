@@ -12,6 +12,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Theme.h"
 #include "engine/canvas/Toggle.h"
+#include "engine/canvas/WorldTexts.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 
@@ -27,5 +28,6 @@ void hookCanvases(Frame& frame) {
     frame.add(Phase::input, "pointer events", [] { eventSystem().update(gameInput()); });
     frame.add(Phase::layout, "canvases", updateCanvasLayout);
     addDrawSource(addCanvasDrawItems);
+    addDrawSource(addWorldTexts);
     frame.add(Phase::draw, "overlays", [] { drawOverlayCanvases(); });
 }

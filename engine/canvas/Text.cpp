@@ -22,6 +22,7 @@ struct Sprites {
     std::vector<std::shared_ptr<Sprite>> all;
 };
 PerRun<Sprites> sprites;
+PerRun<std::vector<Text*>> allTexts;  // those of templates too
 
 const Sprite* findSprite(const std::string& name) {
     const auto& all = sprites->all;
@@ -45,8 +46,20 @@ void setTextSprites(std::vector<std::shared_ptr<Sprite>> all) {
     });
 }
 
-Text::Text() { raycastTarget = false; }
-Text::~Text() = default;
+Text::Text() : place(allTexts->size()) {
+    raycastTarget = false;
+    allTexts->push_back(this);
+}
+
+Text::~Text() {
+    auto& texts = *allTexts;
+    if (place >= texts.size() || texts[place] != this) return;  // it has outlived the application
+    texts[place] = texts.back();
+    texts[place]->place = place;
+    texts.pop_back();
+}
+
+const std::vector<Text*>& Text::all() { return *allTexts; }
 
 void describe(EnumDescription<TextAlignment>& type) {
     type.value("TopLeft", TextAlignment::TopLeft)

@@ -43,6 +43,7 @@ public:
     Text();
     ~Text() override;
     static void describe(TypeDescription<Text>& type);
+    static const std::vector<Text*>& all();  // also those of templates, in no order
 
     const std::string& text() const { return content; }
     void setText(std::string text);
@@ -113,6 +114,7 @@ private:
     std::optional<TextLayout> layout;
     Vec2 layoutBox;
     std::vector<TextCharacter> shown;
+    std::size_t place;  // among all texts
     std::shared_ptr<Texture> pictures;
     std::shared_ptr<Material> privateMaterial;
     // Layout groups ask again and again.

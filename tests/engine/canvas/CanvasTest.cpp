@@ -2,6 +2,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/Text.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Sprite.h"
 #include "tests/engine/canvas/CanvasFixture.h"
 
@@ -62,6 +63,29 @@ TEST_F(CanvasTest, GroupsFadeMasksCutAndDisabledCanvasesHide) {
     auto& own = inner.addComponent<Canvas>();
     own.setEnabled(false);
     EXPECT_TRUE(drawn().vertices.empty());
+}
+
+// Cue, chests and tables stand among the elements of such a canvas.
+TEST_F(CanvasTest, ACameraCanvasFillsTheViewAndTakesTouchesThere) {
+    Object& eye = *createObject("Eye");
+    auto& camera = eye.addComponent<Camera>();
+    eye.transform().setPosition({3, 2, 1});
+    eye.transform().setEulerAngles({20, 70, 0});
+    canvas.mode = CanvasMode::Camera;
+    canvas.camera = &camera;
+    canvas.planeDistance = 7;
+    Object& corner = add<Image>("Corner", {200, 100}).object();
+    rect(corner).setAnchorMin({1, 1});
+    rect(corner).setAnchorMax({1, 1});
+    rect(corner).setPivot({1, 1});
+    frame();
+    const Vec2 middle = screenPosition(rect(corner));
+    EXPECT_NEAR(middle.x, 1080 - 100, 0.1f);
+    EXPECT_NEAR(middle.y, 1920 - 50, 0.1f);
+    ASSERT_EQ(eventSystem().raycastAll(middle).size(), 1u);
+    EXPECT_NEAR(eventSystem().raycastAll(middle)[0].worldPosition.x, corner.transform().toWorldPoint({-100, -50, 0}).x,
+                0.001f);
+    EXPECT_TRUE(eventSystem().raycastAll(middle - Vec2{102, 0}).empty());
 }
 
 TEST_F(CanvasTest, AFilledPictureCoversItsShare) {
