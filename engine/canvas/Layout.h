@@ -151,7 +151,8 @@ public:
     void setControlWidth(bool control) { change(controls[0], control); }
     bool controlHeight() const { return controls[1]; }
     void setControlHeight(bool control) { change(controls[1], control); }
-    // Whether children share all room that is left, also those that don't ask for it.
+    // Whether children take all room that is left, also those that don't ask for it. Unless set, those of a column fill
+    // its width and those of a row its height.
     bool expandWidth() const { return expands[0]; }
     void setExpandWidth(bool expand) { change(expands[0], expand); }
     bool expandHeight() const { return expands[1]; }
@@ -163,13 +164,14 @@ public:
     void setLayout(Axis axis) override;
 
 protected:
-    explicit LinearLayoutGroup(Axis direction) : direction(direction) {}
+    explicit LinearLayoutGroup(Axis direction)
+        : direction(direction), expands{direction == Axis::vertical, direction == Axis::horizontal} {}
 
 private:
     LayoutSizes sizesOf(const RectTransform& child, Axis axis) const;
     const Axis direction;
     float gap = 0;
-    bool controls[2] = {true, true}, expands[2] = {false, false};
+    bool controls[2] = {true, true}, expands[2];
     bool isReversed = false;
 };
 

@@ -1,5 +1,7 @@
 #include "engine/base/TypeDescription.h"
 #include "engine/canvas/Image.h"
+#include "engine/graphics/Camera.h"
+#include "engine/queries/SphereCollider.h"
 #include "tests/engine/canvas/CanvasFixture.h"
 
 namespace {
@@ -121,6 +123,26 @@ TEST_F(PointerTest, GroupsFiltersAndMasksLetTouchesThrough) {
     list.addComponent<RectMask>();
     EXPECT_EQ(hit(middle + Vec2{299, 0}), "Button");
     EXPECT_THAT(eventSystem().raycastAll(middle + Vec2{301, 0}), IsEmpty());
+}
+
+TEST_F(PointerTest, BallsAreTouchedThroughTheirCameraButNotThroughACanvas) {
+    Object& eye = *createObject("Eye");
+    auto& camera = eye.addComponent<Camera>();
+    Object& ball = *createObject("Ball");
+    ball.transform().setPosition({0, 0, 5});
+    ball.layer = 3;
+    ball.addComponent<SphereCollider>();
+    ball.addComponent<Pressed>();
+    const auto tapMiddle = [&] { press(middle), lift(); };
+    list.setActive(false);
+    tapMiddle();
+    EXPECT_THAT(taken(), IsEmpty());
+    camera.pickMask = maskOf(3);
+    tapMiddle();
+    EXPECT_THAT(taken(), ElementsAre("Ball enter", "Ball down", "Ball up", "Ball click"));
+    list.setActive(true);
+    tapMiddle();
+    EXPECT_THAT(taken(), IsEmpty());
 }
 
 TEST_F(PointerTest, TheMouseIsAPointerOfItsOwn) {
