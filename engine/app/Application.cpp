@@ -7,6 +7,7 @@
 
 #include "engine/app/EngineTypes.h"
 #include "engine/async/Async.h"
+#include "engine/async/Clock.h"
 #include "engine/async/Frame.h"
 #include "engine/async/RealTime.h"
 #include "engine/audio/Audio.h"

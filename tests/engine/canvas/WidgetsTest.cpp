@@ -1,22 +1,14 @@
 // The shared widgets, used as a screen uses them.
 #include "engine/canvas/Button.h"
-#include "engine/canvas/Interface.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Toggle.h"
-#include "engine/scene/SceneTypes.h"
 #include "engine/scene/Template.h"
 #include "tests/engine/canvas/CanvasFixture.h"
 
 namespace {
 
-class WidgetsTest : public CanvasFixture {
-protected:
-    WidgetsTest() {
-        registerSceneTypes();
-        registerCanvasTypes();
-    }
-};
+using WidgetsTest = CanvasFixture;
 
 TEST_F(WidgetsTest, AScreenOfWidgetsAnswersTheThumb) {
     Object& screen = *instantiate(Template::fromText(R"(
