@@ -7,6 +7,7 @@
 #include "engine/canvas/EventSystem.h"
 #include "engine/canvas/Role.h"
 #include "engine/canvas/Slider.h"
+#include "engine/canvas/Theme.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/math/Numbers.h"
 
@@ -41,12 +42,14 @@ ControlState Selectable::state() const {
 
 void Selectable::refreshState(bool instant) { showState(state(), instant); }
 
-void Selectable::showState(ControlState state, bool) {
+void Selectable::showState(ControlState state, bool instant) {
     Graphic* const target = targetGraphic ? targetGraphic.get() : getComponent<Graphic>();
     if (!target) return;
     constexpr Color tints[] = {
         {1, 1, 1, 1}, {1.06f, 1.06f, 1.06f, 1}, {0.8f, 0.8f, 0.8f, 1}, {0.75f, 0.75f, 0.75f, 0.5f}};
-    target->setTint(tints[static_cast<int>(state)]);
+    fade.kill();
+    fade =
+        tween(*target, &Graphic::tint, &Graphic::setTint, tints[static_cast<int>(state)], instant ? 0 : theme().quick);
 }
 
 void Selectable::onPointerDown(PointerEvent&) {
@@ -98,7 +101,7 @@ bool Toggle::change(bool isOn, bool notify) {
     if (on == isOn) return false;
     if (!isOn && ownGroup && !ownGroup->allowSwitchOff && ownGroup->activeToggles() == std::vector{this}) return false;
     on = isOn;
-    showValue();
+    showValue(!isActiveAndEnabled());
     if (on && ownGroup)
         for (Toggle* const other : ownGroup->members())
             if (other != this && on) other->change(false, notify);
@@ -122,16 +125,20 @@ void Toggle::onPointerClick(PointerEvent& event) {
 
 void Toggle::onEnabled() {
     Selectable::onEnabled();
-    showValue();
+    showValue(true);
 }
 
-void Toggle::showValue() {
+void Toggle::showValue(bool instant) {
     if (graphic) graphic->setEnabled(on);
     if (!knob) return;
-    const float side = on ? 1 : 0;
-    knob->setAnchorMin({side, knob->anchorMin().y});
-    knob->setAnchorMax({side, knob->anchorMax().y});
-    knob->setPivot({side, knob->pivot().y});
+    slide.kill();
+    const auto side = [](const RectTransform& place) { return place.pivot().x; };
+    const auto move = [](RectTransform& place, float share) {
+        place.setAnchorMin({share, place.anchorMin().y});
+        place.setAnchorMax({share, place.anchorMax().y});
+        place.setPivot({share, place.pivot().y});
+    };
+    slide = tween(*knob, side, move, on ? 1.f : 0.f, instant ? 0 : theme().normal);
 }
 
 void ToggleGroup::describe(TypeDescription<ToggleGroup>& type) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/PointerEvents.h"
+#include "engine/motion/Tween.h"
 
 enum class ControlState { Normal, Highlighted, Pressed, Disabled };
 
@@ -36,4 +37,5 @@ protected:
 
 private:
     bool takesTouches = true, isPressed = false, isUnderPointer = false;
+    Tween fade;
 };

@@ -26,12 +26,13 @@ public:
 
 protected:
     void onEnabled() override;
-    virtual void showValue();  // on or off
+    virtual void showValue(bool instant);  // on or off
 
 private:
     friend class ToggleGroup;
     bool change(bool isOn, bool notify);
     bool on = false;
+    Tween slide;
     Ref<ToggleGroup> ownGroup;
 };
 
