@@ -180,6 +180,12 @@ void Canvas::collect(const Object& tree, int group, int clip, int aboveOrder) {
     for (int i = 0; i < tree.childCount(); ++i) collect(*tree.child(i), group, clip, aboveOrder);
 }
 
+float Canvas::alphaOf(const Element& element) const {
+    float alpha = 1;
+    for (int i = element.group; i >= 0; i = groups[i].above) alpha *= std::max(groups[i].group->alpha, 0.f);
+    return alpha;
+}
+
 bool Canvas::takesTouches(const Element& element) const {
     for (int i = element.group; i >= 0; i = groups[i].above)
         if (!groups[i].group->blocksRaycasts) return false;

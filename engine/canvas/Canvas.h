@@ -60,6 +60,7 @@ public:
     };
     // Of a root canvas, in the order of drawing: the last one is in front.
     std::span<const Element> elements();
+    float alphaOf(const Element& element) const;  // that of all groups above it together
     // False below a group that lets touches through.
     bool takesTouches(const Element& element) const;
     // Whether a point of the canvas lies within all masks above the element.

@@ -78,7 +78,7 @@ TEST_F(CanvasTest, ACameraCanvasFillsTheViewAndTakesTouchesThere) {
     rect(corner).setAnchorMin({1, 1});
     rect(corner).setAnchorMax({1, 1});
     rect(corner).setPivot({1, 1});
-    frame();
+    frames();
     const Vec2 middle = screenPosition(rect(corner));
     EXPECT_NEAR(middle.x, 1080 - 100, 0.1f);
     EXPECT_NEAR(middle.y, 1920 - 50, 0.1f);

@@ -12,13 +12,13 @@ TEST_F(ControlsTest, AButtonObeysItsFlagAndTheGroupsAboveButNotWhenCodeClicks) {
     Object& panel = add("Panel", {500, 500});
     auto& group = panel.addComponent<CanvasGroup>();
     auto& button = add<Image>("Button", {200, 100}, {}, &panel).object().addComponent<Button>();
-    tap(button.object());
+    press(button.object());
     EXPECT_EQ(button.onClick.raisedCount(), 1);
     group.interactable = false;
-    tap(button.object());
+    press(button.object());
     group.interactable = true;
     button.setInteractable(false);
-    tap(button.object());
+    press(button.object());
     EXPECT_EQ(button.onClick.raisedCount(), 1);
     button.click();
     EXPECT_EQ(button.onClick.raisedCount(), 2);
@@ -32,12 +32,12 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
         toggles.back()->setGroup(&group);
     }
     EXPECT_FALSE(group.anyOn());
-    tap(toggles[0]->object());
-    tap(toggles[1]->object());
+    press(toggles[0]->object());
+    press(toggles[1]->object());
     EXPECT_EQ(group.activeToggles(), std::vector{toggles[1]});
     EXPECT_EQ(toggles[0]->onValueChanged.raisedCount(), 2);
 
-    tap(toggles[1]->object());  // the last one stays on
+    press(toggles[1]->object());  // the last one stays on
     toggles[1]->setIsOn(false);
     EXPECT_TRUE(toggles[1]->isOn());
     EXPECT_EQ(toggles[1]->onValueChanged.raisedCount(), 1);
@@ -60,10 +60,7 @@ TEST_F(ControlsTest, ASliderFollowsTheFingerAndNotifiesOfChangesOnly) {
         values.push_back(value);
         slider.setValue(value);  // a handler may write back what it got
     });
-    press({540 + 100, 960});
-    move({540 + 101, 960});
-    move({540 + 500, 960});
-    lift();
+    swipe({{540 + 100, 960}, {540 + 101, 960}, {540 + 500, 960}});
     slider.setValue(99);
     slider.setValueWithoutNotify(0);
     EXPECT_EQ(values, (std::vector<float>{8, 10}));

@@ -40,7 +40,7 @@ TEST_F(LayoutTest, ARowSharesItsRoom) {
         rect(row.object()).setSizeDelta({c.width, 40});
         row.setExpandWidth(c.expand);
         row.setChildAlignment(c.alignment);
-        frame();
+        frames();
         for (int i = 0; i < 3; ++i) {
             const float left = children[i]->localPosition().x + children[i]->rect().x + c.width / 2;
             EXPECT_NEAR(left, c.positions[i], 0.01f) << c.name << ' ' << i;
@@ -70,15 +70,15 @@ TEST_F(LayoutTest, APanelGrowsWithItsTextAndForgetsWhatIsGone) {
     below.addComponent<LayoutElement>().setPreferredHeight(70);
     const auto height = [&] { return rect(column.object()).rect().height; };
 
-    frame();
+    frames();
     const float line = height() - 70;
     EXPECT_NEAR(line, text.preferredSize().y, 1);
     text.setText("Several lines of a text that is far wider than its panel");
-    frame();
+    frames();
     EXPECT_NEAR(height() - 70, line * static_cast<float>(text.lineCount()), 3);
     EXPECT_GT(text.lineCount(), 2);
     below.setActive(false);
-    frame();
+    frames();
     EXPECT_NEAR(height(), line * static_cast<float>(text.lineCount()), 3);
     destroy(&text.object());
     forceLayout();
@@ -101,7 +101,7 @@ TEST_F(LayoutTest, TheScreensShapeReachesAllElements) {
     rect(wide).setAnchorMin({0, 0});
     rect(wide).setAnchorMax({1, 0});
     Screen::setResolution(540, 1200, false);
-    frame();
+    frames();
     EXPECT_EQ(canvas.scaleFactor(), 0.5f);
     EXPECT_EQ(canvas.rectTransform().rect().size(), (Vec2{1080, 2400}));
     EXPECT_EQ(rect(wide).rect().width, 1000);

@@ -46,6 +46,9 @@ class Hole : public Recorder<Hole>, public HitFilter {
 class PointerTest : public CanvasFixture {
 protected:
     PointerTest() { events.clear(); }
+    void touch(Vec2 at) { gameInput().touch(7, at), frames(); }
+    void move(Vec2 to) { gameInput().moveTouch(7, to), frames(); }
+    void lift() { gameInput().releaseTouch(7), frames(); }
     std::vector<std::string> taken() { return std::exchange(events, {}); }
 
     const Vec2 middle{540, 960};
@@ -55,12 +58,12 @@ protected:
 
 TEST_F(PointerTest, ReleaseGoesToThePressedObjectAndAClickNeedsThePointerOverIt) {
     button.addComponent<Pressed>();
-    press(middle);
+    touch(middle);
     EXPECT_THAT(taken(), ElementsAre("Button enter", "Button down"));
     lift();  // no exit: that would cut the release effect short
-    frame();
+    frames();
     EXPECT_THAT(taken(), ElementsAre("Button up", "Button click"));
-    press(middle);
+    touch(middle);
     move(middle + Vec2{0, 250});
     lift();
     EXPECT_THAT(taken(), ElementsAre("Button enter", "Button down", "Button exit", "Button up"));
@@ -69,12 +72,12 @@ TEST_F(PointerTest, ReleaseGoesToThePressedObjectAndAClickNeedsThePointerOverIt)
 TEST_F(PointerTest, ADragOfTheListTakesThePressAwayFromItsButton) {
     button.addComponent<Pressed>();
     list.addComponent<Dragged>();
-    press(middle);
+    touch(middle);
     move(middle + Vec2{5, 0});
     EXPECT_THAT(taken(), ElementsAre("Button enter", "Button down"));
     move(middle + Vec2{20, 0});
     EXPECT_THAT(taken(), ElementsAre("Button up dragging", "List begin", "List drag"));
-    frame();
+    frames();
     EXPECT_THAT(taken(), IsEmpty());  // it didn't move
     lift();
     EXPECT_THAT(taken(), ElementsAre("List end"));
@@ -83,7 +86,7 @@ TEST_F(PointerTest, ADragOfTheListTakesThePressAwayFromItsButton) {
 TEST_F(PointerTest, WhoDragsItselfKeepsItsReleaseAndClick) {
     button.addComponent<Pressed>();
     button.addComponent<Dragged>();
-    press(middle);
+    touch(middle);
     move(middle + Vec2{20, 0});
     lift();
     EXPECT_THAT(taken(), ElementsAre("Button enter", "Button down", "Button begin", "Button drag", "Button up dragging",
@@ -92,13 +95,13 @@ TEST_F(PointerTest, WhoDragsItselfKeepsItsReleaseAndClick) {
 
 TEST_F(PointerTest, WhatIsGoneOrDisabledGetsNothingMore) {
     auto& handler = button.addComponent<Pressed>();
-    press(middle);
+    touch(middle);
     taken();
     handler.setEnabled(false);
     lift();
     EXPECT_THAT(taken(), IsEmpty());
     handler.setEnabled(true);
-    press(middle);
+    touch(middle);
     destroy(&button);
     lift();
     EXPECT_THAT(taken(), ElementsAre("Button enter", "Button down"));
@@ -133,31 +136,30 @@ TEST_F(PointerTest, BallsAreTouchedThroughTheirCameraButNotThroughACanvas) {
     ball.layer = 3;
     ball.addComponent<SphereCollider>();
     ball.addComponent<Pressed>();
-    const auto tapMiddle = [&] { press(middle), lift(); };
     list.setActive(false);
-    tapMiddle();
+    swipe({middle});
     EXPECT_THAT(taken(), IsEmpty());
     camera.pickMask = maskOf(3);
-    tapMiddle();
+    swipe({middle});
     EXPECT_THAT(taken(), ElementsAre("Ball enter", "Ball down", "Ball up", "Ball click"));
     list.setActive(true);
-    tapMiddle();
+    swipe({middle});
     EXPECT_THAT(taken(), IsEmpty());
 }
 
 TEST_F(PointerTest, TheMouseIsAPointerOfItsOwn) {
     button.addComponent<Pressed>();
     gameInput().moveMouse(middle);
-    frame();
+    frames();
     EXPECT_THAT(taken(), ElementsAre("Button enter"));
     EXPECT_TRUE(eventSystem().isPointerOverUi(0));
     gameInput().pressMouse();
-    frame();
+    frames();
     gameInput().releaseMouse();
-    frame();
+    frames();
     EXPECT_THAT(taken(), ElementsAre("Button down", "Button up", "Button click"));
     gameInput().moveMouse({1, 1});
-    frame();
+    frames();
     EXPECT_THAT(taken(), ElementsAre("Button exit"));
 }
 

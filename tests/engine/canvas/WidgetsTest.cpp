@@ -24,17 +24,17 @@ object Screen
       use widgets/Button as Save  text=Save
 )"),
                                   &root);
-    frame();
+    frames();
     const auto at = [&](const char* path) -> Object& { return *screen.findChild(std::string("Card/") + path); };
-    EXPECT_EQ(at("Title").getComponent<Text>()->shownText(), "Table settings");
+    EXPECT_TRUE(sees("Table settings"));
     for (const char* name : {"Rows/Sound", "Rows/Volume", "Rows/Later", "Rows/Save"})
         EXPECT_GE(rect(at(name)).rect().height, 144) << name;
 
-    tap(at("Rows/Sound"));
+    press(at("Rows/Sound"));
     EXPECT_FALSE(at("Rows/Sound").getComponent<Toggle>()->isOn());
-    tap(at("Rows/Volume"));
+    press(at("Rows/Volume"));
     EXPECT_NEAR(at("Rows/Volume").getComponent<Slider>()->value(), 0.5f, 0.001f);
-    tap(at("Rows/Save/Label"));
+    press(at("Rows/Save/Label"));
     EXPECT_EQ(at("Rows/Save").getComponent<Button>()->onClick.raisedCount(), 1);
 }
 
