@@ -14,8 +14,10 @@
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
+#include "engine/canvas/Interface.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/input/Input.h"
 #include "engine/motion/AnimatedComponent.h"
 #include "engine/motion/Tweens.h"
@@ -86,6 +88,8 @@ Application::Application(ApplicationSettings given)
     SceneLife::current().hook(frame);
     frame.add(Phase::tweens, "tweens", updateTweens);
     frame.add(Phase::animators, "animators", updateAnimators);
+    hookGraphics(frame);
+    hookCanvases(frame);
     hookAsync(frame);  // a fixed step's callbacks come before the routines that wait for it
     frame.add(Phase::posted, "scenes", [] { scenes().step(); });
 }

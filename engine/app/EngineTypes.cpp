@@ -3,6 +3,8 @@
 #include "engine/motion/MotionTypes.h"
 #include "engine/queries/QueryTypes.h"
 #include "engine/rig/RigTypes.h"
+#include "engine/canvas/Interface.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/scene/SceneTypes.h"
 
 void registerEngineTypes() {
@@ -10,4 +12,6 @@ void registerEngineTypes() {
     registerMotionTypes();
     registerQueryTypes();
     registerRigTypes();
+    registerGraphicsTypes();
+    registerCanvasTypes();
 }

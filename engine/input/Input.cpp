@@ -38,11 +38,11 @@ void Input::finishLastFrame() {
 
 void Input::feed(int control, std::function<Effect()> apply) { waiting.push_back({control, std::move(apply)}); }
 
-void Input::touch(int fingerId, Vec2 position, Contact contact) {
+void Input::touch(int fingerId, Vec2 position, FingerContact contact) {
     feed(firstFinger + fingerId, [=, this] { return begin({contact, fingerId, TouchPhase::Began, position, {}}); });
 }
 
-void Input::moveTouch(int fingerId, Vec2 position, Contact contact) {
+void Input::moveTouch(int fingerId, Vec2 position, FingerContact contact) {
     feed(firstFinger + fingerId, [=, this] {
         if (Touch* touch = findFinger(fingerId)) move(*touch, position, contact);
         return Effect::goOn;
@@ -82,8 +82,8 @@ Input::Effect Input::begin(const Touch& touch) {
     return Effect::othersWait;
 }
 
-void Input::move(Touch& touch, Vec2 position, Contact contact) {
-    static_cast<Contact&>(touch) = contact;
+void Input::move(Touch& touch, Vec2 position, FingerContact contact) {
+    static_cast<FingerContact&>(touch) = contact;
     if (position == touch.position) return;
     touch.delta += position - touch.position;
     touch.position = position;

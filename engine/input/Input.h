@@ -14,11 +14,11 @@
 enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
 
 // How a finger lies on the glass. Without sensors for it the pressure is 1 and the radius unknown.
-struct Contact {
+struct FingerContact {
     float pressure = 1, radius = 0, radiusVariance = 0;
 };
 
-struct Touch : Contact {
+struct Touch : FingerContact {
     int fingerId = 0;
     TouchPhase phase = TouchPhase::Began;
     Vec2 position, delta;
@@ -56,8 +56,8 @@ public:
     void beginFrame();
 
     // Raw events, from the window or from a test.
-    void touch(int fingerId, Vec2 position, Contact contact = {});
-    void moveTouch(int fingerId, Vec2 position, Contact contact = {});
+    void touch(int fingerId, Vec2 position, FingerContact contact = {});
+    void moveTouch(int fingerId, Vec2 position, FingerContact contact = {});
     void releaseTouch(int fingerId);
     void cancelTouch(int fingerId);  // the system has taken it over
     void moveMouse(Vec2 position);
@@ -106,7 +106,7 @@ private:
     void finishLastFrame();
     Touch* findFinger(int fingerId);
     Effect begin(const Touch& touch);
-    void move(Touch& touch, Vec2 position, Contact contact);
+    void move(Touch& touch, Vec2 position, FingerContact contact);
     void end(Touch& touch, TouchPhase phase);
 
     std::vector<RawEvent> waiting;

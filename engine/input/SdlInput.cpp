@@ -48,7 +48,7 @@ static void feedFinger(Input& input, const SDL_TouchFingerEvent& event) {
     input.setTouchSupported(true);
     // Devices without a sensor report 0 or 1 throughout.
     if (event.pressure > 0 && event.pressure < 1) input.setPressureSupported(true);
-    const Contact contact{input.pressureSupported() ? event.pressure : 1, 0, 0};
+    const FingerContact contact{input.pressureSupported() ? event.pressure : 1, 0, 0};
     if (event.type == SDL_FINGERDOWN) {
         input.touch(finger, position, contact);
     } else if (event.type == SDL_FINGERMOTION) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <vector>
 
 #include "engine/math/Numbers.h"
 
@@ -37,6 +38,11 @@ uint8_t channel(float x) { return static_cast<uint8_t>(roundToInt(clamp01(x) * 2
 template<class Change>
 Color changed(Color color, Change change) {
     return {change(color.r), change(color.g), change(color.b), color.a};
+}
+
+std::vector<std::pair<std::string, Color>>& ownNames() {
+    static std::vector<std::pair<std::string, Color>> names;
+    return names;
 }
 
 }  // namespace
@@ -90,6 +96,8 @@ Color linearToGamma(Color color) {
 
 std::optional<Color> parseColor(std::string_view text) {
     if (!text.starts_with('#')) {
+        for (const auto& [name, color] : ownNames())
+            if (sameLetters(text, name)) return color;
         for (const NamedColor& named : namedColors) {
             if (!sameLetters(text, named.name)) continue;
             return toColor({static_cast<uint8_t>(named.rgb >> 16), static_cast<uint8_t>(named.rgb >> 8 & 255),
@@ -108,6 +116,14 @@ std::optional<Color> parseColor(std::string_view text) {
         channels[i] = static_cast<uint8_t>(high * 16 + low);
     }
     return toColor({channels[0], channels[1], channels[2], channels[3]});
+}
+
+void nameColor(std::string_view name, Color color) {
+    for (auto& [known, value] : ownNames())
+        if (sameLetters(name, known)) return void(value = color);
+    std::string& added = ownNames().emplace_back(name, color).first;
+    for (char& letter : added)
+        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter + 32);  // as `sameLetters` wants it
 }
 
 std::string rgbText(Color color) { return rgbaText(color).substr(0, 6); }

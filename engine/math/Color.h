@@ -52,5 +52,7 @@ Color linearToGamma(Color color);
 
 // "#RRGGBB", "#RRGGBBAA", their short forms "#RGB" and "#RGBA", or a name such as "orange"; none for anything else.
 std::optional<Color> parseColor(std::string_view text);
+// A further name, for the look of the game; known to all threads that start later.
+void nameColor(std::string_view name, Color color);
 std::string rgbText(Color color);   // "RRGGBB"
 std::string rgbaText(Color color);  // "RRGGBBAA"

@@ -4,6 +4,7 @@
 
 #include "engine/base/Exception.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/SceneChanges.h"
 #include "engine/scene/SceneLife.h"
 #include "engine/scene/Transform.h"
 
@@ -62,6 +63,7 @@ int Object::siblingIndex() const {
 void Object::setSiblingIndex(int index) {
     auto* const siblings = above ? &above->below : ownScene ? &ownScene->objects : nullptr;
     if (!siblings) return;
+    ++sceneChanges.tree;
     const auto from = siblings->begin() + siblingIndex();
     const auto to = siblings->begin() + std::clamp<int>(index, 0, static_cast<int>(siblings->size()) - 1);
     if (from < to)

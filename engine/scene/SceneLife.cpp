@@ -8,6 +8,7 @@
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
+#include "engine/scene/SceneChanges.h"
 #include "engine/scene/Transform.h"
 
 namespace {
@@ -123,6 +124,7 @@ void SceneLife::add(Object& object, std::shared_ptr<Component> component) {
 }
 
 void SceneLife::refresh(const std::vector<Object*>& trees) {
+    ++sceneChanges.tree;
     Components rising, falling;
     const auto update = [&](auto& self, Object& object, bool above) -> void {
         const bool active = above && object.activeSelf;
@@ -142,6 +144,7 @@ void SceneLife::refresh(const std::vector<Object*>& trees) {
 }
 
 void SceneLife::refresh(Component& component) {
+    ++sceneChanges.tree;
     if (component.isEnabled && component.owner->activeInTree)
         wakeAll({&component});
     else if (component.owner->activeInTree && !component.isAwake)
@@ -207,6 +210,7 @@ void SceneLife::runEach(Components& list, const char* name, void (Component::*ca
 
 void SceneLife::destroy(Object& object, bool now) {
     if (!object.isAlive()) return;
+    ++sceneChanges.tree;
     const auto self = std::static_pointer_cast<Object>(object.shared_from_this());
     if (object.above)
         std::erase(object.above->below, self);
@@ -222,6 +226,7 @@ void SceneLife::destroy(Object& object, bool now) {
 
 void SceneLife::destroy(Component& component, bool now) {
     if (!component.isAlive()) return;
+    ++sceneChanges.tree;
     if (&component == component.owner->place)
         throw Exception("The transform of \"" + component.owner->name + "\" can't be removed");
     const Grave grave{std::static_pointer_cast<Object>(component.owner->shared_from_this()),

@@ -1,5 +1,7 @@
 #include "engine/scene/Transform.h"
 
+#include "engine/scene/SceneChanges.h"
+
 namespace {
 // Division that leaves flat scales flat instead of making them infinite.
 float unscale(float value, float scale) { return scale == 0 ? 0 : value / scale; }
@@ -27,6 +29,7 @@ void Transform::update() const {
 }
 
 void Transform::changed() {
+    ++sceneChanges.transforms;
     ++changes;
     isWorldKnown = false;
     for (int i = 0; i < object().childCount(); ++i) {

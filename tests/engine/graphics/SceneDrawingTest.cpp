@@ -4,7 +4,6 @@
 #include "engine/app/Application.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Graphics.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -30,8 +29,6 @@ ApplicationSettings headless() {
 class Scenery : public testing::Test {
 protected:
     Scenery() {
-        registerGraphicsTypes();
-        hookGraphics(gameFrame());
         Screen::setResolution(200, 100, false);
         square->vertices = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}};
         square->triangles() = {0, 1, 2, 0, 2, 3};

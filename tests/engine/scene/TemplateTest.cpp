@@ -1,5 +1,6 @@
 // Templates as files: what they build, and what their mistakes say.
 #include "engine/base/TypeDescription.h"
+#include "engine/canvas/Button.h"
 #include "engine/math/Color.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Resources.h"
@@ -30,14 +31,6 @@ public:
     bool hasWoken = false;
 };
 
-class Button : public Component {
-public:
-    static void describe(TypeDescription<Button>& type) {
-        type.name("Test.Button").base<Component>().field("onClick", &Button::onClick);
-    }
-    Event<> onClick;
-};
-
 class Panel : public Component {
 public:
     static void describe(TypeDescription<Panel>& type) {
@@ -62,7 +55,7 @@ public:
 
 class TemplateTest : public HeadlessTest {
 protected:
-    TemplateTest() : HeadlessTest({.contentFolder = "tests/data/content"}) { registerTypes<Label, Button, Panel>(); }
+    TemplateTest() : HeadlessTest({.contentFolder = "tests/data/content"}) { registerTypes<Label, Panel>(); }
 };
 
 constexpr std::string_view invite = R"(

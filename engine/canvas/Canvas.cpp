@@ -1,0 +1,379 @@
+#include "engine/canvas/Canvas.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+#include <unordered_map>
+
+#include "engine/base/PerRun.h"
+#include "engine/base/TypeDescription.h"
+#include "engine/canvas/CanvasChanges.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/Layout.h"
+#include "engine/canvas/Role.h"
+#include "engine/canvas/text/GlyphAtlas.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Drawing.h"
+#include "engine/graphics/Screen.h"
+#include "engine/scene/SceneChanges.h"
+
+namespace {
+
+struct Known {  // what the canvases have seen of the scene
+    std::vector<Canvas*> canvases;
+    unsigned tree = 0, transforms = 0;
+    Vec2 screen;
+};
+
+Known& known() {
+    static PerRun<Known> value;
+    return *value;
+}
+
+RectTransform* rectOf(const Object& object) { return roleOf<RectTransform>(object.transform()); }
+
+}  // namespace
+
+CanvasChanges& canvasChanges() {
+    static PerRun<CanvasChanges> changes;
+    return *changes;
+}
+
+void describe(EnumDescription<CanvasMode>& type) {
+    type.value("Overlay", CanvasMode::Overlay).value("Camera", CanvasMode::Camera).value("World", CanvasMode::World);
+}
+
+void describe(EnumDescription<Axis>& type) {
+    type.value("horizontal", Axis::horizontal).value("vertical", Axis::vertical);
+}
+
+void Canvas::describe(TypeDescription<Canvas>& type) {
+    type.name("Canvas")
+        .base<Component>()
+        .field("mode", &Canvas::mode)
+        .field("camera", &Canvas::camera)
+        .field("planeDistance", &Canvas::planeDistance)
+        .field("order", &Canvas::order)
+        .field("referenceResolution", &Canvas::referenceResolution)
+        .field("matchedAxis", &Canvas::matchedAxis)
+        .field("turnsWithScreen", &Canvas::turnsWithScreen);
+}
+void CanvasGroup::describe(TypeDescription<CanvasGroup>& type) {
+    type.name("CanvasGroup")
+        .base<Component>()
+        .field("alpha", &CanvasGroup::alpha)
+        .field("interactable", &CanvasGroup::interactable)
+        .field("blocksRaycasts", &CanvasGroup::blocksRaycasts);
+}
+void RectMask::describe(TypeDescription<RectMask>& type) { type.name("RectMask").base<Component>(); }
+
+// By its life, not by its callbacks: a subclass may leave those of its base out.
+Canvas::Canvas() { known().canvases.push_back(this); }
+Canvas::~Canvas() { std::erase(known().canvases, this); }
+
+bool Canvas::isRoot() const {
+    const Object* const above = object().parent();
+    return !above || !above->getComponentInParent<Canvas>();
+}
+
+Canvas& Canvas::rootCanvas() {
+    Canvas* root = this;
+    for (Object* above = object().parent(); above; above = above->parent())
+        if (Canvas* const canvas = above->getComponent<Canvas>()) root = canvas;
+    return *root;
+}
+
+std::vector<Canvas*> rootCanvases() {
+    std::vector<Canvas*> roots;
+    for (Canvas* const canvas : known().canvases)
+        if (canvas->isAlive() && canvas->isActiveAndEnabled() && canvas->isRoot()) roots.push_back(canvas);
+    std::ranges::stable_sort(
+        roots, {}, [](const Canvas* canvas) { return std::pair(canvas->mode == CanvasMode::Overlay, canvas->order); });
+    return roots;
+}
+
+Camera* Canvas::seenBy() const {
+    if (mode == CanvasMode::Overlay) return nullptr;
+    return camera ? camera.get() : Camera::main();
+}
+
+float Canvas::scaleFactor() const {
+    const Canvas& root = const_cast<Canvas*>(this)->rootCanvas();
+    const Vec2 screen = Screen::size();
+    const bool byWidth = root.matchedAxis == Axis::horizontal;
+    Vec2 size = root.referenceResolution;
+    if (root.turnsWithScreen && (screen.x > screen.y) != (size.x > size.y)) std::swap(size.x, size.y);
+    const float reference = byWidth ? size.x : size.y;
+    return reference > 0 ? (byWidth ? screen.x : screen.y) / reference : 1;
+}
+
+// Fills the screen, or what the camera sees at the canvas's distance.
+void Canvas::place() {
+    if (mode == CanvasMode::World || !rectOf(object())) return;
+    RectTransform& own = rectTransform();
+    const Vec2 screen = Screen::size();
+    float unit = scaleFactor();
+    Vec3 position = withZ(scale(own.pivot(), screen), 0);
+    Quat rotation;
+    if (const Camera* const viewer = mode == CanvasMode::Camera ? seenBy() : nullptr) {
+        const Vec3 low = viewer->screenToWorld({0, 0, planeDistance});
+        const Vec3 high = viewer->screenToWorld({0, screen.y, planeDistance});
+        const float pixel = std::sqrt(squaredLength(high - low)) / std::max(screen.y, 1.f);
+        position = viewer->screenToWorld(withZ(scale(own.pivot(), screen), planeDistance));
+        rotation = viewer->transform().rotation();
+        unit *= pixel;
+    }
+    const Vec2 size = screen / scaleFactor();
+    if (!(own.sizeDelta() == size)) own.setSizeDelta(size);
+    if (!(own.localScale() == Vec3::one() * unit)) own.setLocalScale(Vec3::one() * unit);
+    if (!(own.position() == position)) own.setPosition(position);
+    if (!(own.rotation() == rotation)) own.setRotation(rotation);
+}
+
+// ---- elements ----
+
+std::span<const Canvas::Element> Canvas::elements() {
+    if (knownTree != sceneChanges.tree) collect();
+    return collected;
+}
+
+void Canvas::collect() {
+    knownTree = sceneChanges.tree;
+    collected.clear();
+    groups.clear();
+    clips.clear();
+    std::unordered_map<const Object*, std::size_t> signatures;
+    for (const Arrangement& arrangement : arranged) signatures.emplace(arrangement.object, arrangement.signature);
+    arranged.clear();
+    collect(object(), -1, -1, 0);
+    for (Arrangement& arrangement : arranged)
+        if (const auto before = signatures.find(arrangement.object); before != signatures.end())
+            arrangement.signature = before->second;
+    std::ranges::stable_sort(collected, {}, &Element::order);
+    refreshGroups();
+    knownGraphics = 0;
+}
+
+void Canvas::collect(const Object& tree, int group, int clip, int aboveOrder) {
+    if (!tree.isActiveSelf()) return;
+    bool hasLayout = false;
+    for (const auto& part : tree.components()) {
+        if (!part->isAlive()) continue;
+        if (const auto* const canvas = roleOf<Canvas>(*part); canvas && canvas != this) {
+            if (!canvas->enabled()) return;
+            aboveOrder += canvas->order;
+        }
+        if (!part->enabled()) continue;
+        hasLayout |= roleOf<LayoutController>(*part) != nullptr;
+        if (const auto* const own = roleOf<CanvasGroup>(*part)) {
+            groups.push_back({own, group});
+            group = static_cast<int>(groups.size()) - 1;
+        } else if (roleOf<RectMask>(*part) && rectOf(tree)) {
+            clips.push_back({rectOf(tree), clip});
+            clip = static_cast<int>(clips.size()) - 1;
+        }
+    }
+    if (hasLayout) arranged.push_back({const_cast<Object*>(&tree)});
+    for (const auto& part : tree.components())
+        if (auto* const graphic = roleOf<Graphic>(*part); graphic && part->enabled() && part->isAlive())
+            collected.push_back({graphic, group, clip, aboveOrder, 0, {}});
+    for (int i = 0; i < tree.childCount(); ++i) collect(*tree.child(i), group, clip, aboveOrder);
+}
+
+float Canvas::alphaOf(const Element& element) const {
+    float alpha = 1;
+    for (int i = element.group; i >= 0; i = groups[i].above) alpha *= std::max(groups[i].group->alpha, 0.f);
+    return alpha;
+}
+
+bool Canvas::takesTouches(const Element& element) const {
+    for (int i = element.group; i >= 0; i = groups[i].above)
+        if (!groups[i].group->blocksRaycasts) return false;
+    return true;
+}
+
+// True when the look has changed. Parents stand before their children.
+bool Canvas::refreshGroups() {
+    bool changed = false;
+    for (Group& group : groups) {
+        const Group* const above = group.above < 0 ? nullptr : &groups[group.above];
+        const float alpha = std::max(group.group->alpha, 0.f) * (above ? above->alpha : 1);
+        changed |= alpha != group.alpha;
+        group.alpha = alpha;
+    }
+    return changed;
+}
+
+bool Canvas::isUnclipped(const Element& element, Vec3 worldPoint) const {
+    for (int i = element.clip; i >= 0; i = clips[i].above)
+        if (!clips[i].place->rect().contains(xy(clips[i].place->toLocalPoint(worldPoint)))) return false;
+    return true;
+}
+
+// ---- layout ----
+
+namespace {
+
+void mix(std::size_t& signature, std::size_t value) {
+    signature = (signature ^ value) * 0x9E3779B97F4A7C15u;
+    signature ^= signature >> 32;
+}
+
+void mix(std::size_t& signature, const RectTransform* place) {
+    if (!place) return;
+    const Vec2 size = place->rect().size();
+    mix(signature, std::bit_cast<std::uint64_t>(size));
+}
+
+// Changes with whatever the layout of the object follows from, beside what its elements report themselves.
+std::size_t signatureOf(const Object& object) {
+    std::size_t signature = 1;
+    mix(signature, rectOf(object));
+    for (int i = 0; i < object.childCount(); ++i) {
+        const Object& child = *object.child(i);
+        if (!child.isActiveSelf()) continue;
+        mix(signature, child.id());
+        mix(signature, rectOf(child));
+    }
+    return signature;
+}
+
+}  // namespace
+
+void Canvas::checkLayout() {
+    elements();
+    for (const Arrangement& arrangement : arranged)
+        if (arrangement.signature != signatureOf(*arrangement.object)) markLayoutDirty(*arrangement.object);
+}
+
+void Canvas::rememberLayout() {
+    elements();
+    for (Arrangement& arrangement : arranged) arrangement.signature = signatureOf(*arrangement.object);
+}
+
+void updateCanvasLayout() {
+    Known& last = known();
+    const Vec2 screen = Screen::size();
+    const auto isQuiet = [&] {
+        return last.tree == sceneChanges.tree && last.transforms == sceneChanges.transforms && last.screen == screen &&
+               !canvasChanges().layout;
+    };
+    if (isQuiet()) return;
+    const std::vector<Canvas*> canvases = rootCanvases();
+    for (Canvas* const canvas : canvases) canvas->place();
+    for (Canvas* const canvas : canvases) canvas->checkLayout();
+    if (canvasChanges().layout) {
+        layOutChanges();
+        for (Canvas* const canvas : canvases) canvas->rememberLayout();
+    }
+    last.tree = sceneChanges.tree;
+    last.transforms = sceneChanges.transforms;
+    last.screen = screen;
+}
+
+void forceLayout() { updateCanvasLayout(); }
+
+// ---- drawing ----
+
+// True when something has moved or changed its size.
+bool Canvas::refreshElements() {
+    bool changed = false;
+    const unsigned own = transform().version();
+    for (Element& element : collected) {
+        const unsigned version = element.graphic->transform().version() - own;  // moving with the canvas is no change
+        const Vec2 size = element.graphic->rect().size();
+        changed |= version != element.version || !(size == element.size);
+        element.version = version;
+        element.size = size;
+    }
+    return changed;
+}
+
+void Canvas::prepare() {
+    elements();
+    const int generation = GlyphAtlas::shared().generation();
+    bool changed = refreshGroups();
+    if (knownTransforms != sceneChanges.transforms) {
+        knownTransforms = sceneChanges.transforms;
+        changed |= refreshElements();  // remembers what it has seen, so it is always asked
+    }
+    changed |= canvasChanges().graphics != knownGraphics || generation != glyphGeneration;
+    glyphGeneration = generation;
+    knownGraphics = canvasChanges().graphics;  // before the drawing, which may cause the next change
+    if (changed) drawAll();
+}
+
+void Canvas::drawAll() {
+    const Matrix4 fromWorld = inverse(transform().toWorld());
+    std::vector<Rect> kept;  // by clip, on the canvas
+    for (const Clip& clip : clips) {
+        const Rect own = clip.place->rect();
+        const Matrix4 toCanvas = fromWorld * clip.place->toWorld();
+        Vec2 low = xy(toCanvas.transformPoint(withZ(own.min(), 0))),
+             high = xy(toCanvas.transformPoint(withZ(own.max(), 0)));
+        if (clip.above >= 0) {
+            const Rect above = kept[clip.above];
+            low = {std::max(low.x, above.x), std::max(low.y, above.y)};
+            high = {std::max(low.x, std::min(high.x, above.max().x)), std::max(low.y, std::min(high.y, above.max().y))};
+        }
+        kept.push_back(Rect::fromMinMax(low, high));
+    }
+
+    BatchBuilder builder(drawn);
+    UiMesh cut;
+    for (const Element& element : collected) {
+        const float alpha = element.group < 0 ? 1 : groups[element.group].alpha;
+        if (alpha <= 0) continue;
+        Graphic& graphic = *element.graphic;
+        const UiMesh& mesh = graphic.mesh();
+        const Matrix4 toCanvas = fromWorld * graphic.transform().toWorld();
+        if (element.clip < 0) {
+            builder.add(mesh, toCanvas, alpha, graphic.material(), graphic.texture());
+            continue;
+        }
+        cut = mesh;
+        for (UiVertex& vertex : cut.vertices) vertex.position = toCanvas.transformPoint(vertex.position);
+        cut.cut(kept[element.clip]);
+        builder.add(cut, {}, alpha, graphic.material(), graphic.texture());
+    }
+    updateGlyphTextures();
+    builder.finish();
+}
+
+void Canvas::addDrawItems(std::vector<DrawItem>& items) const {
+    const Matrix4 world = transform().toWorld();
+    for (std::size_t i = 0; i < drawn.size(); ++i) {
+        DrawItem& item = items.emplace_back();
+        item.mesh = drawn[i].mesh.get();
+        item.material = drawn[i].material.get();
+        item.block = &drawn[i].values;
+        item.world = world;
+        item.layer = object().layer;
+        item.order = order * 1000 + static_cast<int>(i);
+    }
+}
+
+void drawOverlayCanvases(RenderTarget* target) {
+    std::vector<DrawItem> items;
+    for (Canvas* const canvas : rootCanvases()) {
+        if (canvas->mode != CanvasMode::Overlay) continue;
+        canvas->prepare();
+        canvas->addDrawItems(items);
+    }
+    if (items.empty()) return;
+    const Vec2 screen = Screen::size();
+    DrawView view;
+    view.projection = orthographic(0, screen.x, 0, screen.y, -1000, 1000);
+    view.target = target ? target : &screenTarget();
+    view.clear = ClearMode::depth;
+    draw(view, items);
+}
+
+void addCanvasDrawItems(const Camera& camera, std::vector<DrawItem>& items) {
+    for (Canvas* const canvas : rootCanvases()) {
+        if (canvas->mode == CanvasMode::Overlay) continue;
+        if (canvas->mode == CanvasMode::Camera && canvas->seenBy() != &camera) continue;
+        canvas->prepare();
+        canvas->addDrawItems(items);
+    }
+}

@@ -1,0 +1,67 @@
+#include "engine/canvas/Graphic.h"
+
+#include "engine/base/TypeDescription.h"
+#include "engine/canvas/CanvasChanges.h"
+#include "engine/canvas/Role.h"
+#include "engine/graphics/Material.h"
+#include "engine/scene/RectTransform.h"
+
+void Graphic::describe(TypeDescription<Graphic>& type) {
+    type.name("Graphic")
+        .base<Component>()
+        .property("color", &Graphic::color, &Graphic::setColor)
+        .property("alpha", &Graphic::alpha, &Graphic::setAlpha)
+        .property("material", &Graphic::material, &Graphic::setMaterial)
+        .field("raycastTarget", &Graphic::raycastTarget);
+}
+
+void Graphic::setColor(Color color) {
+    if (color == ownColor) return;
+    ownColor = color;
+    markDirty();
+}
+
+void Graphic::setTint(Color tint) {
+    if (tint == ownTint) return;
+    ownTint = tint;
+    markDirty();
+}
+
+void Graphic::setMaterial(std::shared_ptr<Material> material) {
+    if (material == ownMaterial) return;
+    ownMaterial = std::move(material);
+    markDirty();
+}
+
+RectTransform* Graphic::rectTransform() const { return roleOf<RectTransform>(transform()); }
+
+Rect Graphic::rect() const {
+    const RectTransform* const place = rectTransform();
+    return place ? place->rect() : Rect();
+}
+
+void Graphic::markDirty() {
+    isDirty = true;
+    ++canvasChanges().graphics;
+}
+
+void Graphic::buildMesh(UiMesh& mesh) { mesh.addQuad(rect(), {}, toColor32(shownColor()), uiKind::plain); }
+
+const UiMesh& Graphic::mesh() {
+    const Rect now = rect();
+    if (!isDirty && now == builtFor && !isOutdated()) return built;
+    isDirty = false;  // before the work: an effect may ask for the next one
+    builtFor = now;
+    built.clear();
+    buildMesh(built);
+    for (const auto& part : object().components())
+        if (auto* const effect = dynamic_cast<MeshEffect*>(part.get()); effect && effect->isActiveAndEnabled())
+            effect->modify(built);
+    return built;
+}
+
+void MeshEffect::describe(TypeDescription<MeshEffect>& type) { type.name("MeshEffect").base<Component>(); }
+
+void MeshEffect::markDirty() {
+    for (Graphic* const graphic : object().getComponents<Graphic>()) graphic->markDirty();
+}

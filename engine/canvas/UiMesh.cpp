@@ -1,0 +1,100 @@
+#include "engine/canvas/UiMesh.h"
+
+#include <cmath>
+
+namespace {
+
+std::uint8_t between(std::uint8_t a, std::uint8_t b, float t) {
+    return static_cast<std::uint8_t>(std::lround(a + (b - a) * t));
+}
+
+UiVertex between(const UiVertex& a, const UiVertex& b, float t) {
+    UiVertex result = a;
+    result.position += (b.position - a.position) * t;
+    result.color = {between(a.color.r, b.color.r, t), between(a.color.g, b.color.g, t),
+                    between(a.color.b, b.color.b, t), between(a.color.a, b.color.a, t)};
+    for (int i = 0; i < 4; ++i) result.uv[i] += (b.uv[i] - a.uv[i]) * t;
+    return result;
+}
+
+}  // namespace
+
+void UiMesh::clear() {
+    vertices.clear();
+    triangles.clear();
+}
+
+UiVertex* UiMesh::addQuad(Rect place, Rect uv, Color32 color, float kind) {
+    const auto first = static_cast<std::uint32_t>(vertices.size());
+    for (const Vec2 corner : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}}) {
+        UiVertex& vertex = vertices.emplace_back();
+        vertex.position = withZ(place.pointAt(corner), 0);
+        vertex.color = color;
+        vertex.uv[0] = uv.pointAt(corner);
+        vertex.uv[2].x = kind;
+    }
+    for (const std::uint32_t i : {0, 1, 2, 2, 3, 0}) triangles.push_back(first + i);
+    return &vertices[first];
+}
+
+std::vector<UiVertex> UiMesh::triangleList() const {
+    std::vector<UiVertex> list;
+    list.reserve(triangles.size());
+    for (const std::uint32_t i : triangles) list.push_back(vertices[i]);
+    return list;
+}
+
+void UiMesh::setTriangleList(std::vector<UiVertex> list) {
+    vertices = std::move(list);
+    vertices.resize(vertices.size() / 3 * 3);
+    triangles.resize(vertices.size());
+    for (std::uint32_t i = 0; i < triangles.size(); ++i) triangles[i] = i;
+}
+
+void UiMesh::cut(Vec2 normal, float offset) {
+    std::vector<float> depths;
+    depths.reserve(vertices.size());
+    bool anyBeyond = false;
+    for (const UiVertex& vertex : vertices) {
+        depths.push_back(dot(normal, xy(vertex.position)) - offset);
+        anyBeyond |= depths.back() < 0;
+    }
+    if (!anyBeyond) return;
+    const std::vector<std::uint32_t> all = std::move(triangles);
+    triangles.clear();
+    for (std::size_t t = 0; t < all.size(); t += 3) {
+        // At most four corners are left of a triangle.
+        std::uint32_t corners[4];
+        int count = 0;
+        for (int i = 0; i < 3; ++i) {
+            const std::uint32_t a = all[t + i], b = all[t + (i + 1) % 3];
+            if (depths[a] >= 0) corners[count++] = a;
+            if ((depths[a] >= 0) == (depths[b] >= 0)) continue;
+            vertices.push_back(between(vertices[a], vertices[b], depths[a] / (depths[a] - depths[b])));
+            corners[count++] = static_cast<std::uint32_t>(vertices.size()) - 1;
+        }
+        for (int i = 2; i < count; ++i) triangles.insert(triangles.end(), {corners[0], corners[i - 1], corners[i]});
+    }
+    dropUnused();
+}
+
+void UiMesh::dropUnused() {
+    constexpr std::uint32_t unused = 0xFFFFFFFF;
+    std::vector<std::uint32_t> places(vertices.size(), unused);
+    std::vector<UiVertex> used;
+    for (std::uint32_t& i : triangles) {
+        if (places[i] == unused) {
+            places[i] = static_cast<std::uint32_t>(used.size());
+            used.push_back(vertices[i]);
+        }
+        i = places[i];
+    }
+    vertices = std::move(used);
+}
+
+void UiMesh::cut(Rect kept) {
+    cut({1, 0}, kept.x);
+    cut({-1, 0}, -kept.max().x);
+    cut({0, 1}, kept.y);
+    cut({0, -1}, -kept.max().y);
+}

@@ -1,0 +1,67 @@
+#include "engine/canvas/WorldTexts.h"
+
+#include "engine/base/PerRun.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasChanges.h"
+#include "engine/canvas/Role.h"
+#include "engine/canvas/Text.h"
+#include "engine/canvas/text/GlyphAtlas.h"
+#include "engine/graphics/Drawing.h"
+#include "engine/scene/SceneChanges.h"
+
+namespace {
+
+struct WorldText {
+    Text* text;
+    std::vector<CanvasBatch> batches;
+};
+
+struct WorldTexts {
+    std::vector<WorldText> all;
+    unsigned tree = 0, graphics = 0;
+    int glyphs = 0;
+};
+PerRun<WorldTexts> known;
+
+bool hasCanvas(const Object& object) {
+    for (const Object* above = &object; above; above = above->parent())
+        for (const auto& part : above->components())
+            if (roleOf<Canvas>(*part)) return true;
+    return false;
+}
+
+void collect() {
+    known->all.clear();
+    for (Text* const text : Text::all())
+        if (text->isAlive() && text->isActiveAndEnabled() && !hasCanvas(text->object()))
+            known->all.push_back({text, {}});
+}
+
+}  // namespace
+
+void addWorldTexts(const Camera&, std::vector<DrawItem>& items) {
+    WorldTexts& texts = *known;
+    const int glyphs = GlyphAtlas::shared().generation();
+    const bool isNewTree = texts.tree != sceneChanges.tree;
+    if (isNewTree) collect();
+    const bool isChanged = isNewTree || texts.graphics != canvasChanges().graphics || texts.glyphs != glyphs;
+    texts.tree = sceneChanges.tree;
+    texts.graphics = canvasChanges().graphics;
+    texts.glyphs = glyphs;
+    for (WorldText& text : texts.all) {
+        if (isChanged) {
+            BatchBuilder builder(text.batches);
+            builder.add(text.text->mesh(), {}, 1, text.text->material(), text.text->texture());
+            updateGlyphTextures();
+            builder.finish();
+        }
+        for (const CanvasBatch& batch : text.batches) {
+            DrawItem& item = items.emplace_back();
+            item.mesh = batch.mesh.get();
+            item.material = batch.material.get();
+            item.block = &batch.values;
+            item.world = text.text->transform().toWorld();
+            item.layer = text.text->object().layer;
+        }
+    }
+}

@@ -1,0 +1,8 @@
+// Draws the texts that stand in the world, without a canvas above them.
+#pragma once
+#include <vector>
+
+class Camera;
+struct DrawItem;
+
+void addWorldTexts(const Camera& camera, std::vector<DrawItem>& items);

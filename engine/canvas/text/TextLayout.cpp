@@ -1,0 +1,397 @@
+#include "engine/canvas/text/TextLayout.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/text/Fonts.h"
+#include "engine/canvas/text/GlyphAtlas.h"
+
+namespace {
+
+constexpr float endless = std::numeric_limits<float>::infinity();
+constexpr float raise = 0.36f, lean = 0.2f;  // of raised and slanted characters, as shares of the size
+// Of one text; the rest of a text made to fill the atlas shows nothing.
+constexpr int mostNewGlyphs = 1500;
+
+bool isBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
+
+struct Line {
+    std::uint32_t begin = 0, end = 0;  // without the blanks and the break at its end
+    float width = 0, largestSize = 0;
+    bool endsParagraph = false, isCut = false;
+};
+
+// Walks over characters from left to right in reading order and knows style, size and jumps at each.
+class Ruler {
+public:
+    Ruler(const ShapedText& text, float fontSize, float lineWidth)
+        : text(text), fontSize(fontSize), lineWidth(lineWidth) {}
+
+    float widthOf(std::uint32_t character) const {
+        const CharacterInfo& info = text.characters[character];
+        return info.width * fontSize + info.fixedWidth;
+    }
+
+    float sizeAt(std::uint32_t character) {
+        const auto& spans = text.marked.spans;
+        while (spans[span].begin > character) --span;
+        while (span + 1 < spans.size() && spans[span + 1].begin <= character) ++span;
+        return spans[span].style.size(fontSize);
+    }
+
+    // The pen's place before this character, which a tag may set.
+    float penBefore(std::uint32_t character, float pen) {
+        const auto& jumps = text.marked.jumps;
+        if (jumps.empty()) return pen;
+        while (jump > 0 && jumps[jump - 1].character >= character) --jump;
+        for (; jump < jumps.size() && jumps[jump].character <= character; ++jump)
+            if (jumps[jump].character == character) pen = target(jumps[jump], pen);
+        return pen;
+    }
+
+private:
+    float target(const PenJump& to, float pen) const {
+        if (!to.isShare) return to.offset;
+        return lineWidth < endless ? to.offset * lineWidth : pen;
+    }
+
+    const ShapedText& text;
+    float fontSize, lineWidth;
+    std::size_t span = 0, jump = 0;
+};
+
+struct Lines {
+    std::vector<Line> lines;
+    float width = 0, height = 0;
+    bool breaksWords = false;
+};
+
+float lineHeight(const ShapedText& text, const TextFormat& format, float size) {
+    const Font& font = *text.font;
+    return size * (font.ascent + font.descent + font.lineGap + format.lineSpacing / 100);
+}
+
+Lines breakLines(const ShapedText& text, const TextFormat& format, float fontSize, float width) {
+    const std::u32string& characters = text.marked.characters;
+    const auto count = static_cast<std::uint32_t>(characters.size());
+    const float limit = format.wrap ? width + 0.001f * std::min(width, 1e6f) : endless;  // rounding breaks no line
+    Ruler ruler(text, fontSize, width);
+    Lines result;
+    std::uint32_t at = 0;
+    bool isLast = false;
+    while (!isLast) {
+        Line line{at, at, 0, 0, false, false};
+        float pen = 0;
+        std::uint32_t breakAt = at, endBeforeBreak = at;
+        float widthBeforeBreak = 0, sizeBeforeBreak = 0;
+        line.largestSize = ruler.sizeAt(std::min(at, count ? count - 1 : 0));
+        for (;; ++at) {
+            if (at >= count || characters[at] == '\n') {
+                line.endsParagraph = true;
+                isLast = at >= count;
+                ++at;
+                break;
+            }
+            if (text.characters[at].mayBreak && at > line.begin) {
+                breakAt = at;
+                endBeforeBreak = line.end;
+                widthBeforeBreak = line.width;
+                sizeBeforeBreak = line.largestSize;
+            }
+            pen = ruler.penBefore(at, pen);
+            const float own = ruler.widthOf(at), size = ruler.sizeAt(at);
+            const bool blank = isBlank(characters[at]);
+            if (!blank && text.characters[at].startsGlyph && at > line.begin &&
+                pen + own - text.spacing * size > limit) {
+                if (breakAt > line.begin) {
+                    at = breakAt;
+                    line.end = endBeforeBreak;
+                    line.width = widthBeforeBreak;
+                    line.largestSize = sizeBeforeBreak;
+                } else {
+                    result.breaksWords = true;
+                }
+                break;
+            }
+            pen += own;
+            line.largestSize = std::max(line.largestSize, size);
+            if (blank) continue;
+            line.end = at + 1;
+            line.width = pen - text.spacing * size;
+        }
+        result.width = std::max(result.width, line.width);
+        result.height += lineHeight(text, format, line.largestSize);
+        result.lines.push_back(line);
+    }
+    return result;
+}
+
+// A box without a width is one that has none yet: it breaks no lines.
+float lineWidth(Vec2 box) { return box.x > 0 ? box.x : endless; }
+
+float chooseSize(const ShapedText& text, const TextFormat& format, Vec2 box) {
+    if (!format.autoSize) return format.fontSize;
+    const auto fits = [&](float size) {
+        const Lines lines = breakLines(text, format, size, lineWidth(box));
+        return !lines.breaksWords && lines.width <= box.x * 1.001f && lines.height <= box.y * 1.001f;
+    };
+    float low = format.minSize, high = std::max(format.minSize, format.maxSize);
+    if (fits(high)) return high;
+    while (high - low > 0.25f) {
+        const float middle = (low + high) / 2;
+        (fits(middle) ? low : high) = middle;
+    }
+    return low;
+}
+
+class Setter {
+public:
+    Setter(const std::shared_ptr<const ShapedText>& text, const TextFormat& format, Vec2 box)
+        : text(*text), format(format), box(box), atlas(GlyphAtlas::shared()) {
+        result.text = text;
+        result.generation = atlas.generation();
+        result.fontSize = chooseSize(*text, format, box);
+        result.cells.resize(text->characters.size());
+    }
+
+    TextLayout set() {
+        Lines lines = breakLines(text, format, result.fontSize, lineWidth(box));
+        if (format.overflow == TextOverflow::Ellipsis && box.x > 0) cut(lines);
+        float top = box.y;
+        if (format.vertical == VerticalAlignment::Middle) top = (box.y + lines.height) / 2;
+        if (format.vertical == VerticalAlignment::Bottom) top = lines.height;
+        Vec2 low{endless, top - lines.height}, high{-endless, top};
+        Ruler ruler(text, result.fontSize, lineWidth(box));
+        for (const Line& line : lines.lines) {
+            const float height = lineHeight(text, format, line.largestSize);
+            const float extra = height - line.largestSize * (text.font->ascent + text.font->descent);
+            const float baseLine = top - extra / 2 - line.largestSize * text.font->ascent;
+            const float left = setLine(line, baseLine, ruler);
+            low.x = std::min(low.x, left);
+            high.x = std::max(high.x, left + line.width);
+            result.lines.push_back({line.begin, line.end, line.width, baseLine});
+            top -= height;
+        }
+        result.bounds = Rect::fromMinMax(low, high);
+        return std::move(result);
+    }
+
+private:
+    struct Piece {  // of a run, within one line
+        const GlyphRun* run;
+        std::uint32_t begin, end;
+        std::uint8_t level;
+    };
+
+    const ShapedText& ellipsis() {
+        if (!dots) {
+            ShapingFormat plain = format;
+            plain.markup = false;
+            dots = shapeText("…", plain);
+        }
+        return *dots;
+    }
+    float ellipsisWidth() { return ellipsis().characters[0].width * result.fontSize; }
+
+    // Leaves what fits the box and marks the lines that must end in an ellipsis.
+    void cut(Lines& all) {
+        float height = 0;
+        std::size_t kept = 0;
+        while (kept < all.lines.size()) {
+            height += lineHeight(text, format, all.lines[kept].largestSize);
+            if (kept > 0 && height > box.y * 1.001f) break;
+            ++kept;
+        }
+        if (kept < all.lines.size()) {
+            all.lines.resize(kept);
+            all.lines.back().isCut = true;
+        }
+        Ruler ruler(text, result.fontSize, lineWidth(box));
+        all.height = all.width = 0;
+        for (Line& line : all.lines) {
+            line.isCut |= line.width > box.x * 1.001f;
+            if (line.isCut) {
+                const float room = box.x - ellipsisWidth();
+                while (line.end > line.begin && (line.width > room || isBlank(text.marked.characters[line.end - 1])))
+                    line.width -= ruler.widthOf(--line.end);
+                while (line.end > line.begin && !text.characters[line.end].startsGlyph) --line.end;
+                line.width += ellipsisWidth();
+            }
+            all.height += lineHeight(text, format, line.largestSize);
+            all.width = std::max(all.width, line.width);
+        }
+    }
+
+    // Returns where it begins.
+    float setLine(const Line& line, float baseLine, Ruler& ruler) {
+        float pen = 0;
+        if (format.horizontal == HorizontalAlignment::Center) pen = (box.x - line.width) / 2;
+        if (format.horizontal == HorizontalAlignment::Right) pen = box.x - line.width;
+        blankExtra = 0;
+        if (format.horizontal == HorizontalAlignment::Justified) {
+            const auto& characters = text.marked.characters;
+            const auto blanks = std::count_if(characters.begin() + line.begin, characters.begin() + line.end, isBlank);
+            const bool isFull = !line.endsParagraph && !line.isCut && blanks > 0;
+            if (isFull && box.x > 0)
+                blankExtra = (box.x - line.width) / static_cast<float>(blanks);
+            else if (line.begin < line.end && text.characters[line.begin].inRightToLeftParagraph)
+                pen = box.x - line.width;
+        }
+        const float left = pen;
+
+        // A jump begins a stretch of its own: what stands before it isn't moved by it, whatever the direction.
+        const auto& jumps = text.marked.jumps;
+        std::uint32_t begin = line.begin;
+        while (begin < line.end) {
+            while (nextJump < jumps.size() && jumps[nextJump].character <= begin) ++nextJump;
+            const std::uint32_t end =
+                nextJump < jumps.size() ? std::min(jumps[nextJump].character, line.end) : line.end;
+            pen = ruler.penBefore(begin, pen);
+            pen = setStretch(begin, end, line.isCut && end == line.end, pen, baseLine);
+            begin = end;
+        }
+        if (line.begin == line.end && line.isCut) setDots(pen, baseLine);
+        for (std::uint32_t i = line.begin; i < line.end; ++i) {
+            result.cells[i].line = static_cast<std::uint32_t>(result.lines.size());
+            if (i > line.begin && !text.characters[i].startsGlyph) {
+                result.cells[i] = result.cells[i - 1];
+                result.cells[i].visible = false;
+            }
+        }
+        return left;
+    }
+
+    float setStretch(std::uint32_t begin, std::uint32_t end, bool withDots, float pen, float baseLine) {
+        while (nextRun < text.runs.size() && text.runs[nextRun].end <= begin) ++nextRun;
+        pieces.clear();
+        for (std::size_t i = nextRun; i < text.runs.size() && text.runs[i].begin < end; ++i) {
+            const GlyphRun& run = text.runs[i];
+            pieces.push_back({&run, std::max(run.begin, begin), std::min(run.end, end), run.level});
+        }
+        if (withDots) {
+            const std::uint8_t level = text.characters[begin].inRightToLeftParagraph ? 1 : 0;
+            pieces.push_back({nullptr, end, end, level});
+        }
+        orderPieces();
+        for (const Piece& piece : pieces) pen = piece.run ? setPiece(piece, pen, baseLine) : setDots(pen, baseLine);
+        return pen;
+    }
+
+    // From reading order to left-to-right order: stretches of a level are turned around, the highest level first.
+    void orderPieces() {
+        int highest = 0;
+        for (const Piece& piece : pieces) highest = std::max<int>(highest, piece.level);
+        for (int level = highest; level > 0; --level) {
+            const auto isInside = [level](const Piece& piece) { return piece.level >= level; };
+            for (auto from = pieces.begin(); from != pieces.end();) {
+                from = std::find_if(from, pieces.end(), isInside);
+                const auto to = std::find_if_not(from, pieces.end(), isInside);
+                std::reverse(from, to);
+                from = to;
+            }
+        }
+    }
+
+    float setPiece(const Piece& piece, float pen, float baseLine) {
+        const GlyphRun& run = *piece.run;
+        const SpanStyle& style = text.marked.spans[run.span].style;
+        const float size = style.size(result.fontSize), start = pen;
+        if (style.raised) baseLine += size / 0.6f * raise;
+        const bool backwards = run.level & 1;
+        const auto first = text.glyphs.begin() + run.firstGlyph, last = text.glyphs.begin() + run.lastGlyph;
+        const auto from = std::partition_point(first, last, [&](const ShapedGlyph& glyph) {
+            return backwards ? glyph.character >= piece.end : glyph.character < piece.begin;
+        });
+        const auto to = std::partition_point(from, last, [&](const ShapedGlyph& glyph) {
+            return backwards ? glyph.character >= piece.begin : glyph.character < piece.end;
+        });
+        for (auto glyph = from; glyph != to; ++glyph) {
+            const float advance =
+                glyph->advance * size + (isBlank(text.marked.characters[glyph->character]) ? blankExtra : 0);
+            TextCell& cell = result.cells[glyph->character];
+            const float left = cell.size > 0 ? cell.box.x : pen;
+            const float descent = text.font->descent * size;
+            cell.box = {left, baseLine - descent, pen + advance - left, descent + text.font->ascent * size};
+            cell.size = size;
+            cell.baseLine = baseLine;
+            cell.visible |= run.font ? addGlyph(run, *glyph, {pen, baseLine}, size, style)
+                                     : addPicture(*glyph, {pen, baseLine}, size, style);
+            pen += advance;
+        }
+        if (style.struck && pen > start && run.font) addStrike(run, piece.begin, start, pen, baseLine, size);
+        return pen;
+    }
+
+    float setDots(float pen, float baseLine) {
+        const ShapedText& shaped = ellipsis();
+        for (const GlyphRun& run : shaped.runs)
+            for (std::uint32_t i = run.firstGlyph; i < run.lastGlyph; ++i) {
+                ShapedGlyph glyph = shaped.glyphs[i];
+                glyph.character = noCharacter;
+                addGlyph(run, glyph, {pen, baseLine}, result.fontSize, {});
+                pen += glyph.advance * result.fontSize;
+            }
+        return pen;
+    }
+
+    bool addGlyph(const GlyphRun& run, const ShapedGlyph& glyph, Vec2 pen, float size, const SpanStyle& style) {
+        if (!atlas.has(*run.font, glyph.glyph) && ++newGlyphs > mostNewGlyphs) return false;
+        const AtlasGlyph& drawn = atlas.find(*run.font, glyph.glyph);
+        if (drawn.page < 0) return false;
+        const Vec2 at = pen + (glyph.offset + drawn.box.min()) * size;
+        TextQuad quad{{at.x, at.y, drawn.box.width * size, drawn.box.height * size},
+                      drawn.uv,
+                      drawn.page,
+                      glyph.character,
+                      style.color,
+                      0};
+        if (run.slanted) {
+            quad.slant = quad.box.height * lean;
+            quad.box.x += (at.y - pen.y) * lean;
+        }
+        result.quads.push_back(quad);
+        return true;
+    }
+
+    bool addPicture(const ShapedGlyph& glyph, Vec2 pen, float size, const SpanStyle& style) {
+        const auto& pictures = text.marked.pictures;
+        const auto named = std::lower_bound(pictures.begin(), pictures.end(), glyph.character,
+                                            [](const InlinePicture& p, std::uint32_t at) { return p.character < at; });
+        const std::optional<TextPicture> picture = findTextPicture(named->name);
+        if (!picture) return false;
+        const Rect place{pen.x, pen.y + picture->base * size, picture->width * size, picture->height * size};
+        result.quads.push_back({place, {0, 0, 1, 1}, -1, glyph.character, style.color, 0});
+        return true;
+    }
+
+    void addStrike(const GlyphRun& run, std::uint32_t character, float from, float to, float baseLine, float size) {
+        const Font& font = *text.font;
+        const float thickness = std::max(font.strikeThickness, 0.05f) * size;
+        const AtlasGlyph& solid = atlas.solid();
+        const Rect line{from, baseLine + font.strikeHeight * size - thickness / 2, to - from, thickness};
+        result.quads.push_back({line, solid.uv, solid.page, character, text.marked.spans[run.span].style.color, 0});
+    }
+
+    const ShapedText& text;
+    const TextFormat& format;
+    const Vec2 box;
+    GlyphAtlas& atlas;
+    TextLayout result;
+    std::shared_ptr<const ShapedText> dots;
+    std::vector<Piece> pieces;
+    std::size_t nextRun = 0, nextJump = 0;
+    float blankExtra = 0;
+    int newGlyphs = 0;
+};
+
+}  // namespace
+
+TextLayout layoutText(std::string_view text, const TextFormat& format, Vec2 box) {
+    if (!std::isfinite(box.x) || !std::isfinite(box.y)) box = {};
+    return Setter(shapeText(text, format), format, box).set();
+}
+
+TextMeasure measureText(std::string_view text, const TextFormat& format, float width) {
+    const Lines lines = breakLines(*shapeText(text, format), format, format.fontSize, width);
+    return {{lines.width, lines.height}, static_cast<int>(lines.lines.size())};
+}
