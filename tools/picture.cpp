@@ -4,6 +4,7 @@
 //   --size WIDTHxHEIGHT, --time also prints the milliseconds that a frame takes
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <fstream>
 #include <sstream>
 
@@ -13,7 +14,6 @@
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Quality.h"
-#include "engine/graphics/SceneLighting.h"
 #include "engine/graphics/Window.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/scene/Transform.h"
@@ -85,7 +85,7 @@ int main(int argc, char** argv) {
 
         buildTable(names.size() > 2 ? std::stoi(names[2]) : 8, names.size() > 3 ? blackLook : walnutLook);
         rack(createObject("Balls")->addComponent<TableBalls>());
-        sceneLighting().skybox = std::make_shared<Material>(findShader("Sky"));
+        buildRoom();
         auto& camera = createObject("Camera")->addComponent<Camera>();
         camera.nearClip = 0.05f;
         camera.farClip = 20;
@@ -100,13 +100,15 @@ int main(int argc, char** argv) {
             .write(reinterpret_cast<const char*>(file.data()), static_cast<std::streamsize>(file.size()));
         if (time) {
             const auto start = std::chrono::steady_clock::now();
+            const std::clock_t work = std::clock();
             for (int i = 0; i < 10; ++i) {
                 drawCameras();
                 readPixels({0, 0, 1, 1});  // waits for the driver
             }
             const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
-            std::printf("%.1f ms a frame, %d draw calls, %d triangles\n", taken.count() / 10,
-                        drawStatistics().drawCalls, drawStatistics().triangles);
+            std::printf("%.1f ms a frame, %.1f ms of all processors, %d draw calls, %d triangles\n", taken.count() / 10,
+                        static_cast<double>(std::clock() - work) * 100 / CLOCKS_PER_SEC, drawStatistics().drawCalls,
+                        drawStatistics().triangles);
         }
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "picture: %s\n", failure.what());

@@ -32,6 +32,9 @@
 
 namespace {
 
+// From 0 at `low` to 1 at `high`.
+float rise(float low, float high, float x) { return smoothStep(0, 1, (x - low) / (high - low)); }
+
 // The same on every machine, so that a second run changes nothing.
 float random(int x, int y, unsigned seed) {
     unsigned h = static_cast<unsigned>(x) * 0x9E3779B1u ^ static_cast<unsigned>(y) * 0x85EBCA77u ^ seed * 0xC2B2AE3Du;
@@ -101,7 +104,7 @@ Color grain(const Wood& wood, float u, float v) {
     const float rings = layered(u, v + wander, 1, 12, 4, wood.seed + 10);
     const float late = std::pow(std::abs(std::sin((v + wander) * 9 * pi + rings * 7)), 3.0f);
     const float fibres = layered(u, v + wander * 0.5f, 10, 160, 2, wood.seed + 20);
-    const float pore = smoothStep(0.72f, 0.9f, noise(u, v + wander * 0.7f, 60, 220, wood.seed + 30));
+    const float pore = rise(0.72f, 0.9f, noise(u, v + wander * 0.7f, 60, 220, wood.seed + 30));
     const float tone = clamp01(0.2f + rings * 0.62f + (fibres - 0.5f) * 0.42f - late * 0.22f);
     const Color color =
         tone < 0.5f ? lerp(wood.dark, wood.middle, tone * 2) : lerp(wood.middle, wood.light, tone * 2 - 1);
@@ -122,7 +125,56 @@ Color leather(float u, float v) {
             second = std::min(std::max(nearest, far), second);
             nearest = std::min(nearest, far);
         }
-    return grey(0.55f + 0.35f * smoothStep(0.02f, 0.3f, second - nearest) + 0.1f * noise(u, v, 6, 6, 8));
+    return grey(0.55f + 0.35f * rise(0.02f, 0.3f, second - nearest) + 0.1f * noise(u, v, 6, 6, 8));
+}
+
+// 1 between two borders, each blurred by the same width.
+float between(float x, float low, float high, float blur) {
+    return rise(low - blur, low + blur, x) * (1 - rise(high - blur, high + blur, x));
+}
+
+// One wall, 3 m high: panelled up to a moulding, plain above it, with two lights. The eye is on the table, so all of it
+// is painted out of focus.
+Color wall(float u, float v) {
+    constexpr float panels = 6, blur = 0.03f;
+    const float height = v * 3, across = u * panels - std::floor(u * panels);
+    const float frame = between(across, 0.13f, 0.87f, 0.045f) * between(height, 0.2f, 0.86f, 0.045f);
+    const float field = between(across, 0.2f, 0.8f, 0.045f) * between(height, 0.27f, 0.79f, 0.045f);
+    const float groove = frame - field, panelled = 1 - rise(1.06f - blur, 1.06f + blur, height);
+    const float moulding = between(height, 1.0f, 1.08f, 0.02f) * 0.8f + between(height, 0, 0.12f, 0.02f) * 0.3f;
+    const float soft = 0.85f + 0.3f * layered(u, v, 9, 5, 3, 60);
+    Color paint = lerp(Color{0.030f, 0.036f, 0.046f, 1}, Color{0.046f, 0.032f, 0.026f, 1}, panelled);
+    paint = paint * (soft * (1 - 0.45f * groove * panelled + moulding));
+
+    Color light = {0.15f, 0.17f, 0.22f, 1};
+    Color glare = {0, 0, 0, 0};
+    for (const float lamp : {0.25f, 0.75f}) {
+        const float x = (u - lamp) * 6.5f, y = height - 1.5f;
+        const float far = std::sqrt(x * x + y * y);
+        const float cone = 1 / (1 + 14 * x * x / (0.12f + y * y * 0.9f)) / (0.5f + 3.2f * y * y);
+        light = light + Color{1.5f, 0.82f, 0.36f, 0} * (cone * 0.5f);
+        glare = glare + Color{0.2f, 0.105f, 0.042f, 0} * (1 - rise(0.035f, 0.085f, far)) +
+                Color{0.018f, 0.009f, 0.0035f, 0} * std::exp(-far * far * 9);
+    }
+    const float darkAbove = 1 - 0.75f * rise(1.9f, 3, height);
+    return linearToGamma((paint * light * darkAbove + glare).withAlpha(1));
+}
+
+// The floor, 8 m by 6 m around the table's middle: boards, the lamp's light that falls past the table, and its shadow.
+Color floorboards(float u, float v) {
+    const float x = (u - 0.5f) * 8, z = (v - 0.5f) * 6;
+    constexpr float board = 0.16f;
+    const int row = static_cast<int>(std::floor(z / board));
+    const float seam = z / board - std::floor(z / board);
+    const float tone = 0.8f + 0.4f * random(row, static_cast<int>(std::floor((x + random(row, 0, 4) * 2) / 1.7f)), 9);
+    const float joint = 1 - 0.35f * (1 - between(seam, 0.06f, 0.94f, 0.05f));
+    const float soft = 0.8f + 0.4f * layered(u, v, 10, 60, 2, 70);
+    const Vec2 beyond = {std::max(std::abs(x) - 1.05f, 0.0f), std::max(std::abs(z) - 0.5f, 0.0f)};
+    const float away = length(beyond);
+    const float shade = 0.06f + 0.94f * rise(0.1f, 0.75f, away);
+    const float lit = 1.5f / (1 + 1.6f * away * away);
+    const Color wood = Color{0.042f, 0.028f, 0.021f, 1} * (tone * joint * soft);
+    return linearToGamma((wood * Color{1, 0.92f, 0.85f, 1} * ((0.16f + lit) * shade)).withAlpha(1));
 }
 
 // Numbers 1 to 15 in cells of a 4 x 4 grid, dark on white.
@@ -170,9 +222,8 @@ void writeNumbers(const std::string& file) {
 
 int main(int argc, char** argv) {
     const std::string folder = argc > 1 ? argv[1] : "content/textures/table";
-    const Wood walnut{
-        {0.135f, 0.075f, 0.045f, 1}, {0.33f, 0.195f, 0.115f, 1}, {0.5f, 0.325f, 0.2f, 1}, 0.16f, 0.45f, 40};
-    const Wood ash{{0.045f, 0.042f, 0.042f, 1}, {0.085f, 0.08f, 0.078f, 1}, {0.15f, 0.14f, 0.135f, 1}, 0.2f, 0.6f, 80};
+    const Wood walnut{{0.2f, 0.115f, 0.07f, 1}, {0.43f, 0.265f, 0.165f, 1}, {0.62f, 0.42f, 0.28f, 1}, 0.16f, 0.14f, 40};
+    const Wood ash{{0.06f, 0.056f, 0.056f, 1}, {0.125f, 0.118f, 0.115f, 1}, {0.22f, 0.208f, 0.2f, 1}, 0.2f, 0.2f, 80};
     try {
         std::filesystem::create_directories(folder);
         write(folder + "/weave.png", 256, 256, weave);
@@ -180,6 +231,8 @@ int main(int argc, char** argv) {
         write(folder + "/leather.png", 256, 256, leather);
         write(folder + "/walnut.png", 1024, 512, [&](float u, float v) { return grain(walnut, u, v); });
         write(folder + "/black-ash.png", 1024, 512, [&](float u, float v) { return grain(ash, u, v); });
+        write(folder + "/wall.png", 1024, 256, wall);
+        write(folder + "/floor.png", 1024, 512, floorboards);
         writeNumbers(folder + "/numbers.png");
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "surfaces: %s\n", failure.what());

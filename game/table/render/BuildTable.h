@@ -11,3 +11,5 @@ const TableLook walnutLook = {}, blackLook = {"cloth-tournament-blue", "black-as
 
 // 7, 8 or 9 feet long, with its cloth at height 0. Also sets what the shaders need to know of it.
 Object& buildTable(int feet, const TableLook& look = walnutLook, Object* parent = nullptr);
+// Floor and walls, a little out of focus.
+Object& buildRoom(Object* parent = nullptr);

@@ -72,7 +72,7 @@ Borders woodBorders(const TableShape& shape) {
 
 std::shared_ptr<Mesh> clothMesh(const TableShape& shape) {
     constexpr int steps = 12;
-    constexpr float belowCushion = 0.02f;
+    constexpr float belowCushion = 0.045f;
     const Vec2 half = shape.cloth + Vec2{belowCushion, belowCushion};
     MeshBuilder builder;
     Ring outline;
@@ -157,7 +157,7 @@ std::shared_ptr<Mesh> legMesh(const TableShape& shape) {
 }
 
 std::shared_ptr<Mesh> sightMesh(const TableShape& shape) {
-    constexpr float fromNose = 0.128f, halfLength = 0.0125f, halfWidth = 0.0065f;
+    constexpr float fromNose = 0.128f, halfLength = 0.016f, halfWidth = 0.0085f;
     const float height = shape.railHeight() + 0.0004f;
     const Vec2 place = shape.cloth + Vec2{fromNose, fromNose};
     MeshBuilder builder;
