@@ -17,8 +17,9 @@
 #include "engine/graphics/Window.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/scene/Transform.h"
-#include "game/table/render/BuildTable.h"
+#include "game/table/render/RenderTypes.h"
 #include "game/table/render/TableBalls.h"
+#include "game/table/render/TableModel.h"
 
 namespace {
 
@@ -79,11 +80,11 @@ int main(int argc, char** argv) {
         const auto application = makeOwner<Application>(settings);
         registerSceneTypes();
         registerGraphicsTypes();
-        registerTypes<TableBalls>();
+        registerTableRenderTypes();
         Window window({.title = "Picture", .width = width, .height = height, .visible = false});
         window.update();
 
-        buildTable(names.size() > 2 ? std::stoi(names[2]) : 8, names.size() > 3 ? blackLook : walnutLook);
+        buildTable(names.size() > 2 ? std::stoi(names[2]) : 8, names.size() > 3 ? names[3] : "walnut");
         rack(createObject("Balls")->addComponent<TableBalls>());
         buildRoom();
         auto& camera = createObject("Camera")->addComponent<Camera>();
