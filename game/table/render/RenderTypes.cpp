@@ -21,7 +21,7 @@
 #include "game/table/render/shaders/BlockPropertyController.h"
 
 void registerTableRenderTypes() {
-    registerTypes<TableModel, TableLook, TableBalls, TableLoader, TableReflectionHandler, TableSizeSettings,
+    registerTypes<TableModel, TableLook, RoomModel, TableBalls, TableLoader, TableReflectionHandler, TableSizeSettings,
                   TableComponent, TableComponentGroup, EntireTable, TableSubComponentAnimator, TableSubComponentFader,
                   BallSetData>();
     registerTypes<PlanarLightController, PlanarShadowDecal, PlanarStaticTexturedLight, PlanarDynamicLight,

@@ -16,6 +16,11 @@ void show(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Object
     renderer.setSharedMaterial(std::move(material));
 }
 
+void addRoom(Object& parent) {
+    show(floorMesh(), resources().load<Material>("materials/table/floor"), parent);
+    show(wallMesh(), resources().load<Material>("materials/table/wall"), parent);
+}
+
 }  // namespace
 
 void TableLook::describe(TypeDescription<TableLook>& type) {
@@ -91,9 +96,14 @@ Object& buildTable(int feet, const std::string& lookName, Object* parent) {
     return table;
 }
 
+void RoomModel::describe(TypeDescription<RoomModel>& type) { type.name("RoomModel").base<Component>(); }
+
+void RoomModel::onTemplateLoaded() {
+    if (object().childCount() == 0) addRoom(object());
+}
+
 Object& buildRoom(Object* parent) {
     Object& room = *createObject("Room", parent);
-    show(floorMesh(), resources().load<Material>("materials/table/floor"), room);
-    show(wallMesh(), resources().load<Material>("materials/table/wall"), room);
+    addRoom(room);
     return room;
 }

@@ -27,11 +27,19 @@ protected:
     void onTemplateLoaded() override;
 };
 
+// Floor and walls around a table, a little out of focus.
+class RoomModel : public Component {
+public:
+    static void describe(TypeDescription<RoomModel>& type);
+
+protected:
+    void onTemplateLoaded() override;
+};
+
 // Pocket pieces come out at the origin, facing the table.
 void addTablePart(TablePartType type, const TableShape& shape, const TableLook& look, Object& parent);
 void addWholeTable(const TableShape& shape, const TableLook& look, Object& parent);
 
 // 7, 8 or 9 feet long, with its cloth at height 0, in the look "walnut" or "black". Throws when there is none.
 Object& buildTable(int feet, const std::string& look = "walnut", Object* parent = nullptr);
-// Floor and walls, a little out of focus.
 Object& buildRoom(Object* parent = nullptr);

@@ -14,34 +14,6 @@ std::string Cue3DHandle::getResourcePathForCue(const std::string& id) {
     return "Prefabs/PoolAssets/Cues/" + name;
 }
 
-Task<> Cue3DHandle::setCue(std::string id, const Cue3DController& owner) {
-    const Ref<const Cue3DController> controller = &owner;  // this handle is a part of it
-    if (toLower(cueId) == toLower(id)) co_return;
-    cueId = id;
-    Object* instance = nullptr;
-    try {
-        const std::string path = assetSource().constructAssetPath(false, getResourcePathForCue(id));
-        instance = co_await assetSource().instantiateTemplateAsync(path);
-    } catch (...) {
-        if (controller && cueId == id) cueId.clear();  // the next request tries again
-        throw;
-    }
-    if (!controller || cueId != id || !parent) {
-        destroy(instance);
-        co_return;
-    }
-    if (root) destroy(root.get());
-    root = instance;
-    instance->setParent(parent.get(), false);
-    instance->transform().reset();
-    cueComponent = instance->getComponent<Cue3DMesh>();
-    if (!cueComponent) co_return;
-    const View view = controller->view();
-    cueComponent->setIs3DCamera(view.is3DCamera);
-    cueComponent->setFixedAngle(view.isFixedAngle);
-    cueComponent->hideFromCamera(view.hideFromCamera);
-}
-
 void Cue3DController::describe(TypeDescription<Cue3DController>& type) {
     type.name("Cue3DController").base<Component>().field("fallbackCue", &Cue3DController::fallbackCue);
 }
@@ -51,18 +23,36 @@ Cue3DController* Cue3DController::getCueController() {
     return cue ? cue->getComponent<Cue3DController>() : nullptr;
 }
 
-Cue3DHandle& Cue3DController::user() {
-    if (!userCueHandle) userCueHandle.emplace(object());
-    return *userCueHandle;
-}
-Cue3DHandle& Cue3DController::opponent() {
-    if (!opponentCueHandle) opponentCueHandle.emplace(object());
-    return *opponentCueHandle;
+Task<> Cue3DController::setCue(bool ofUser, std::string id) {
+    Cue3DHandle& handle = ofUser ? user : opponent;
+    if (toLower(handle.cueId) == toLower(id)) co_return;
+    handle.cueId = id;
+    Object* cue = nullptr;
+    try {
+        const std::string path = Cue3DHandle::getResourcePathForCue(id);
+        cue = co_await instantiateTemplateAsync(assetSource().constructAssetPath(false, path));
+    } catch (...) {
+        if (handle.cueId == id) handle.cueId.clear();  // the next request tries again
+        throw;
+    }
+    if (isAlive() && handle.cueId == id)
+        show(handle, *cue);
+    else
+        destroy(cue);
 }
 
-Task<> Cue3DController::setCue(Cue3DHandle& handle, std::string id) {
-    co_await handle.setCue(std::move(id), *this);
-    if (isAlive()) setCueVisibility();
+void Cue3DController::show(Cue3DHandle& handle, Object& cue) {
+    if (handle.root) destroy(handle.root.get());
+    handle.root = &cue;
+    cue.setParent(&object(), false);
+    cue.transform().reset();
+    handle.cueComponent = cue.getComponent<Cue3DMesh>();
+    if (handle.cueComponent) {
+        handle.cueComponent->setIs3DCamera(is3DCamera);
+        handle.cueComponent->setFixedAngle(isFixedAngle);
+        handle.cueComponent->hideFromCamera(hideFromCam);
+    }
+    setCueVisibility();
 }
 
 void Cue3DController::setCueActive(bool active) {
@@ -78,14 +68,14 @@ void Cue3DController::init(bool useDefaultCue) {
 }
 
 void Cue3DController::setCueVisibility() {
-    if (user().root) user().root->setActive(showCues && isUserTurn);
-    if (opponent().root) opponent().root->setActive(showCues && !isUserTurn);
-    if (fallbackCue) fallbackCue->setActive(showCues && !(isUserTurn ? user() : opponent()).isValid());
+    if (user.root) user.root->setActive(showCues && isUserTurn);
+    if (opponent.root) opponent.root->setActive(showCues && !isUserTurn);
+    if (fallbackCue) fallbackCue->setActive(showCues && !(isUserTurn ? user : opponent).isValid());
 }
 
 void Cue3DController::hideFromCamera(bool hide) {
     hideFromCam = hide;
-    if (user().cueComponent) return user().cueComponent->hideFromCamera(hide);
+    if (user.cueComponent) return user.cueComponent->hideFromCamera(hide);
     const auto layer = layerByName(hide ? "HiddenBall" : "RenderAboveWorld");
     if (!layer) return;
     for (Transform* const part : object().getComponentsInChildren<Transform>()) part->object().layer = *layer;
@@ -98,6 +88,6 @@ void Cue3DController::setFixedAngle(bool isFixed) {
 
 void Cue3DController::setIs3DCamera(bool is3D) {
     is3DCamera = is3D;
-    for (const Cue3DHandle* const handle : {&user(), &opponent()})
+    for (const Cue3DHandle* const handle : {&user, &opponent})
         if (handle->cueComponent) handle->cueComponent->setIs3DCamera(is3D);
 }

@@ -4,13 +4,12 @@
 #include <memory>
 #include <vector>
 
+#include "engine/graphics/Light.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Texture.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
 #include "engine/scene/Component.h"
-
-class Light;
-class MeshRenderer;
-class Texture;
 
 enum class PlanarDynamicDir { Top, Front, Side };
 void describe(EnumDescription<PlanarDynamicDir>& type);

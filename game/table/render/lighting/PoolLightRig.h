@@ -1,10 +1,9 @@
 // The lamp and the surrounding light of a table: hands them to the shaders when the table is loaded. They stay in force
 // until the next rig comes.
 #pragma once
+#include "engine/graphics/Texture.h"
 #include "engine/scene/Component.h"
 #include "game/table/render/lighting/RoomRecords.h"
-
-class Texture;
 
 struct LightRigIntensity {
     static void describe(TypeDescription<LightRigIntensity>& type);

@@ -19,12 +19,12 @@ std::string AssetSource::constructAssetPath(bool, std::string path) const { retu
 bool AssetSource::hasBundleFor(const std::string&) const { return false; }
 int AssetSource::getManifestId() const { return -1; }
 
-Task<std::shared_ptr<Template>> AssetSource::load(std::string assetPath, bool) {
+Task<std::shared_ptr<Template>> AssetSource::load(const std::string& assetPath, bool) {
     return resources().loadAsync<Template>(assetPath);
 }
 
-Task<Object*> AssetSource::instantiateTemplateAsync(std::string assetPath) {
-    const std::shared_ptr<Template> source = co_await load(assetPath);
+Task<Object*> instantiateTemplateAsync(std::string assetPath) {
+    const std::shared_ptr<Template> source = co_await assetSource().load(assetPath);
     if (!source) throw Exception("There is no template " + assetPath);
     co_return instantiate(source);
 }

@@ -17,11 +17,12 @@ public:
     virtual bool hasBundleFor(const std::string& assetPath) const;
     virtual int getManifestId() const;
     // Ends with none when it can't be loaded.
-    virtual Task<std::shared_ptr<Template>> load(std::string assetPath, bool bypassBundles = false);
-    // Fails when it can't be loaded.
-    Task<Object*> instantiateTemplateAsync(std::string assetPath);
+    virtual Task<std::shared_ptr<Template>> load(const std::string& assetPath, bool bypassBundles = false);
 };
 
 // That of the running application.
 AssetSource& assetSource();
 void setAssetSource(std::shared_ptr<AssetSource> source);
+
+// Fails when it can't be loaded.
+Task<Object*> instantiateTemplateAsync(std::string assetPath);

@@ -40,16 +40,14 @@ std::vector<std::string> requiredResourcesFor(const std::string& table) {
     return {constructAssetPath(lightRigResourcePath(table)), probePath(table, TableReflectionType::RoomProbe)};
 }
 
-Task<Transform*> loadLightRig(Transform& root, std::string table) {
-    const Ref<Transform> parent = &root;
+Task<Transform*> loadLightRig(Ref<Transform> root, std::string table) {
     try {
-        Object* const rig =
-            co_await assetSource().instantiateTemplateAsync(constructAssetPath(lightRigResourcePath(table)));
-        if (!parent) {
+        Object* const rig = co_await instantiateTemplateAsync(constructAssetPath(lightRigResourcePath(table)));
+        if (!root) {
             destroy(rig);
             co_return nullptr;
         }
-        rig->setParent(&parent->object());
+        rig->setParent(&root->object());
         rig->transform().setLocalPosition({});
         co_return &rig->transform();
     } catch (const Exception&) {

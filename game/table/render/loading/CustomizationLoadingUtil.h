@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "engine/async/Task.h"
+#include "engine/scene/Transform.h"
 
 class ReflectionProbe;
 class Template;
-class Transform;
 
 enum class TableReflectionType { RoomProbe, BallProbe };
 
@@ -20,7 +20,7 @@ bool pathIsBurntIn(const std::string& resourcePath);
 std::string constructAssetPath(const std::string& resourcePath);
 std::vector<std::string> requiredResourcesFor(const std::string& table);
 
-Task<Transform*> loadLightRig(Transform& root, std::string table);
+Task<Transform*> loadLightRig(Ref<Transform> root, std::string table);
 
 // The probe stands in the template, which has to be kept for it.
 struct PrebakedProbe {

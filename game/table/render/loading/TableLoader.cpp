@@ -101,7 +101,7 @@ Task<> TableLoader::initializeTable(TableDescriptor descriptor) {
 
 Task<> TableLoader::updateLightRig(std::string tableFolder) {
     if (lightRig) destroy(lightRig.get());
-    Transform* const rig = co_await CustomizationLoadingUtil::loadLightRig(transform(), tableFolder);
+    Transform* const rig = co_await CustomizationLoadingUtil::loadLightRig(&transform(), tableFolder);
     if (!isAlive()) throw NonFatalException("TableLoader got destroyed befor loading lightRig");
     lightRig = rig ? &rig->object() : nullptr;
     if (!lightRig) co_return;
@@ -164,7 +164,7 @@ Task<> TableLoader::setEntireTableInternalAsync(std::string tableFolder) {
 }
 
 Task<> TableLoader::placeEntireTable(std::string tableFolder) {
-    Object* const instance = co_await assetSource().instantiateTemplateAsync(getEntireTableAssetPath(tableFolder));
+    Object* const instance = co_await instantiateTemplateAsync(getEntireTableAssetPath(tableFolder));
     if (!isAlive()) {
         destroy(instance);
         co_return;

@@ -5,6 +5,7 @@
 //     co_await all(loadsOfItsParts);
 //     co_await loader->applyTableIfChanged();
 #pragma once
+#include "engine/async/Task.h"
 #include "engine/scene/Component.h"
 #include "game/table/render/lighting/IEnvironmentController.h"
 #include "game/table/render/loading/TableDescriptor.h"

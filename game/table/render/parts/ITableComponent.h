@@ -3,13 +3,13 @@
 #include <memory>
 #include <vector>
 
+#include "engine/graphics/Renderer.h"
 #include "game/table/render/lighting/PlanarElements.h"
 #include "game/table/render/parts/AudioClipContainer.h"
 #include "game/table/render/parts/TableAnimationSelection.h"
 #include "game/table/render/parts/TableComponentID.h"
 #include "game/table/render/parts/TableSizeSettings.h"
 
-class Renderer;
 class ShaderVariantCollection;
 class TableLoader;
 class Template;

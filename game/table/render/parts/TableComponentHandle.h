@@ -7,11 +7,11 @@
 #include "game/table/render/parts/ITableComponent.h"
 
 struct TableComponentHandle {
-    Ref<Object> root;
+    Ref<Object> root = {};
     ITableComponent* component = nullptr;  // on the root
     int stage = 0;
     bool isCutdown = false;  // a cloth that makes room for larger pockets
-    std::string textureOverride;
+    std::string textureOverride = {};
 
     bool isValid() const { return component && root; }
 };

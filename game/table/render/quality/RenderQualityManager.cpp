@@ -21,7 +21,8 @@ void RenderQualityManager::onWake() {
     setGlobalKeyword("USE_FAST_FAKE_AA", true);
     setRenderQualityLevel(0);
     globalProperties().setFloat(propertyId("_ClientVersion"), 2);
-    scenes().onLoaded.subscribe(*this, [this] { planarLightingUpdate = room = table = enablePostFX = true; });
+    scenes().onLoaded.add(*this,
+                          [this](const std::string&) { planarLightingUpdate = room = table = enablePostFX = true; });
 }
 
 void RenderQualityManager::setEnableLiteShaders(bool enable) {

@@ -1,5 +1,8 @@
 // Chooses the resolution for the device and the player's wish, and holds the switches for costly things.
 #pragma once
+#include <optional>
+#include <string>
+
 #include "engine/base/Event.h"
 #include "engine/math/Vec.h"
 #include "game/core/startup/ComponentSingleton.h"

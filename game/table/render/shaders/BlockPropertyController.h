@@ -1,9 +1,7 @@
 // Shader values for one renderer, or for one of its materials.
 #pragma once
+#include "engine/graphics/Renderer.h"
 #include "game/table/render/shaders/BasePropertyBlockController.h"
-
-class Material;
-class Renderer;
 
 class BlockPropertyController : public BasePropertyBlockController {
 public:
