@@ -128,6 +128,41 @@ Color leather(float u, float v) {
     return grey(0.55f + 0.35f * rise(0.02f, 0.3f, second - nearest) + 0.1f * noise(u, v, 6, 6, 8));
 }
 
+struct CueDesign {
+    Color forearm, points, wrap, sleeve, rings;
+};
+
+// From the tip to the butt along u, once round it along v.
+Color cue(const CueDesign& design, float u, float v) {
+    const float metres = u * 1.47f;
+    const Wood maple{{0.6f, 0.46f, 0.29f, 1}, {0.83f, 0.69f, 0.48f, 1}, {0.92f, 0.8f, 0.61f, 1}, 0.05f, 0.05f, 90};
+    const auto stained = [&](Color color) {
+        return (color * (0.72f + 0.5f * layered(u, v, 12, 24, 3, 95))).withAlpha(1);
+    };
+    const auto isNear = [&](float place, float half) { return std::abs(metres - place) < half; };
+    if (metres < 0.0045f) return stained({0.16f, 0.36f, 0.66f, 1});
+    if (metres < 0.009f) return {0.3f, 0.2f, 0.13f, 1};
+    if (metres < 0.034f) return {0.93f, 0.91f, 0.85f, 1};
+    if (isNear(0.728f, 0.008f)) return {0.08f, 0.08f, 0.09f, 1};
+    if (isNear(0.74f, 0.0035f) || isNear(1.02f, 0.003f) || isNear(1.3f, 0.003f) || isNear(1.325f, 0.0015f) ||
+        isNear(1.415f, 0.0015f))
+        return design.rings;
+    if (metres < 0.72f) return grain(maple, u, v * 0.15f);
+    if (metres < 1.02f) {
+        // Four long points reach forward from the wrap, with a light edge.
+        const float across = std::abs(v * 4 - std::floor(v * 4) - 0.5f) * 2;
+        const float height = (metres - 0.79f) / 0.23f;
+        if (across < height - 0.09f) return stained(design.points);
+        return across < height ? design.rings : stained(design.forearm);
+    }
+    if (metres < 1.3f) {
+        const float thread = std::sin(metres * 2 * pi / 0.0035f) * 0.12f;
+        const float speck = rise(0.62f, 0.75f, noise(u, v, 400, 24, 97)) * 0.35f;
+        return (design.wrap * (0.9f + thread) + Color{speck, speck, speck, 0}).withAlpha(1);
+    }
+    return metres < 1.44f ? stained(design.sleeve) : Color{0.05f, 0.05f, 0.05f, 1};
+}
+
 // 1 between two borders, each blurred by the same width.
 float between(float x, float low, float high, float blur) {
     return rise(low - blur, low + blur, x) * (1 - rise(high - blur, high + blur, x));
@@ -222,7 +257,8 @@ void writeNumbers(const std::string& file) {
 
 int main(int argc, char** argv) {
     const std::string folder = argc > 1 ? argv[1] : "content/textures/table";
-    const Wood walnut{{0.2f, 0.115f, 0.07f, 1}, {0.43f, 0.265f, 0.165f, 1}, {0.62f, 0.42f, 0.28f, 1}, 0.16f, 0.14f, 40};
+    const Wood walnut{
+        {0.19f, 0.112f, 0.072f, 1}, {0.4f, 0.253f, 0.168f, 1}, {0.59f, 0.41f, 0.285f, 1}, 0.16f, 0.14f, 40};
     const Wood ash{{0.06f, 0.056f, 0.056f, 1}, {0.125f, 0.118f, 0.115f, 1}, {0.22f, 0.208f, 0.2f, 1}, 0.2f, 0.2f, 80};
     try {
         std::filesystem::create_directories(folder);
@@ -233,6 +269,18 @@ int main(int argc, char** argv) {
         write(folder + "/black-ash.png", 1024, 512, [&](float u, float v) { return grain(ash, u, v); });
         write(folder + "/wall.png", 1024, 256, wall);
         write(folder + "/floor.png", 1024, 512, floorboards);
+        const CueDesign classic{{0.3f, 0.13f, 0.06f, 1},
+                                {0.07f, 0.05f, 0.05f, 1},
+                                {0.1f, 0.11f, 0.12f, 1},
+                                {0.12f, 0.07f, 0.05f, 1},
+                                {0.85f, 0.72f, 0.42f, 1}};
+        const CueDesign blue{{0.05f, 0.05f, 0.06f, 1},
+                             {0.06f, 0.2f, 0.42f, 1},
+                             {0.16f, 0.05f, 0.06f, 1},
+                             {0.05f, 0.14f, 0.3f, 1},
+                             {0.85f, 0.86f, 0.88f, 1}};
+        write(folder + "/cue-classic.png", 2048, 32, [&](float u, float v) { return cue(classic, u, v); });
+        write(folder + "/cue-blue.png", 2048, 32, [&](float u, float v) { return cue(blue, u, v); });
         writeNumbers(folder + "/numbers.png");
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "surfaces: %s\n", failure.what());

@@ -21,9 +21,9 @@
 #include "game/table/render/shaders/BlockPropertyController.h"
 
 void registerTableRenderTypes() {
-    registerTypes<TableModel, TableLook, RoomModel, TableBalls, TableLoader, TableReflectionHandler, TableSizeSettings,
-                  TableComponent, TableComponentGroup, EntireTable, TableSubComponentAnimator, TableSubComponentFader,
-                  BallSetData>();
+    registerTypes<TableModel, TableLook, RoomModel, MadeMesh, TableBalls, TableLoader, TableReflectionHandler,
+                  TableSizeSettings, TableComponent, TableComponentGroup, EntireTable, TableSubComponentAnimator,
+                  TableSubComponentFader, BallSetData>();
     registerTypes<PlanarLightController, PlanarShadowDecal, PlanarStaticTexturedLight, PlanarDynamicLight,
                   PoolDynamicLight, PlanarShadowCutout, PoolLightRig, PoolLightRigV2, TableSpotlightSettings,
                   TableSpotlightSettingsV2, PoolEnvironmentLightingSetup, PoolRoomSetup>();

@@ -4,6 +4,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Transform.h"
+#include "game/table/render/meshes/CueMeshes.h"
 #include "game/table/render/meshes/RoomMeshes.h"
 #include "game/table/render/meshes/TableMeshes.h"
 #include "game/table/render/parts/TableComponent.h"
@@ -100,6 +101,18 @@ void RoomModel::describe(TypeDescription<RoomModel>& type) { type.name("RoomMode
 
 void RoomModel::onTemplateLoaded() {
     if (object().childCount() == 0) addRoom(object());
+}
+
+void describe(EnumDescription<MadeMesh::Shape>& type) {
+    type.value("cue", MadeMesh::Shape::cue).value("cueShadow", MadeMesh::Shape::cueShadow);
+}
+void MadeMesh::describe(TypeDescription<MadeMesh>& type) {
+    type.name("MadeMesh").base<Component>().field("shape", &MadeMesh::shape);
+}
+
+void MadeMesh::onTemplateLoaded() {
+    if (auto* const renderer = getComponent<MeshRenderer>())
+        renderer->mesh = shape == Shape::cue ? cueMesh() : cueShadowMesh();
 }
 
 Object& buildRoom(Object* parent) {

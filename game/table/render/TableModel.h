@@ -36,6 +36,18 @@ protected:
     void onTemplateLoaded() override;
 };
 
+// Gives the renderer beside it a mesh that code makes.
+class MadeMesh : public Component {
+public:
+    enum class Shape { cue, cueShadow };
+    static void describe(TypeDescription<MadeMesh>& type);
+    Shape shape = Shape::cue;
+
+protected:
+    void onTemplateLoaded() override;
+};
+void describe(EnumDescription<MadeMesh::Shape>& type);
+
 // Pocket pieces come out at the origin, facing the table.
 void addTablePart(TablePartType type, const TableShape& shape, const TableLook& look, Object& parent);
 void addWholeTable(const TableShape& shape, const TableLook& look, Object& parent);

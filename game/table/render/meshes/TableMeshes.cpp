@@ -72,7 +72,7 @@ Borders woodBorders(const TableShape& shape) {
 
 std::shared_ptr<Mesh> clothMesh(const TableShape& shape) {
     constexpr int steps = 12;
-    constexpr float belowCushion = 0.045f;
+    constexpr float belowCushion = 0.065f;
     const Vec2 half = shape.cloth + Vec2{belowCushion, belowCushion};
     MeshBuilder builder;
     Ring outline;
@@ -105,13 +105,20 @@ std::shared_ptr<Mesh> clothMesh(const TableShape& shape) {
 
 std::shared_ptr<Mesh> cushionMesh(const TableShape& shape) {
     const float nose = shape.noseHeight;
-    const Step profile[] = {{0.056f, nose + 0.0055f},  {0.016f, nose + 0.0055f}, {0.005f, nose + 0.0035f},
-                            {0.0008f, nose + 0.0005f}, {0.0012f, nose - 0.004f}, {0.014f, 0, 0.45f}};
+    const Step profile[] = {{0.056f, nose + 0.0065f},  {0.014f, nose + 0.0035f}, {0.005f, nose + 0.0022f},
+                            {0.0012f, nose - 0.0003f}, {0.0012f, nose - 0.004f}, {0.016f, 0, 0.45f}};
     MeshBuilder builder;
     for (const std::vector<Vec2>& cushion : shape.cushions) {
         std::vector<Ring> rings;
         for (const Step& step : profile) rings.push_back(ringAt(cushion, step, false));
         builder.loft(rings, false);
+        for (const bool atStart : {true, false}) {  // the cut ends, behind the pockets' jaws
+            const auto end = [&](std::size_t ring) { return atStart ? rings[ring].front() : rings[ring].back(); };
+            Corner foot = end(0);
+            foot.position.y = 0;
+            for (std::size_t k = 0; k + 1 < rings.size(); ++k)
+                atStart ? builder.triangle(foot, end(k), end(k + 1)) : builder.triangle(foot, end(k + 1), end(k));
+        }
     }
     return builder.build("Cushions", 50);
 }
@@ -157,7 +164,7 @@ std::shared_ptr<Mesh> legMesh(const TableShape& shape) {
 }
 
 std::shared_ptr<Mesh> sightMesh(const TableShape& shape) {
-    constexpr float fromNose = 0.128f, halfLength = 0.016f, halfWidth = 0.0085f;
+    constexpr float fromNose = 0.128f, halfLength = 0.0175f, halfWidth = 0.0078f;
     const float height = shape.railHeight() + 0.0004f;
     const Vec2 place = shape.cloth + Vec2{fromNose, fromNose};
     MeshBuilder builder;
@@ -181,37 +188,44 @@ std::shared_ptr<Mesh> sightMesh(const TableShape& shape) {
 std::shared_ptr<Mesh> pocketMesh(const TableShape& shape, bool side) {
     constexpr int steps = 18;
     const float top = shape.railHeight();
-    const float wrap = shape.wrapAngle(side ? 4 : 5, leatherWidth) + 0.1f;
     // From the outer seam over the lip into the hole
     const Step profile[] = {{leatherWidth, top - 0.004f},
-                            {leatherWidth - 0.001f, top + 0.002f},
-                            {leatherWidth * 0.8f, top + 0.0045f},
-                            {leatherWidth * 0.45f, top + 0.005f},
+                            {leatherWidth - 0.001f, top + 0.0015f},
+                            {leatherWidth * 0.82f, top + 0.004f},
+                            {leatherWidth * 0.45f, top + 0.0045f},
                             {0.005f, top + 0.002f},
-                            {0.0005f, top - 0.006f},
-                            {0, 0.01f, 0.5f},
+                            {0.0005f, top - 0.005f},
+                            {0, 0.012f, 0.5f},
                             {-0.004f, -0.035f, 0.12f}};
     std::vector<Ring> rings;
+    float unrolled = 0;
     for (const Step& step : profile) {
+        // On top it ends where the cushions begin; the wall goes on behind their ends.
+        const float wrap = shape.wrapAngle(side ? 4 : 5, step.left) + (step.height < shape.noseHeight ? 0.25f : 0);
+        if (&step != profile)
+            unrolled += length(Vec2{step.left, step.height} - Vec2{(&step)[-1].left, (&step)[-1].height});
         Ring ring;
         for (int i = 0; i <= steps; ++i) {
-            const float share = static_cast<float>(i) / steps * 2 - 1;
-            // Its ends dive into the cushions.
-            const float sink = std::max(0.0f, std::abs(share) - 0.93f) / 0.07f * 0.012f;
-            const Vec2 place = shape.besidePocket(side, -wrap * share, step.left);
-            ring.push_back(
-                {at(place, step.height - sink), {share * wrap * shape.pocketRadius, step.left}, grey(step.brightness)});
+            const float angle = wrap * (1 - 2 * static_cast<float>(i) / steps);
+            ring.push_back({at(shape.besidePocket(side, angle, step.left), step.height),
+                            {angle * shape.pocketRadius, unrolled},
+                            grey(step.brightness)});
         }
         rings.push_back(std::move(ring));
     }
     MeshBuilder builder;
     builder.loft(rings, false);
+    for (const bool atStart : {true, false}) {
+        const auto end = [&](std::size_t ring) { return atStart ? rings[ring].front() : rings[ring].back(); };
+        for (std::size_t k = 1; k + 3 < rings.size(); ++k)
+            atStart ? builder.triangle(end(0), end(k), end(k + 1)) : builder.triangle(end(0), end(k + 1), end(k));
+    }
     return builder.build(side ? "Side pocket" : "Corner pocket", 60);
 }
 
 std::shared_ptr<Mesh> dropMesh(const TableShape& shape, bool side) {
     constexpr int steps = 20;
-    const Step profile[] = {{0.002f, -0.02f, 0.2f}, {0, -0.1f, 0}};
+    const Step profile[] = {{0.001f, -0.001f, 0.4f}, {0, -0.04f, 0.12f}, {0, -0.1f, 0}};
     std::vector<Ring> rings;
     for (const Step& step : profile) {
         Ring ring;
