@@ -9,22 +9,26 @@ property texture _WearTex grey
 pass Main
 varyings
     vec3 world;
+    vec3 facing;
     vec3 shade;
 vertex
     void main() {
         world = toWorld(position);
+        facing = normalToWorld(normal);
         shade = color.rgb;
         gl_Position = toClip(world);
     }
 fragment
     void main() {
-        vec3 view = toCamera(world);
-        float weave = texture(_MainTex, world.xz * 22.0).r, wear = texture(_WearTex, world.xz * 0.45).r;
-        float flat_ = 1.0 - view.y, sheen = flat_ * flat_ * flat_;
+        vec3 view = toCamera(world), n = normalize(facing);
+        vec2 place = world.xz + n.xz * world.y;
+        float weave = texture(_MainTex, place * 22.0).r, wear = texture(_WearTex, place * 0.45).r;
+        float flat_ = 1.0 - clamp(dot(n, view), 0.0, 1.0), sheen = flat_ * flat_ * flat_;
         vec3 albedo = _Color.rgb * ((0.55 + 0.9 * weave) * (0.86 + 0.28 * wear));
         albedo += (albedo * 0.6 + 0.012) * sheen;
         vec2 border = max(_ClothSize.xy - abs(world.xz), 0.0) * 26.0 + 0.9;
         vec2 open = 1.0 - 0.42 / (border * border);
-        vec3 up = vec3(0.0, 1.0, 0.0), light = (lampLight(world) * lampAngle(world, up) + ambientLight(up)) * shade * (open.x * open.y);
+        float covered = world.y > 0.0005 ? 1.0 : open.x * open.y;
+        vec3 light = (lampLight(world) * lampAngle(world, n) + ambientLight(n)) * shade * covered;
         result = vec4(toScreen(albedo * light), 1.0);
     }

@@ -11,10 +11,23 @@
 #include "engine/graphics/Projector.h"
 #include "engine/graphics/ReflectionProbe.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/Resources.h"
 
 void registerGraphicsTypes() {
-    registerTypes<Camera, Light, LineRenderer, MeshRenderer, ParticleSystem, Projector, ReflectionProbe,
-                  SpriteRenderer>();
+    registerTypes<Camera, Light, LineRenderer, MeshRenderer, ParticleSystem, Projector, ReflectionProbe, SpriteRenderer,
+                  Material, Texture>();
+    addResourceLoader<Texture>(
+        "", {".png", ".jpg"},
+        [](const ResourceFile& file) {
+            auto texture = std::make_shared<Texture>();
+            const std::string bytes = file.read();
+            if (!texture->loadImage({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}))
+                throw Exception("This is no picture: " + file.file);
+            texture->name = file.path;
+            return texture;
+        },
+        true);
 }
 
 void hookGraphics(Frame& frame) {

@@ -8,6 +8,7 @@
 struct DrawItem;
 
 enum class FogMode { Linear = 1, Exponential, ExponentialSquared };
+void describe(EnumDescription<FogMode>& type);
 
 struct Fog {
     bool on = false;

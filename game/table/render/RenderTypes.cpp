@@ -1,0 +1,37 @@
+#include "game/table/render/RenderTypes.h"
+
+#include "engine/base/TypeDescription.h"
+#include "engine/scene/Layers.h"
+#include "game/table/render/TableBalls.h"
+#include "game/table/render/TableModel.h"
+#include "game/table/render/cue/Cue3DController.h"
+#include "game/table/render/cue/Cue3DMesh.h"
+#include "game/table/render/lighting/PlanarLightController.h"
+#include "game/table/render/lighting/PoolLightRig.h"
+#include "game/table/render/loading/TableLoader.h"
+#include "game/table/render/loading/TableReflectionHandler.h"
+#include "game/table/render/parts/BallSetData.h"
+#include "game/table/render/parts/EntireTable.h"
+#include "game/table/render/parts/TableComponent.h"
+#include "game/table/render/parts/TableComponentGroup.h"
+#include "game/table/render/quality/PoolRenderManager.h"
+#include "game/table/render/quality/RenderQualityManager.h"
+#include "game/table/render/room/DefaultEnvironmentController.h"
+#include "game/table/render/room/PoolEnvironment.h"
+#include "game/table/render/shaders/BlockPropertyController.h"
+
+void registerTableRenderTypes() {
+    registerTypes<TableModel, TableLook, RoomModel, MadeMesh, TableBalls, TableLoader, TableReflectionHandler,
+                  TableSizeSettings, TableComponent, TableComponentGroup, EntireTable, TableSubComponentAnimator,
+                  TableSubComponentFader, BallSetData>();
+    registerTypes<PlanarLightController, PlanarShadowDecal, PlanarStaticTexturedLight, PlanarDynamicLight,
+                  PoolDynamicLight, PlanarShadowCutout, PoolLightRig, PoolLightRigV2, TableSpotlightSettings,
+                  TableSpotlightSettingsV2, PoolEnvironmentLightingSetup, PoolRoomSetup>();
+    registerTypes<PoolEnvironment, DefaultEnvironmentController, PoolRenderManager, RenderQualityManager,
+                  BlockPropertyController, BlockPropertyArrayController, ShaderPreloader, Cue3DController, Cue3DMesh>();
+
+    int layer = 8;
+    for (const char* const name : {"Ball", "HiddenBall", "Board", "Pocket", "Cloth", "TransparentFX", "PoolTable",
+                                   "RenderAboveWorld", "PoolEnvironment", "PoolEnvironmentCanReflect", "World UI"})
+        nameLayer(layer++, name);
+}

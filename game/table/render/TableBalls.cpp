@@ -1,0 +1,58 @@
+#include "game/table/render/TableBalls.h"
+
+#include "engine/base/TypeDescription.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Transform.h"
+#include "game/table/render/meshes/BallMeshes.h"
+
+void TableBalls::describe(TypeDescription<TableBalls>& type) { type.name("TableBalls").base<Component>(); }
+
+Color TableBalls::color(int number) {
+    constexpr const char* paints[] = {"#F2E8CE", "#F5B800", "#1546A8", "#D1201F", "#4B2A86",
+                                      "#F06A12", "#0E7A3C", "#7E1A1E", "#101012"};
+    return *parseColor(paints[number > 8 ? number - 8 : number]);
+}
+
+void TableBalls::onWake() {
+    const auto ballShape = ballMesh(radius), shadowShape = ballShadowMesh(radius);
+    resin = resources().load<Material>("materials/table/balls")->copy();
+    const auto shade = resources().load<Material>("materials/table/ball-shadow");
+    for (int i = 0; i < count; ++i) {
+        const auto show = [&](std::string name, const std::shared_ptr<Mesh>& mesh, std::shared_ptr<Material> material) {
+            Object& shown = *createObject(std::move(name), &object());
+            auto& renderer = shown.addComponent<MeshRenderer>();
+            renderer.mesh = mesh;
+            renderer.setSharedMaterial(std::move(material));
+            return &renderer;
+        };
+        MeshRenderer& ball = *show("Ball " + std::to_string(i), ballShape, resin);
+        PropertySet block;
+        block.setVector(propertyId("_BallID"), {static_cast<float>(i % 4), static_cast<float>(i / 4),
+                                                i > 8 ? 1.0f : 0.0f, i == 0 ? 1.0f : 0.0f});
+        block.setColor(propertyId("_BallColor"), color(i));
+        if (i == 0) block.setColor(propertyId("_DotColor"), *parseColor("#C22020"));
+        ball.setBlock(block);
+        const auto place = static_cast<std::size_t>(i);
+        balls[place] = &ball.object();
+        shadows[place] = &show("Shadow " + std::to_string(i), shadowShape, shade)->object();
+    }
+}
+
+void TableBalls::update() {
+    static const PropertyId ballsId = propertyId("_Balls"), colorsId = propertyId("_BallColors");
+    std::vector<Vec4> places, lights;
+    for (std::size_t i = 0; i < count; ++i) {
+        const bool isShown = balls[i] && balls[i]->isActive();
+        const Vec3 place = isShown ? balls[i]->transform().position() : Vec3{0, -100, 0};
+        if (shadows[i]) {
+            shadows[i]->setActive(isShown && place.y > 0);
+            shadows[i]->transform().setPosition(place);
+        }
+        const Color light = gammaToLinear(color(static_cast<int>(i)));
+        places.push_back({place.x, place.y, place.z, radius});
+        lights.push_back({light.r, light.g, light.b, 1});
+    }
+    resin->setVectorArray(ballsId, std::move(places));
+    resin->setVectorArray(colorsId, std::move(lights));
+}

@@ -1,0 +1,122 @@
+#include "game/table/render/TableModel.h"
+
+#include "engine/base/TypeDescription.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Transform.h"
+#include "game/table/render/meshes/CueMeshes.h"
+#include "game/table/render/meshes/RoomMeshes.h"
+#include "game/table/render/meshes/TableMeshes.h"
+#include "game/table/render/parts/TableComponent.h"
+
+namespace {
+
+void show(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Object& parent) {
+    auto& renderer = createObject(mesh->name, &parent)->addComponent<MeshRenderer>();
+    renderer.mesh = std::move(mesh);
+    renderer.setSharedMaterial(std::move(material));
+}
+
+void addRoom(Object& parent) {
+    show(floorMesh(), resources().load<Material>("materials/table/floor"), parent);
+    show(wallMesh(), resources().load<Material>("materials/table/wall"), parent);
+}
+
+}  // namespace
+
+void TableLook::describe(TypeDescription<TableLook>& type) {
+    type.name("TableLook")
+        .field("cloth", &TableLook::cloth)
+        .field("wood", &TableLook::wood)
+        .field("leather", &TableLook::leather)
+        .field("sights", &TableLook::sights)
+        .field("drop", &TableLook::drop);
+}
+
+void TableModel::describe(TypeDescription<TableModel>& type) {
+    type.name("TableModel")
+        .base<Component>()
+        .field("feet", &TableModel::feet)
+        .field("look", &TableModel::look)
+        .field("isWhole", &TableModel::isWhole);
+}
+
+void TableModel::onTemplateLoaded() {
+    if (!look || object().childCount() > 0) return;  // made already, in the template that this one uses
+    const TableShape& shape = TableShape::ofSize(feet);
+    if (isWhole)
+        addWholeTable(shape, *look, object());
+    else if (const auto* const part = getComponent<TableComponent>())
+        addTablePart(part->componentType(), shape, *look, object());
+}
+
+void addTablePart(TablePartType type, const TableShape& shape, const TableLook& look, Object& parent) {
+    switch (type) {
+        case TablePartType::cornerPocket:
+        case TablePartType::sidePocket: {
+            const bool isSide = type == TablePartType::sidePocket;
+            show(pocketMesh(shape, isSide), look.leather, parent);
+            show(dropMesh(shape, isSide), look.drop, parent);
+            break;
+        }
+        case TablePartType::felt:
+            show(clothMesh(shape), look.cloth, parent);
+            break;
+        case TablePartType::bumper:
+            show(cushionMesh(shape), look.cloth, parent);
+            break;
+        case TablePartType::frame:
+            show(frameMesh(shape), look.wood, parent);
+            show(legMesh(shape), look.wood, parent);
+            show(sightMesh(shape), look.sights, parent);
+            break;
+    }
+}
+
+void addWholeTable(const TableShape& shape, const TableLook& look, Object& parent) {
+    for (const auto type : {TablePartType::felt, TablePartType::bumper, TablePartType::frame})
+        addTablePart(type, shape, look, parent);
+    for (int pocket = 0; pocket < 6; ++pocket) {
+        const auto index = static_cast<std::size_t>(pocket);
+        Object& place = *createObject("Pocket " + std::to_string(pocket), &parent);
+        place.transform().setLocalPosition({shape.pockets[index].x, 0, shape.pockets[index].y});
+        place.transform().setLocalEulerAngles({0, TableCustomizationConstants::cPOCKET_ROTATION_BY_IDX[index], 0});
+        addTablePart(TableShape::isSide(pocket) ? TablePartType::sidePocket : TablePartType::cornerPocket, shape, look,
+                     place);
+    }
+}
+
+Object& buildTable(int feet, const std::string& lookName, Object* parent) {
+    const auto look = resources().load<TableLook>("tables/" + lookName);
+    if (!look) throw Exception("There is no table look " + lookName);
+    const TableShape& shape = TableShape::ofSize(feet);
+    Object& table = *createObject("Table", parent);
+    addWholeTable(shape, *look, table);
+    globalProperties().setVector(propertyId("_ClothSize"), {shape.cloth.x, shape.cloth.y, 0, 0});
+    globalProperties().setColor(propertyId("_ClothColor"), look->cloth->getColor(propertyId("_Color")));
+    return table;
+}
+
+void RoomModel::describe(TypeDescription<RoomModel>& type) { type.name("RoomModel").base<Component>(); }
+
+void RoomModel::onTemplateLoaded() {
+    if (object().childCount() == 0) addRoom(object());
+}
+
+void describe(EnumDescription<MadeMesh::Shape>& type) {
+    type.value("cue", MadeMesh::Shape::cue).value("cueShadow", MadeMesh::Shape::cueShadow);
+}
+void MadeMesh::describe(TypeDescription<MadeMesh>& type) {
+    type.name("MadeMesh").base<Component>().field("shape", &MadeMesh::shape);
+}
+
+void MadeMesh::onTemplateLoaded() {
+    if (auto* const renderer = getComponent<MeshRenderer>())
+        renderer->mesh = shape == Shape::cue ? cueMesh() : cueShadowMesh();
+}
+
+Object& buildRoom(Object* parent) {
+    Object& room = *createObject("Room", parent);
+    addRoom(room);
+    return room;
+}

@@ -1,0 +1,29 @@
+#include "game/table/render/meshes/RoomMeshes.h"
+
+#include "game/table/render/meshes/MeshBuilder.h"
+
+namespace {
+
+constexpr float halfX = 4, halfZ = 3, low = -0.8f, high = 2.2f;
+
+}  // namespace
+
+std::shared_ptr<Mesh> floorMesh() {
+    MeshBuilder builder;
+    builder.quad({{-halfX, low, -halfZ}, {0, 0}}, {{-halfX, low, halfZ}, {0, 1}}, {{halfX, low, halfZ}, {1, 1}},
+                 {{halfX, low, -halfZ}, {1, 0}});
+    return builder.build("Floor");
+}
+
+std::shared_ptr<Mesh> wallMesh() {
+    const Vec3 corners[] = {{-halfX, 0, -halfZ}, {-halfX, 0, halfZ}, {halfX, 0, halfZ}, {halfX, 0, -halfZ}};
+    MeshBuilder builder;
+    for (int i = 0; i < 4; ++i) {
+        const Vec3 left = corners[i], right = corners[(i + 1) % 4];
+        const auto at = [](Vec3 corner, float height, Vec2 uv) {
+            return MeshBuilder::Corner{{corner.x, height, corner.z}, uv};
+        };
+        builder.quad(at(left, low, {0, 0}), at(left, high, {0, 1}), at(right, high, {1, 1}), at(right, low, {1, 0}));
+    }
+    return builder.build("Walls");
+}

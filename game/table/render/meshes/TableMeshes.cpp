@@ -1,0 +1,243 @@
+#include "game/table/render/meshes/TableMeshes.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/Numbers.h"
+#include "game/table/render/meshes/MeshBuilder.h"
+
+namespace {
+
+using Corner = MeshBuilder::Corner;
+using Ring = MeshBuilder::Ring;
+
+constexpr float leatherWidth = 0.028f;  // on top of the wood, around a pocket
+
+Vec3 at(Vec2 place, float height) { return {place.x, height, place.y}; }
+Color32 grey(float value) { return toColor32(Color{value, value, value, 1}); }
+
+// Distance to the left of a line, and height.
+struct Step {
+    float left, height;
+    float brightness = 1;
+};
+
+Ring ringAt(std::span<const Vec2> line, const Step& step, bool closed) {
+    Ring ring;
+    for (const Vec2 point : offsetLine(line, step.left, closed))
+        ring.push_back({at(point, step.height), point, grey(step.brightness)});
+    return ring;
+}
+
+// The wood's inner and outer border, point by point. Each pocket has its arc; between arcs both run straight.
+struct Borders {
+    std::vector<Vec2> inner, outer;
+    std::vector<bool> isLongRail;  // of the piece from this point to the next
+};
+
+Borders woodBorders(const TableShape& shape) {
+    constexpr int cornerSteps = 12, sideSteps = 10;
+    constexpr float rounding = 0.06f;
+    const Vec2 half = shape.outerHalf();
+    Borders borders;
+    for (int pocket = 0; pocket < 6; ++pocket) {
+        const bool side = TableShape::isSide(pocket);
+        const int steps = side ? sideSteps : cornerSteps;
+        const float beyond = leatherWidth - 0.006f, wrap = shape.wrapAngle(pocket, beyond);
+        for (int i = 0; i <= steps; ++i) {
+            const float share = static_cast<float>(i) / static_cast<float>(steps);
+            const Vec2 inner = shape.toTable(pocket, shape.besidePocket(side, wrap * (1 - 2 * share), beyond));
+            borders.inner.push_back(inner);
+            const float signX = inner.x < 0 ? -1.0f : 1.0f, signZ = inner.y < 0 ? -1.0f : 1.0f;
+            if (side) {
+                borders.outer.push_back({inner.x, half.y * signZ});
+            } else if (i == 0 || i == steps) {
+                // Runs clockwise: in the corners where x and z have unlike signs the short rail comes first.
+                const bool isOnShort = (i == 0) == (signX * signZ < 0);
+                borders.outer.push_back(isOnShort ? Vec2{half.x * signX, inner.y} : Vec2{inner.x, half.y * signZ});
+            } else {
+                const float first = std::atan2(signZ, signX) + pi / 4;
+                const float angle = first - pi / 2 * static_cast<float>(i - 1) / static_cast<float>(steps - 2);
+                const Vec2 middle = {(half.x - rounding) * signX, (half.y - rounding) * signZ};
+                borders.outer.push_back(middle + Vec2{std::cos(angle), std::sin(angle)} * rounding);
+            }
+            const bool beforeMitre = i < steps / 2, isShortFirst = signX * signZ < 0;
+            borders.isLongRail.push_back(side || beforeMitre != isShortFirst);
+        }
+    }
+    return borders;
+}
+
+}  // namespace
+
+std::shared_ptr<Mesh> clothMesh(const TableShape& shape) {
+    constexpr int steps = 12;
+    constexpr float belowCushion = 0.065f;
+    const Vec2 half = shape.cloth + Vec2{belowCushion, belowCushion};
+    MeshBuilder builder;
+    Ring outline;
+    for (int pocket = 0; pocket < 6; ++pocket) {
+        const bool side = TableShape::isSide(pocket);
+        // From where the hole's edge comes out below one cushion to where it goes below the next.
+        float open = pi, hidden = 0;
+        for (int i = 0; i < 24; ++i) {
+            const float angle = (open + hidden) / 2;
+            const Vec2 place = shape.toTable(pocket, shape.besidePocket(side, angle, 0));
+            (std::abs(place.x) < half.x && std::abs(place.y) < half.y ? open : hidden) = angle;
+        }
+        Ring edge, rounded, wall;
+        for (int i = 0; i <= steps; ++i) {
+            const float angle = lerp(open, 2 * pi - open, static_cast<float>(i) / steps);
+            const auto point = [&](float beyond, float height, float brightness) {
+                const Vec2 place = shape.toTable(pocket, shape.besidePocket(side, angle, beyond));
+                return Corner{at(place, height), place, grey(brightness)};
+            };
+            edge.push_back(point(0, 0, 1));
+            rounded.push_back(point(-0.004f, -0.003f, 0.7f));
+            wall.push_back(point(-0.005f, -0.03f, 0.12f));
+        }
+        outline.insert(outline.end(), edge.begin(), edge.end());
+        builder.loft(std::vector<Ring>{wall, rounded, edge}, false);
+    }
+    builder.polygon(outline);
+    return builder.build("Cloth");
+}
+
+std::shared_ptr<Mesh> cushionMesh(const TableShape& shape) {
+    const float nose = shape.noseHeight;
+    const Step profile[] = {{0.056f, nose + 0.0065f},  {0.014f, nose + 0.0035f}, {0.005f, nose + 0.0022f},
+                            {0.0012f, nose - 0.0003f}, {0.0012f, nose - 0.004f}, {0.016f, 0, 0.45f}};
+    MeshBuilder builder;
+    for (const std::vector<Vec2>& cushion : shape.cushions) {
+        std::vector<Ring> rings;
+        for (const Step& step : profile) rings.push_back(ringAt(cushion, step, false));
+        builder.loft(rings, false);
+        for (const bool atStart : {true, false}) {  // the cut ends, behind the pockets' jaws
+            const auto end = [&](std::size_t ring) { return atStart ? rings[ring].front() : rings[ring].back(); };
+            Corner foot = end(0);
+            foot.position.y = 0;
+            for (std::size_t k = 0; k + 1 < rings.size(); ++k)
+                atStart ? builder.triangle(foot, end(k), end(k + 1)) : builder.triangle(foot, end(k + 1), end(k));
+        }
+    }
+    return builder.build("Cushions", 50);
+}
+
+std::shared_ptr<Mesh> frameMesh(const TableShape& shape) {
+    const float top = shape.railHeight();
+    const Step outside[] = {{-0.022f, -0.2f, 0.5f}, {-0.022f, -0.062f, 0.45f}, {-0.006f, -0.054f, 0.6f},
+                            {0, -0.048f},           {0, top - 0.011f},         {-0.002f, top - 0.004f},
+                            {-0.009f, top}};
+    const Step inside[] = {{0.004f, top}, {0.001f, top - 0.001f}, {0, top - 0.004f}, {0, top - 0.02f}};
+    const Borders borders = woodBorders(shape);
+    std::vector<Ring> rings;
+    for (const Step& step : outside) rings.push_back(ringAt(borders.outer, step, true));
+    for (const Step& step : inside) rings.push_back(ringAt(borders.inner, step, true));
+
+    // The grain runs along each rail, so both sides of a mitre need points of their own.
+    MeshBuilder builder;
+    const std::size_t count = borders.outer.size();
+    for (std::size_t k = 0; k + 1 < rings.size(); ++k)
+        for (std::size_t i = 0; i < count; ++i) {
+            const std::size_t next = (i + 1) % count;
+            const auto grained = [&](Corner corner) {
+                const Vec3 p = corner.position;
+                corner.uv = borders.isLongRail[i] ? Vec2{p.x, std::abs(p.z) - p.y} : Vec2{p.z, std::abs(p.x) - p.y};
+                return corner;
+            };
+            builder.quad(grained(rings[k][i]), grained(rings[k][next]), grained(rings[k + 1][next]),
+                         grained(rings[k + 1][i]));
+        }
+    return builder.build("Frame", 50);
+}
+
+std::shared_ptr<Mesh> legMesh(const TableShape& shape) {
+    const Vec2 half = shape.outerHalf() - Vec2{0.2f, 0.13f};
+    MeshBuilder builder;
+    const auto alongHeight = [](Vec3 p, Vec3 normal) { return Vec2{p.y, std::abs(normal.x) > 0.5f ? p.z : p.x}; };
+    for (const float x : {-half.x, half.x})
+        for (const float z : {-half.y, half.y}) {
+            builder.box({x - 0.075f, -0.74f, z - 0.075f}, {x + 0.075f, -0.19f, z + 0.075f}, 0.006f, alongHeight);
+            builder.box({x - 0.09f, -0.8f, z - 0.09f}, {x + 0.09f, -0.735f, z + 0.09f}, 0.006f, alongHeight);
+        }
+    return builder.build("Legs");
+}
+
+std::shared_ptr<Mesh> sightMesh(const TableShape& shape) {
+    constexpr float fromNose = 0.128f, halfLength = 0.0175f, halfWidth = 0.0078f;
+    const float height = shape.railHeight() + 0.0004f;
+    const Vec2 place = shape.cloth + Vec2{fromNose, fromNose};
+    MeshBuilder builder;
+    const auto add = [&](Vec2 middle, Vec2 size) {
+        const auto corner = [&](float x, float z) {
+            return Corner{at({middle.x + x * size.x, middle.y + z * size.y}, height),
+                          Vec2{x, z} * 0.5f + Vec2{0.5f, 0.5f}};
+        };
+        builder.quad(corner(-1, 0), corner(0, 1), corner(1, 0), corner(0, -1));
+    };
+    const float eighth = shape.cloth.x / 4;
+    for (const float side : {-1.0f, 1.0f}) {
+        for (const int step : {-3, -2, -1, 1, 2, 3})
+            add({eighth * static_cast<float>(step), place.y * side}, {halfWidth, halfLength});
+        for (const int step : {-1, 0, 1})
+            add({place.x * side, eighth * static_cast<float>(step)}, {halfLength, halfWidth});
+    }
+    return builder.build("Sights");
+}
+
+std::shared_ptr<Mesh> pocketMesh(const TableShape& shape, bool side) {
+    constexpr int steps = 18;
+    const float top = shape.railHeight();
+    // From the outer seam over the lip into the hole
+    const Step profile[] = {{leatherWidth, top - 0.004f},
+                            {leatherWidth - 0.001f, top + 0.0015f},
+                            {leatherWidth * 0.82f, top + 0.004f},
+                            {leatherWidth * 0.45f, top + 0.0045f},
+                            {0.005f, top + 0.002f},
+                            {0.0005f, top - 0.005f},
+                            {0, 0.012f, 0.5f},
+                            {-0.004f, -0.035f, 0.12f}};
+    std::vector<Ring> rings;
+    float unrolled = 0;
+    for (const Step& step : profile) {
+        // On top it ends where the cushions begin; the wall goes on behind their ends.
+        const float wrap = shape.wrapAngle(side ? 4 : 5, step.left) + (step.height < shape.noseHeight ? 0.25f : 0);
+        if (&step != profile)
+            unrolled += length(Vec2{step.left, step.height} - Vec2{(&step)[-1].left, (&step)[-1].height});
+        Ring ring;
+        for (int i = 0; i <= steps; ++i) {
+            const float angle = wrap * (1 - 2 * static_cast<float>(i) / steps);
+            ring.push_back({at(shape.besidePocket(side, angle, step.left), step.height),
+                            {angle * shape.pocketRadius, unrolled},
+                            grey(step.brightness)});
+        }
+        rings.push_back(std::move(ring));
+    }
+    MeshBuilder builder;
+    builder.loft(rings, false);
+    for (const bool atStart : {true, false}) {
+        const auto end = [&](std::size_t ring) { return atStart ? rings[ring].front() : rings[ring].back(); };
+        for (std::size_t k = 1; k + 3 < rings.size(); ++k)
+            atStart ? builder.triangle(end(0), end(k), end(k + 1)) : builder.triangle(end(0), end(k + 1), end(k));
+    }
+    return builder.build(side ? "Side pocket" : "Corner pocket", 60);
+}
+
+std::shared_ptr<Mesh> dropMesh(const TableShape& shape, bool side) {
+    constexpr int steps = 20;
+    const Step profile[] = {{0.001f, -0.001f, 0.4f}, {0, -0.04f, 0.12f}, {0, -0.1f, 0}};
+    std::vector<Ring> rings;
+    for (const Step& step : profile) {
+        Ring ring;
+        for (int i = 0; i < steps; ++i)
+            ring.push_back(
+                {at(shape.besidePocket(side, -pi * 2 * static_cast<float>(i) / steps, step.left), step.height),
+                 {},
+                 grey(step.brightness)});
+        rings.push_back(std::move(ring));
+    }
+    MeshBuilder builder;
+    builder.loft(rings, true);
+    builder.polygon(rings.back());
+    return builder.build("Drop");
+}

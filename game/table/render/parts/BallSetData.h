@@ -1,0 +1,24 @@
+// How the sixteen balls of a set look: their paints, and the colours of their preview lines and effects.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Described.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vec.h"
+
+struct BallInstanceData {
+    static void describe(TypeDescription<BallInstanceData>& type);
+    std::string name;
+    Color instanceColor, previewLineColor, vfxColor;
+    Vec2 uvId;  // of its number, from the lower left one
+    bool hasStripe = false, isSolidColor = false;
+};
+
+struct BallSetData {
+    static void describe(TypeDescription<BallSetData>& type);
+    std::vector<BallInstanceData> ballInstanceData;
+    float lightBalance = 0.5f;
+
+    const BallInstanceData* tryGetBallInstanceData(int idx) const;  // null for an index that no ball has
+};

@@ -1,0 +1,100 @@
+#include "game/table/render/quality/RenderQualityManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/app/Application.h"
+#include "engine/base/TypeDescription.h"
+#include "engine/data/Culture.h"
+#include "engine/graphics/PropertySet.h"
+#include "engine/graphics/Quality.h"
+#include "engine/graphics/Screen.h"
+#include "engine/scene/Scenes.h"
+#include "game/table/render/lighting/PlanarLightController.h"
+
+void RenderQualityManager::describe(TypeDescription<RenderQualityManager>& type) {
+    type.name("RenderQualityManager").base<Component>();
+}
+
+void RenderQualityManager::onWake() {
+    ComponentSingleton::onWake();
+    setGlobalKeyword("USE_FAST_FAKE_AA", true);
+    setRenderQualityLevel(0);
+    globalProperties().setFloat(propertyId("_ClientVersion"), 2);
+    scenes().onLoaded.add(*this,
+                          [this](const std::string&) { planarLightingUpdate = room = table = enablePostFX = true; });
+}
+
+void RenderQualityManager::setEnableLiteShaders(bool enable) {
+    liteShaders = enable;
+    setGlobalKeyword("_LITE", enable);
+}
+
+void RenderQualityManager::setEnableRoom(bool enable) {
+    room = enable;
+    if (!roomObject) roomObject = findObjectWithTag("EnvironmentArtRoot");
+    if (roomObject) roomObject->setActive(enable);
+}
+
+void RenderQualityManager::setEnableTable(bool enable) {
+    table = enable;
+    if (!tableObject) tableObject = findObjectWithTag("TableLoader");
+    if (!tableObject) tableObject = findObjectWithTag("TableRoot");
+    if (tableObject) tableObject->setActive(enable);
+}
+
+void RenderQualityManager::setEnablePlanarLightingUpdate(bool enable) {
+    planarLightingUpdate = enable;
+    if (auto* const light = PlanarLightController::findPlanarLightController()) light->allowDynamicUpdate = enable;
+}
+
+void RenderQualityManager::setEnableFakeAA(bool enable) { setGlobalKeyword("DISABLE_FAKE_AA", !enable); }
+void RenderQualityManager::setEnableCPUFakeAA(bool enable) { setGlobalKeyword("USE_FAST_FAKE_AA", enable); }
+
+void RenderQualityManager::setRenderQualityLevel(int level) {
+    quality().level = level;
+    quality().antiAliasing = level <= 0 ? 4 : level == 1 ? 2 : 1;
+}
+
+float RenderQualityManager::getScreenDiagonalInches() const {
+    const float dots = Screen::dotsPerInch();  // 0 where nobody knows: then the screen counts as a large one
+    return length(Screen::size()) / dots;
+}
+
+RenderQualityManager::Size RenderQualityManager::limitedResolution(Size native, float diagonalInches,
+                                                                   const std::string& upperCaseModel) {
+    const bool isSmall = diagonalInches <= 7;
+    const auto rounded = [](float value) { return static_cast<int>(std::nearbyint(value)); };
+    const auto width = static_cast<float>(native.width), height = static_cast<float>(native.height);
+    int target = rounded(width * 0.75f);
+    if ((isSmall && native.width > 720) || upperCaseModel == "IPHONE7,1")
+        target = 720;
+    else if (!isSmall && native.width > 1080)
+        target = 1080;
+    return {target, rounded(static_cast<float>(target) / width * height)};
+}
+
+void RenderQualityManager::applyScreenResolutionLimits(bool useLimits, bool force) {
+    if (state == ResolutionState::Limited && useLimits && !force) return;
+    if (useLimits) {
+        const Size target = limitedResolution({Screen::nativeWidth(), Screen::nativeHeight()},
+                                              getScreenDiagonalInches(), toUpper(application().facts.deviceModel));
+        setScreenResolution(target.width, target.height);
+    } else {
+        setScreenResolutionScale(1);
+    }
+    state = useLimits ? ResolutionState::Limited : ResolutionState::Native;
+}
+
+void RenderQualityManager::setScreenResolution(int width, int height) {
+    resolutionScale = static_cast<float>(width) / static_cast<float>(std::max(Screen::nativeWidth(), 1));
+    Screen::setResolution(width, height, true);
+    state = ResolutionState::Custom;
+}
+
+void RenderQualityManager::setScreenResolutionScale(float scale) {
+    resolutionScale = std::min(scale, 1.0f);
+    const auto scaled = [&](int size) { return static_cast<int>(static_cast<float>(size) * resolutionScale); };
+    Screen::setResolution(scaled(Screen::nativeWidth()), scaled(Screen::nativeHeight()), true);
+    state = ResolutionState::Custom;
+}

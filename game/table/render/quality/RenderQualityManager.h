@@ -1,0 +1,62 @@
+// Chooses the resolution for the device and the player's wish, and holds the switches for costly things.
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/base/Event.h"
+#include "engine/math/Vec.h"
+#include "game/core/startup/ComponentSingleton.h"
+
+// What the settings say about high resolution. Filled in when they are known; the screen starts by them.
+struct HdChoice {
+    bool defaultToHd = false;   // "useHDDefault" of the remote configuration
+    std::optional<bool> useHd;  // the player's own
+    bool value() const { return useHd.value_or(defaultToHd); }
+};
+
+class RenderQualityManager : public ComponentSingleton<RenderQualityManager> {
+public:
+    static void describe(TypeDescription<RenderQualityManager>& type);
+
+    enum class ResolutionState { Init, Native, Limited, Custom };
+
+    // Around a bake of reflections while the game runs.
+    Event<> onPreBakeRefProbes, onPostBakeRefProbes;
+
+    bool enableParticles = true, enablePostFX = true, hideTrees = false, enableMirror = false;
+    void setEnableLiteShaders(bool enable);
+    void setEnableRoom(bool enable);
+    void setEnableTable(bool enable);
+    void setEnablePlanarLightingUpdate(bool enable);
+    void setEnableFakeAA(bool enable);
+    void setEnableCPUFakeAA(bool enable);
+    void setRenderQualityLevel(int level);  // 0 is the best
+    bool enableLiteShaders() const { return liteShaders; }
+    bool enableRoom() const { return room; }
+    bool enableTable() const { return table; }
+    bool enablePlanarLightingUpdate() const { return planarLightingUpdate; }
+
+    // The first choice, once the player is known.
+    void applyHdChoice(const HdChoice& choice) { applyScreenResolutionLimits(!choice.value(), false); }
+    void applyScreenResolutionLimits(bool useLimits, bool force);
+    void setScreenResolution(int width, int height);
+    void setScreenResolutionScale(float scale);
+    float getScreenResolutionScale() const { return resolutionScale; }
+    float getScreenDiagonalInches() const;
+    ResolutionState resolutionState() const { return state; }
+
+    struct Size {
+        int width = 0, height = 0;
+        bool operator==(const Size&) const = default;
+    };
+    static Size limitedResolution(Size native, float diagonalInches, const std::string& upperCaseModel);
+
+protected:
+    void onWake() override;
+
+private:
+    bool liteShaders = false, room = true, table = true, planarLightingUpdate = true;
+    Ref<Object> roomObject, tableObject;
+    float resolutionScale = 1;
+    ResolutionState state = ResolutionState::Init;
+};

@@ -1,0 +1,43 @@
+#include "game/table/render/room/DefaultEnvironmentController.h"
+
+#include "engine/base/TypeDescription.h"
+#include "engine/scene/Scene.h"
+#include "game/table/render/loading/TableLoader.h"
+#include "game/table/render/quality/PoolRenderManager.h"
+#include "game/table/render/quality/RenderQualityManager.h"
+
+void DefaultEnvironmentController::describe(TypeDescription<DefaultEnvironmentController>& type) {
+    type.name("DefaultEnvironmentController")
+        .base<Component>()
+        .field("ceiling", &DefaultEnvironmentController::ceiling);
+}
+
+Object* DefaultEnvironmentController::findEnvironmentArtRoot() { return findObjectWithTag("EnvironmentArtRoot"); }
+
+void DefaultEnvironmentController::onWake() {
+    if (auto* const quality = RenderQualityManager::instance()) {
+        quality->onPreBakeRefProbes.add(*this, [this] { setReflectionProbeBakeOverride(true); });
+        quality->onPostBakeRefProbes.add(*this, [this] { setReflectionProbeBakeOverride(false); });
+    }
+    determineCameraSettings(false);
+    if (TableLoader* const table = TableLoader::findTableLoader()) table->setEnvironmentController(this);
+}
+
+void DefaultEnvironmentController::setCameraView(bool is3D) {
+    is3DCamera = is3D;
+    determineCameraSettings(false);
+}
+
+void DefaultEnvironmentController::setReflectionProbeBakeOverride(bool isBaking) {
+    reflectionProbeBakeOverride = isBaking;
+    determineCameraSettings(true);
+}
+
+void DefaultEnvironmentController::determineCameraSettings(bool force) {
+    applyCameraSettings(is3DCamera || reflectionProbeBakeOverride, force);
+}
+
+void DefaultEnvironmentController::applyCameraSettings(bool is3D, bool /*force*/) {
+    if (ceiling) ceiling->setActive(is3D);
+    PoolRenderManager::setCameraState(is3D);
+}

@@ -1,0 +1,15 @@
+#include "game/table/render/room/PoolEnvironment.h"
+
+#include "engine/base/TypeDescription.h"
+#include "engine/scene/Transform.h"
+
+void PoolEnvironment::describe(TypeDescription<PoolEnvironment>& type) {
+    type.name("PoolEnvironment")
+        .base<Component>()
+        .field("roomSetup", &PoolEnvironment::roomSetup)
+        .field("editorLightRigRoot", &PoolEnvironment::editorLightRigRoot);
+}
+
+void PoolEnvironment::onFirstFrame() {
+    if (editorLightRigRoot) destroy(&editorLightRigRoot->object());
+}

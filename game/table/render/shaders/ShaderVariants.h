@@ -1,0 +1,53 @@
+// Which forms of its shaders a part of the table needs, so that they are ready before they are first drawn.
+#pragma once
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+
+class Shader;
+
+struct ShaderVariant {
+    std::shared_ptr<Shader> shader;
+    int passType = 0;
+    std::vector<std::string> keywords;
+    bool operator==(const ShaderVariant&) const = default;
+};
+
+// As parts store it.
+struct SerializedShaderVariant {
+    static void describe(TypeDescription<SerializedShaderVariant>& type);
+    std::string shader;
+    int passType = 0;  // 0 is the ordinary one
+    std::vector<std::string> keywords;
+
+    std::string getKey() const;
+    // None when there is no such shader any more, or when it doesn't know one of the keywords.
+    std::optional<ShaderVariant> getSafeShaderVariant() const;
+};
+
+class ShaderVariantCollection {
+public:
+    bool contains(const ShaderVariant& variant) const;
+    void add(ShaderVariant variant) { variants.push_back(std::move(variant)); }
+    std::size_t size() const { return variants.size(); }
+    // The drawing code builds what it needs at first sight; this only notes that it was asked for.
+    void warmUp() { isWarm = true; }
+    bool isWarmedUp() const { return isWarm; }
+
+private:
+    std::vector<ShaderVariant> variants;
+    bool isWarm = false;
+};
+
+class ShaderPreloader : public Component {
+public:
+    static void describe(TypeDescription<ShaderPreloader>& type);
+    std::vector<std::shared_ptr<ShaderVariantCollection>> collections;
+
+protected:
+    void onFirstFrame() override;
+};

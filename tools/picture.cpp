@@ -1,0 +1,238 @@
+// Draws what a player would see and writes it as a PNG.
+//   picture OUT.png table [7|8|9] [walnut|black]   a table with its balls; --break racks them, --aim shows a shot
+//   picture OUT.png NAME                           any scene of content/scenes/ or template of content/templates/
+// Options: --size 1280x720, --frames N run before the picture, --eye X,Y,Z --to X,Y,Z --lens DEGREES place the camera,
+// --grey leaves out the colours, --time also measures a frame
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <ctime>
+#include <fstream>
+
+#include "engine/app/Headless.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Graphics.h"
+#include "engine/graphics/LineRenderer.h"
+#include "engine/graphics/Passes.h"
+#include "engine/graphics/Window.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
+#include "game/core/CoreTypes.h"
+#include "game/table/render/RenderTypes.h"
+#include "game/table/render/TableBalls.h"
+#include "game/table/render/TableModel.h"
+#include "game/table/render/cue/Cue3DController.h"
+
+namespace {
+
+constexpr float radius = TableBalls::radius;
+
+struct Options {
+    std::string file, name;
+    int feet = 8;
+    std::string look = "walnut";
+    int width = 1280, height = 720, frames = 30;
+    std::optional<Vec3> eye, to;
+    float lens = 45;
+    bool isBreak = false, isAim = false, isGrey = false, isTimed = false;
+};
+
+Vec3 toVector(const std::string& text) {
+    Vec3 value;
+    if (std::sscanf(text.c_str(), "%f,%f,%f", &value.x, &value.y, &value.z) != 3)
+        throw Exception("expected X,Y,Z instead of " + text);
+    return value;
+}
+
+Options readOptions(int argc, char** argv) {
+    Options options;
+    std::vector<std::string> names;
+    for (int i = 1; i < argc; ++i) {
+        const std::string word = argv[i];
+        const auto value = [&] {
+            if (++i >= argc) throw Exception(word + " needs a value");
+            return std::string(argv[i]);
+        };
+        if (word == "--eye")
+            options.eye = toVector(value());
+        else if (word == "--to")
+            options.to = toVector(value());
+        else if (word == "--lens")
+            options.lens = std::stof(value());
+        else if (word == "--frames")
+            options.frames = std::stoi(value());
+        else if (word == "--size")
+            std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height);
+        else if (word == "--break")
+            options.isBreak = true;
+        else if (word == "--aim")
+            options.isAim = true;
+        else if (word == "--grey")
+            options.isGrey = true;
+        else if (word == "--time")
+            options.isTimed = true;
+        else if (word.starts_with("--"))
+            throw Exception("there is no option " + word);
+        else
+            names.push_back(word);
+    }
+    if (names.size() < 2) throw Exception("usage: picture OUT.png table|SCENE|TEMPLATE; more in tools/picture.cpp");
+    options.file = names[0];
+    options.name = names[1];
+    if (names.size() > 2) options.feet = std::stoi(names[2]);
+    if (names.size() > 3) options.look = names[3];
+    return options;
+}
+
+// ---- a staged table ----
+
+void turn(Object& ball, int number) {
+    ball.transform().setEulerAngles({static_cast<float>(number * 37 % 70), static_cast<float>(number * 71 % 360), 0});
+}
+
+void rackBalls(TableBalls& balls) {
+    constexpr int order[] = {1, 9, 2, 10, 8, 3, 11, 4, 12, 5, 6, 13, 14, 7, 15};
+    balls.ball(0).transform().setPosition({-0.56f, radius, 0.06f});
+    for (int row = 0, i = 0; row < 5; ++row)
+        for (int column = 0; column <= row; ++column, ++i) {
+            Object& ball = balls.ball(order[i]);
+            ball.transform().setPosition({0.56f + static_cast<float>(row) * radius * 1.7325f, radius,
+                                          static_cast<float>(2 * column - row) * radius * 1.001f});
+            turn(ball, order[i]);
+        }
+}
+
+void spreadBalls(TableBalls& balls) {
+    constexpr Vec2 places[] = {{-0.56f, 0.07f},  {0.62f, 0.4f},   {-0.85f, -0.3f}, {0.3f, -0.36f},
+                               {0.9f, -0.1f},    {-0.1f, 0.42f},  {0.72f, 0.05f},  {0.05f, -0.12f},
+                               {0.48f, 0.14f},   {-0.02f, 0.16f}, {0.2f, 0.3f},    {0.98f, 0.33f},
+                               {-0.35f, -0.42f}, {0.56f, -0.22f}, {-0.98f, 0.2f},  {0.38f, -0.06f}};
+    for (int i = 0; i < TableBalls::count; ++i) {
+        balls.ball(i).transform().setPosition({places[i].x, radius, places[i].y});
+        turn(balls.ball(i), i);
+    }
+}
+
+void drawLine(std::span<const Vec3> points, bool isClosed) {
+    auto& line = createObject("Line")->addComponent<LineRenderer>();
+    line.setPositions(points);
+    line.setClosed(isClosed);
+    line.setWidthMultiplier(0.004f);
+    line.setColor({1, 1, 1, 0.85f});
+    line.setSharedMaterial(resources().load<Material>("materials/table/preview-line"));
+    if (isClosed) line.material().setFloat(propertyId("_SoftEnds"), 0);
+}
+
+// The cue ball is to cut the nine into the far corner.
+void aim(TableBalls& balls, Vec3 pocket) {
+    const Vec3 cueBall = balls.ball(0).transform().position(), target = balls.ball(9).transform().position();
+    const Vec3 way = normalize(Vec3{pocket.x, radius, pocket.z} - target), ghost = target - way * (2 * radius);
+    const Vec3 shot = normalize(ghost - cueBall);
+    drawLine(std::vector{cueBall + shot * (radius * 1.3f), ghost - shot * radius}, false);
+    drawLine(std::vector{target + way * (radius * 1.2f), target + way * 0.4f}, false);
+    const Vec3 after = normalize(shot - way * dot(shot, way));
+    drawLine(std::vector{ghost + after * radius, ghost + after * 0.16f}, false);
+    std::vector<Vec3> ring;
+    for (int i = 0; i < 40; ++i) {
+        const float angle = static_cast<float>(i) / 40 * 2 * pi;
+        ring.push_back(ghost + Vec3{std::cos(angle), 0, std::sin(angle)} * radius);
+    }
+    drawLine(ring, true);
+
+    Object& stick = *createObject("Cue");
+    stick.transform().setPosition(cueBall - shot * (radius + 0.05f));
+    stick.transform().setForward(shot);
+    const auto cue = resources().load<Template>("Prefabs/PoolAssets/CueInGame");
+    auto& controller = *instantiate(cue, &stick)->getComponent<Cue3DController>();
+    controller.setUserCue("cue_1");
+    controller.setCueActive(true);
+}
+
+void stageTable(const Options& options) {
+    buildTable(options.feet, options.look);
+    buildRoom();
+    auto& balls = createObject("Balls")->addComponent<TableBalls>();
+    options.isBreak ? rackBalls(balls) : spreadBalls(balls);
+    if (options.isAim) aim(balls, {1.14f, 0, 0.58f});
+}
+
+// ---- the picture ----
+
+void placeCamera(const Options& options) {
+    if (Camera::main() && !options.eye) return;
+    auto& camera = createObject("Picture camera")->addComponent<Camera>();
+    const Vec3 eye = options.eye.value_or(Vec3{-1.95f, 0.85f, 0}), to = options.to.value_or(Vec3{0.1f, -0.12f, 0});
+    camera.nearClip = 0.03f;
+    camera.farClip = 25;
+    camera.fieldOfView = options.lens;
+    camera.depth = -10;
+    camera.transform().setPosition(eye);
+    const bool isStraightDown = std::abs(eye.x - to.x) + std::abs(eye.z - to.z) < 0.01f;
+    camera.transform().setRotation(lookRotation(to - eye, isStraightDown ? Vec3::forward() : Vec3::up()));
+}
+
+void load(const Options& options, Headless& headless) {
+    if (options.name == "table") return stageTable(options);
+    if (const auto source = resources().load<Template>(options.name)) {
+        instantiate(source);
+        return;
+    }
+    const SceneOperation load = scenes().load(options.name, SceneMode::additive);
+    if (!headless.runUntil([&] { return load.isDone(); }) || !scenes().find(options.name))
+        throw Exception("there is no scene and no template " + options.name);
+}
+
+void write(const Options& options) {
+    const std::shared_ptr<Texture> picture = captureScreen();
+    if (options.isGrey)
+        for (Color32& pixel : picture->pixels())
+            pixel.r = pixel.g = pixel.b =
+                static_cast<std::uint8_t>((pixel.r * 54 + pixel.g * 183 + pixel.b * 19) / 256);
+    const std::vector<std::uint8_t> png = picture->encodePng();
+    std::ofstream out(options.file, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
+    if (!out) throw Exception(options.file + " can't be written");
+}
+
+void measure() {
+    constexpr int frames = 20;
+    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t work = std::clock();
+    for (int i = 0; i < frames; ++i) {
+        drawCameras();
+        readPixels({0, 0, 1, 1});  // waits for the driver
+    }
+    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+    std::printf("%.1f ms a frame, %.1f ms of all processors, %d draw calls, %d triangles\n", taken.count() / frames,
+                static_cast<double>(std::clock() - work) * 1000 / CLOCKS_PER_SEC / frames, drawStatistics().drawCalls,
+                drawStatistics().triangles);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        const Options options = readOptions(argc, argv);
+        Headless headless;
+        registerGraphicsTypes();
+        registerCoreTypes();
+        registerTableRenderTypes();
+        Window window({.title = "Picture", .width = options.width, .height = options.height, .visible = false});
+        window.update();
+        load(options, headless);
+        placeCamera(options);
+        headless.frames(options.frames);
+        drawCameras();
+        write(options);
+        for (const Headless::Line& line : headless.log())
+            if (line.level != LogLevel::info) std::fprintf(stderr, "%s\n", line.text.c_str());
+        if (options.isTimed) measure();
+    } catch (const std::exception& failure) {
+        std::fprintf(stderr, "picture: %s\n", failure.what());
+        return 1;
+    }
+    return 0;
+}
