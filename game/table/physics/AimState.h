@@ -21,7 +21,7 @@ struct AimState {
 
     bool isHitAwayFromCenter(Vec3 point) const;
     bool isUsingEnglish() const { return isHitAwayFromCenter(shotPoint); }
-    bool isCueStickTilted() const;
+    bool isCueStickTilted() const { return cueVerticalAngle > 0; }
     // In degrees, with a sign; none without a ball to hit.
     std::optional<float> getCutAngle() const;
 };

@@ -22,7 +22,7 @@ public:
     Ref<BallInputControl> ballInputControl;
     int hitShapeId = hitNothing;  // what the ball touched last: a ball's id or one of the above
 
-    PoolBallPhysicsBody& body() const { return ballPhysics->body(); }
+    PoolBallPhysicsBody& body() const { return *ballPhysics->body; }
     int pocketId() const { return body().pocketId; }
     bool ballInPocket() const { return body().isInPocket; }
     bool jumpedOutOfTable() const { return body().jumpedOutOfTable(); }
@@ -42,7 +42,9 @@ public:
     void OnHitBoard();
     void OnHitRail(int railId);
     void OnEnterPocket(PocketListener& pocket);
+    void OnMove();
     void OnStartMove();
+    void OnStopMove();
     void OnBallOutofTable();
 
     // Told by whoever lets the player touch the ball. After `OnBallMove` both machines of a match have the same pose.

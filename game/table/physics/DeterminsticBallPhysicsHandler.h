@@ -9,19 +9,16 @@ public:
     static void describe(TypeDescription<DeterminsticBallPhysicsHandler>& type);
 
     void init(int ballId);  // a new body that rests where the object lies
-    PoolBallPhysicsBody& body() const { return *ownBody; }
+    BallBody body;
 
     Vec3 position() const;
-    Vec3 velocity() const { return body().linearVelocity.to<Vec3>(); }
-    Vec3 angularVelocity() const { return body().angularVelocity.to<Vec3>(); }
-    float mass() const { return static_cast<float>(body().mass().mass); }
-    float radius() const { return static_cast<float>(body().radius); }
-    bool sleeping() const { return body().isSleeping; }
-    bool flying() const { return body().isFlying; }
+    Vec3 velocity() const { return body->linearVelocity.to<Vec3>(); }
+    Vec3 angularVelocity() const { return body->angularVelocity.to<Vec3>(); }
+    float mass() const { return static_cast<float>(body->mass().mass); }
+    float radius() const { return static_cast<float>(body->radius); }
+    bool sleeping() const { return body->isSleeping; }
+    bool flying() const { return body->isFlying; }
 
     void SyncSceneTransform();  // the body takes the pose of the scene
     void SyncBallInPocketState(bool inPocket, int pocketId);
-
-private:
-    BallBody ownBody;
 };

@@ -39,12 +39,13 @@ struct PartialPoolPhysicsSimulationData {
     BallListener* comboPoolBallListener() const;
     Vec3 getTargetBallDirection(Vec3 targetBallPosition) const;
 
-    // For the physics of the table.
-    PreviewPaths paths;
-    void reset(const std::vector<Ref<PoolBall>>& balls);
-    void linkPoolBalls(const std::vector<Ref<PoolBall>>& balls);
+    // For the physics of the table. The first forgets the last preview and gives the paths for the next one, which the
+    // second takes over.
+    PreviewPaths reset(const std::vector<Ref<PoolBall>>& balls);
+    void take(PreviewPaths finished, const std::vector<Ref<PoolBall>>& balls);
 
 private:
+    PreviewPaths paths;
     Vec3 directionFromLineOfCueBall(Vec3 position) const;
 };
 
@@ -53,5 +54,5 @@ struct PartialPoolPhysicsSimulationParameters {
     FImpulse fImpulse;
     PreviewLineLengths previewLineConfig;
     CancellationToken token;
-    std::shared_ptr<PartialPoolPhysicsSimulationData> result;  // filled; nobody else touches it meanwhile
+    std::shared_ptr<PartialPoolPhysicsSimulationData> result;
 };

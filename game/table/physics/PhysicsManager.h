@@ -16,6 +16,7 @@ public:
     static constexpr float MAX_RAYCAST_DISTANCE = 3, DEFAULT_TABLE_LENGTH = 2.56f;
     static constexpr std::array<int, 6> allPocketIds{0, 1, 2, 3, 4, 5};
     static constexpr std::array<Vec3, 4> railFaces{Vec3{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+    static constexpr Vec3 TableCenter{};
     static constexpr Plane tablePlane{};
 
     using Player = std::shared_ptr<RuzuDuzuPlayer>;
@@ -68,8 +69,6 @@ public:
 protected:
     void onShotStarted(SimConfig& simConfig) override;
     void onShotEnded(SimConfig& simConfig) override;
-    void onBallMoved(BallListener& ball) override;
-    void onBallStopped(BallListener& ball) override;
     void beforeExternalForce(IMiscForce& force, SimConfig& simConfig) override;
 
 private:

@@ -10,7 +10,6 @@ class PocketListener;
 
 class PhysicsSimUpdateProcessor : public Component {
 public:
-    static void describe(TypeDescription<PhysicsSimUpdateProcessor>& type);
     static constexpr float EXTERNAL_FORCE_DELAY = 1;  // seconds that the table stands still for a trap
 
     std::vector<Ref<PocketListener>> pocketListeners;  // by pocket id
@@ -27,17 +26,13 @@ protected:
 
     virtual void onShotStarted(SimConfig& simConfig) = 0;
     virtual void onShotEnded(SimConfig& simConfig) = 0;
-    virtual void onBallMoved(BallListener& ball) = 0;
-    virtual void onBallStopped(BallListener& ball) = 0;
     virtual void beforeExternalForce(IMiscForce& force, SimConfig& simConfig) = 0;
 
 private:
-    enum class Next { report, fixedStep, afterForce, end };
-
     Routine processSimProgress(std::shared_ptr<SimConfig> simConfig);
-    Next process(const SimProgress& report, SimConfig& simConfig);
+    // `ahead`: so much later than reported.
     void updateBalls(const std::vector<SimPoolPhysicsBodyWrapper>& balls, const SimConfig& simConfig, Fix64 ahead = {});
-    void processCollision(const SimCollision& report, const SimConfig& simConfig);
+    void showEvent(const SimProgress& report, const SimConfig& simConfig);
     void stopMove(const std::shared_ptr<SimConfig>& simConfig);
     void removeFromLiveShots(const SimConfig& simConfig);
 

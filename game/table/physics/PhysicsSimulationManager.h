@@ -9,8 +9,6 @@ struct PoolTableTemplates;
 
 class PhysicsSimulationManager : public PhysicsSimUpdateProcessor {
 public:
-    static void describe(TypeDescription<PhysicsSimulationManager>& type);
-
     std::shared_ptr<PoolTableTemplates> poolTableTemplates;
     Ref<TemplateParser> templateParser;
     std::vector<Ref<BallListener>> ballsListener;
@@ -34,8 +32,9 @@ public:
 
 protected:
     void setUpTable(int tableSize);
-    // None when it was cancelled.
-    Task<std::optional<SimProgressList>> simulate(PoolPhysicsSimulatorParameters parameters, CancellationToken token);
+    // None when it was cancelled. The first ball is struck.
+    Task<std::optional<SimProgressList>> simulate(FImpulse fImpulse, BallBodies balls, MiscForces forces,
+                                                  std::shared_ptr<SimProgressSink> updates, CancellationToken token);
     std::vector<BallMechanicalData> syncAndGetBallsMechanicalState(const std::vector<Ref<PoolBall>>& balls) const;
     std::vector<BallMechanicalData> getFinalMechanicalState(const SimProgressList& reports) const;
 

@@ -38,8 +38,6 @@ public:
     bool canTargetFrom(Vec3 position) const;
 
 private:
-    Vec3 getPocketAimPoint() const;
-
     std::vector<Vec3> mouth;
     Vec3 aimPoint;
     Vec3 toFirstEdge, toSecondEdge;  // from the aim point, a little into the table
