@@ -129,6 +129,8 @@ void DeterminsticBallPhysicsHandler::describe(TypeDescription<DeterminsticBallPh
     type.name("DeterminsticBallPhysicsHandler").base<Component>();
 }
 
+void BallSounds::describe(TypeDescription<BallSounds>& type) { type.name("BallSounds").base<Component>(); }
+
 void RailListener::describe(TypeDescription<RailListener>& type) {
     type.name("RailListener").base<Component>().field("id", &RailListener::id);
 }
@@ -173,9 +175,8 @@ void PhysicsManager::describe(TypeDescription<PhysicsManager>& type) {
 
 void registerTablePhysicsTypes() {
     GameLayers::nameLayers();
-    registerTypes<PoolBall, BallListener, DeterminsticBallPhysicsHandler, RailListener, PocketListener, Pocket,
-                  TemplateParser, PhysicsManager, PoolEngineData, PoolTableTemplates>();
-    addResourceLoader<TableFile>("", {".json"}, [](const ResourceFile& file) {
-        return std::make_shared<TableFile>(TableFile{file.read()});
-    });
+    registerTypes<PoolBall, BallListener, BallSounds, DeterminsticBallPhysicsHandler, RailListener, PocketListener,
+                  Pocket, TemplateParser, PhysicsManager, PoolEngineData, PoolTableTemplates>();
+    addResourceLoader<TableFile>(
+        "", {".json"}, [](const ResourceFile& file) { return std::make_shared<TableFile>(TableFile{file.read()}); });
 }

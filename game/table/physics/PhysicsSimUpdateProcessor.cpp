@@ -70,7 +70,7 @@ void PhysicsSimUpdateProcessor::updateBalls(const std::vector<SimPoolPhysicsBody
         if (!ball) continue;
         PoolBallPhysicsBody& body = ball->body();
         const bool wasMoving = ball->inMove(), wasInPocket = ball->ballInPocket();
-        body.copyState(reported);
+        body.copyState(*reported);
         if (ahead > Fix64::zero) body.simpleForward(ahead);
         // A ball in a pocket rolls along the pocket's own path.
         if (!wasInPocket) ball->poolBall->syncBodyProperties();
@@ -99,7 +99,7 @@ void PhysicsSimUpdateProcessor::showEvent(const SimProgress& report, const SimCo
     } else if (const auto* const pocketed = dynamic_cast<const SimBallPocketed*>(&report)) {
         BallListener* const ball = listenerOf(simConfig, pocketed->pocketBall.simBall);
         if (!ball) return;
-        ball->body().copyState(pocketed->pocketBall.progressReportingSimBall);
+        ball->body().copyState(*pocketed->pocketBall.progressReportingSimBall);
         ball->poolBall->syncBodyProperties();
         ball->OnEnterPocket(*pocketListeners.at(pocketed->pocketInd));
     } else if (const auto* const jumped = dynamic_cast<const SimBallJumpedOutOfTable*>(&report)) {

@@ -97,6 +97,6 @@ std::vector<BallMechanicalData> PhysicsSimulationManager::getFinalMechanicalStat
     const SimProgressList& reports) const {
     std::vector<BallMechanicalData> states;
     for (const auto& ball : dynamic_cast<const SimComplete&>(*reports.back()).balls)
-        states.push_back(getMechanicalData(ball.progressReportingSimBall));
+        states.push_back(getMechanicalData(*ball.progressReportingSimBall));
     return states;
 }

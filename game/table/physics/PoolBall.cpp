@@ -1,5 +1,7 @@
 #include "game/table/physics/PoolBall.h"
 
+#include <algorithm>
+
 #include "engine/queries/SphereCollider.h"
 #include "engine/scene/Transform.h"
 #include "game/table/physics/BallListener.h"
@@ -75,10 +77,35 @@ BallMechanicalData PoolBall::getBallMechanicalData() const {
 }
 
 void PoolBall::OnState(BallState state) {
-    if (state == BallState::SetState) {
-        listener->hitShapeId = BallListener::hitNothing;
-    } else if (state == BallState::ExitFromPocket) {
-        setInPocketState(false, -1);
-        syncSceneTransform();
+    switch (state) {
+        case BallState::SetState:
+            listener->hitShapeId = BallListener::hitNothing;
+            break;
+        case BallState::HitBall:
+            sound(BallSounds::Kind::ball, ballHitBallClip, speed());
+            break;
+        case BallState::HitBoard:
+            sound(BallSounds::Kind::cushion, ballHitBoardClip, speed());
+            break;
+        case BallState::EnterInPocket:
+            // It falls for a moment; even a slow ball is heard then.
+            invokeAfter(0.2f, [this, speed = std::max(speed() * 1.5f, 0.15f)] {
+                sound(BallSounds::Kind::pocket, ballHitPocketClip, speed);
+            });
+            break;
+        case BallState::ExitFromPocket:
+            setInPocketState(false, -1);
+            syncSceneTransform();
+            break;
+        default:
+            break;
     }
+}
+
+float PoolBall::speed() const { return length(listener->normalizedVelocity()); }
+
+void PoolBall::sound(BallSounds::Kind kind, const std::shared_ptr<AudioClip>& clip, float speed) const {
+    const PhysicsManager& table = *listener->physicsManager;
+    auto* const sounds = table.getComponent<BallSounds>();
+    if (sounds && table.anyShotInProgress() && canPlayBallAudio()) sounds->play(kind, clip, speed);
 }

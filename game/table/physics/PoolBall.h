@@ -7,10 +7,10 @@
 #include "engine/async/Promise.h"
 #include "engine/base/Described.h"
 #include "engine/scene/Component.h"
+#include "game/table/physics/BallSounds.h"
 #include "game/table/physics/BallState.h"
 #include "game/table/physics/simulation/PoolBallPhysicsBody.h"
 
-class AudioClip;
 class BallIndicator;
 class BallListener;
 class BallMeshController;
@@ -55,7 +55,7 @@ public:
     bool isCast() const;  // whether casts meet it
     void setIsCast(bool isCast);
     bool isHidden() const;  // an opponent's ball, shown as a ghost
-    bool canPlayBallAudio() const;
+    bool canPlayBallAudio() const { return !isHidden(); }
 
     ChallengeBall* challengeBall() const;
     static bool isObstacleBall(const PoolBall* ball);
@@ -78,6 +78,8 @@ public:
     Promise<> updateMesh(const std::string& meshId);
 
 private:
+    float speed() const;
+    void sound(BallSounds::Kind kind, const std::shared_ptr<AudioClip>& clip, float speed) const;
     Promise<Ref<BallMeshController>> getBallMesh(const std::string& meshId);
     void setupMesh(BallMeshController* mesh);
 

@@ -11,6 +11,7 @@
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
+#include "game/table/physics/PoolEngineData.h"
 #include "game/table/physics/TablePhysicsTypes.h"
 #include "tests/support/HeadlessTest.h"
 
@@ -24,10 +25,9 @@ protected:
     }
 
     void putBalls(const std::vector<Vec3>& places) {
+        const auto data = resources().load<PoolEngineData>("table/engine");
         for (const Vec3 place : places) {
-            PoolBall& ball = *instantiate(resources().load<Template>("table/Ball"))->getComponent<PoolBall>();
-            ball.id = static_cast<int>(balls.size());
-            ball.object().name = "Ball" + std::to_string(ball.id);
+            PoolBall& ball = *instantiate(data->ballTemplates.at(balls.size()))->getComponent<PoolBall>();
             ball.transform().setPosition(place);
             balls.emplace_back(&ball);
         }
