@@ -27,6 +27,7 @@ void addRoom(Object& parent) {
 void TableLook::describe(TypeDescription<TableLook>& type) {
     type.name("TableLook")
         .field("cloth", &TableLook::cloth)
+        .field("marks", &TableLook::marks)
         .field("wood", &TableLook::wood)
         .field("leather", &TableLook::leather)
         .field("sights", &TableLook::sights)
@@ -61,6 +62,7 @@ void addTablePart(TablePartType type, const TableShape& shape, const TableLook& 
         }
         case TablePartType::felt:
             show(clothMesh(shape), look.cloth, parent);
+            show(markMesh(shape), look.marks, parent);
             break;
         case TablePartType::bumper:
             show(cushionMesh(shape), look.cloth, parent);
