@@ -144,7 +144,7 @@ Color marks(float u, float v) {
         chalk += std::exp(-dot(turned, turned) / (size * size)) * (0.25f + 0.5f * random(i, 5, 101));
     }
     const float grainy = 0.55f + 0.9f * noise(u, v, 128, 64, 102);
-    return {0.62f, 0.74f, 0.86f, std::min(0.22f, chalk * grainy * 0.22f) * (1 - rise(0.8f, 1, far))};
+    return {0.62f, 0.74f, 0.86f, std::min(0.13f, chalk * grainy * 0.13f) * (1 - rise(0.8f, 1, far))};
 }
 
 struct CueDesign {

@@ -17,6 +17,13 @@ void show(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Object
     renderer.setSharedMaterial(std::move(material));
 }
 
+void tellShaders(const TableShape& shape, const TableLook& look) {
+    static const PropertyId size = propertyId("_ClothSize"), color = propertyId("_ClothColor"),
+                            ofMaterial = propertyId("_Color");
+    globalProperties().setVector(size, {shape.cloth.x, shape.cloth.y, 0, 0});
+    if (look.cloth) globalProperties().setColor(color, look.cloth->getColor(ofMaterial));
+}
+
 void addRoom(Object& parent) {
     show(floorMesh(), resources().load<Material>("materials/table/floor"), parent);
     show(wallMesh(), resources().load<Material>("materials/table/wall"), parent);
@@ -49,6 +56,13 @@ void TableModel::onTemplateLoaded() {
         addWholeTable(shape, *look, object());
     else if (const auto* const part = getComponent<TableComponent>())
         addTablePart(part->componentType(), shape, *look, object());
+}
+
+// Balls mirror the cloth and shaders darken its border, so all of them have to know it.
+void TableModel::onWake() {
+    const auto* const part = getComponent<TableComponent>();
+    if (look && (isWhole || (part && part->componentType() == TablePartType::felt)))
+        tellShaders(TableShape::ofSize(feet), *look);
 }
 
 void addTablePart(TablePartType type, const TableShape& shape, const TableLook& look, Object& parent) {
@@ -94,8 +108,7 @@ Object& buildTable(int feet, const std::string& lookName, Object* parent) {
     const TableShape& shape = TableShape::ofSize(feet);
     Object& table = *createObject("Table", parent);
     addWholeTable(shape, *look, table);
-    globalProperties().setVector(propertyId("_ClothSize"), {shape.cloth.x, shape.cloth.y, 0, 0});
-    globalProperties().setColor(propertyId("_ClothColor"), look->cloth->getColor(propertyId("_Color")));
+    tellShaders(shape, *look);
     return table;
 }
 

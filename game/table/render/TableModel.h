@@ -25,6 +25,7 @@ public:
 
 protected:
     void onTemplateLoaded() override;
+    void onWake() override;
 };
 
 // Floor and walls around a table, a little out of focus.
