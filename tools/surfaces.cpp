@@ -159,9 +159,9 @@ Color cue(const CueDesign& design, float u, float v) {
         return (color * (0.72f + 0.5f * layered(u, v, 12, 24, 3, 95))).withAlpha(1);
     };
     const auto isNear = [&](float place, float half) { return std::abs(metres - place) < half; };
-    if (metres < 0.0045f) return stained({0.16f, 0.36f, 0.66f, 1});
-    if (metres < 0.009f) return {0.3f, 0.2f, 0.13f, 1};
-    if (metres < 0.034f) return {0.93f, 0.91f, 0.85f, 1};
+    if (metres < 0.007f) return stained({0.2f, 0.44f, 0.78f, 1});
+    if (metres < 0.0115f) return {0.3f, 0.2f, 0.13f, 1};
+    if (metres < 0.036f) return {0.93f, 0.91f, 0.85f, 1};
     if (isNear(0.728f, 0.008f)) return {0.08f, 0.08f, 0.09f, 1};
     if (isNear(0.74f, 0.0035f) || isNear(1.02f, 0.003f) || isNear(1.3f, 0.003f) || isNear(1.325f, 0.0015f) ||
         isNear(1.415f, 0.0015f))
@@ -299,8 +299,8 @@ int main(int argc, char** argv) {
                              {0.16f, 0.05f, 0.06f, 1},
                              {0.05f, 0.14f, 0.3f, 1},
                              {0.85f, 0.86f, 0.88f, 1}};
-        write(folder + "/cue-classic.png", 2048, 32, [&](float u, float v) { return cue(classic, u, v); });
-        write(folder + "/cue-blue.png", 2048, 32, [&](float u, float v) { return cue(blue, u, v); });
+        write(folder + "/cue-classic.png", 2048, 128, [&](float u, float v) { return cue(classic, u, v); });
+        write(folder + "/cue-blue.png", 2048, 128, [&](float u, float v) { return cue(blue, u, v); });
         writeNumbers(folder + "/numbers.png");
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "surfaces: %s\n", failure.what());
