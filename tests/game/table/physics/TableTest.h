@@ -1,10 +1,9 @@
-// A table with balls in a headless scene.
+// A table in a headless scene, and balls on it.
 #pragma once
 #include "engine/audio/AudioTypes.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
 #include "engine/queries/QueryTypes.h"
 #include "engine/scene/Resources.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/table/physics/BallListener.h"
@@ -24,24 +23,34 @@ protected:
         table->init(8);
     }
 
+    // The cue ball first.
     void putBalls(const std::vector<Vec3>& places) {
         const auto data = resources().load<PoolEngineData>("table/engine");
         for (const Vec3 place : places) {
-            PoolBall& ball = *instantiate(data->ballTemplates.at(balls.size()))->getComponent<PoolBall>();
-            ball.transform().setPosition(place);
-            balls.emplace_back(&ball);
+            Object* const ball = instantiate(data->ballTemplates.at(balls.size()));
+            ball->transform().setPosition(place);
+            balls.emplace_back(ball->getComponent<PoolBall>());
         }
         table->initializeBallColliders(balls, true);
     }
 
-    std::shared_ptr<SimConfig> shot(Vec3 impulse, std::shared_ptr<RuzuDuzuPlayer> player = nullptr) {
-        const Vec3 point = balls[0]->position() - normalize(impulse) * balls[0]->radius;
-        const FImpulse strike{FVector3::from(point), FVector3::from(impulse), Fix64::half};
-        auto config = makeOwner<SimConfig>(player, balls, strike, std::make_shared<AimState>(), true);
-        config->actualShotPlayer = player;
-        return config;
+    // Towards a place on the table; the impulse of a hard break is about 1.
+    FImpulse strike(float x, float z, float impulse) const {
+        const Vec3 from = balls[0]->position(), direction = normalize(Vec3{x, from.y, z} - from);
+        return {FVector3::from(from - direction * balls[0]->radius), FVector3::from(direction * impulse), Fix64::half};
+    }
+    std::shared_ptr<SimConfig> shot(const FImpulse& strike, const PhysicsManager::Player& player = nullptr) const {
+        auto simConfig = makeOwner<SimConfig>(player, balls, strike, nullptr, true);
+        simConfig->actualShotPlayer = player;
+        return simConfig;
+    }
+    bool runUntilTheBallsRest() {
+        headless.finishWorkers();
+        return headless.runUntil([&] { return !table->anyShotInProgress(); }, 3000);
     }
 
     PhysicsManager* table;
     std::vector<Ref<PoolBall>> balls;
 };
+
+constexpr Vec3 onCloth(float x, float z) { return {x, 0.035f, z}; }
