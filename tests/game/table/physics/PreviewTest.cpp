@@ -19,8 +19,6 @@ TEST_F(TableTest, PreviewsNameTheBallsOfTheShot) {
     const auto result = std::make_shared<PartialPoolPhysicsSimulationData>();
     for (const auto& [name, places, x, z, isKick, isBank, combo, type] : cases) {
         SCOPED_TRACE(name);
-        table->clearAllColliders();
-        balls.clear();
         putBalls(places);
         balls[1]->setType(type);
         const PartialPoolPhysicsSimulationParameters parameters{

@@ -1,5 +1,4 @@
 // Tables, balls and pockets in the scene, without a shot.
-#include "engine/data/Json.h"
 #include "engine/queries/Queries.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/Geometry.h"

@@ -1,7 +1,5 @@
 // Played shots, from the strike until the balls rest.
 #include "engine/audio/Audio.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
 #include "game/table/physics/NoStopForce.h"
 #include "tests/game/table/physics/TableTest.h"
 
@@ -37,14 +35,6 @@ protected:
     std::vector<std::string> events;
 };
 
-struct RecordedShot {
-    std::vector<BallMechanicalData> balls;
-    FImpulse impulse;
-    static void describe(TypeDescription<RecordedShot>& type) {
-        type.field("balls", &RecordedShot::balls).field("impulse", &RecordedShot::impulse);
-    }
-};
-
 }  // namespace
 
 TEST_F(ShotTest, TellsWhatHappensInItsOrder) {
@@ -64,10 +54,8 @@ TEST_F(ShotTest, TellsWhatHappensInItsOrder) {
 }
 
 TEST_F(ShotTest, ABreakEndsInTheScene) {
-    const auto recorded = fromJson<RecordedShot>(readFile("tests/data/shots/break-medium.json"));
-    std::vector<Vec3> places;
-    for (const auto& ball : recorded.balls) places.push_back(ball.position.to<Vec3>());
-    putBalls(places);
+    const RecordedShot recorded = RecordedShot::read("break-medium");
+    putBalls(recorded);
     const auto simConfig = shot(recorded.impulse);
     const auto running = table->startShotSimulation(simConfig);
     ASSERT_TRUE(table->playShotSimulation(simConfig));
