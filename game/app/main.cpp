@@ -4,6 +4,7 @@
 
 #include "engine/app/Headless.h"
 #include "engine/scene/Scenes.h"
+#include "game/app/GameTypes.h"
 
 namespace {
 
@@ -28,6 +29,7 @@ int runHeadless() {
 }  // namespace
 
 int main(int argc, char** argv) {
+    registerGameTypes();
     const char* const option = argc > 1 ? argv[1] : "";
     if (!std::strcmp(option, "--headless")) return runHeadless();
     if (!std::strcmp(option, "--help")) return std::fputs(help, stdout), 0;

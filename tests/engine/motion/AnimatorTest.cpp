@@ -244,7 +244,7 @@ TEST_F(Animators, MistakesFailTheLoadAndNameFileAndLine) {
 
     EXPECT_THAT(messageOf([&] { Template::fromText("object A\n  Lamp\n  Animator  controller=Broken", "t"); }),
                 AllOf(HasSubstr("Broken.txt:3: there is no object Lid in A"), HasSubstr("Broken.txt:4: "),
-                      HasSubstr("Broken.txt:5: Test.Lamp has no operation sing")));
+                      HasSubstr("Broken.txt:5: A has no operation sing")));
 }
 
 TEST_F(Animators, ClipPlayersPlayForwardsAndBackwards) {

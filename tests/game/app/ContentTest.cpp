@@ -2,11 +2,15 @@
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
+#include "game/app/GameTypes.h"
 #include "tests/support/HeadlessTest.h"
 
 namespace {
 
-using ContentTest = HeadlessTest;
+class ContentTest : public HeadlessTest {
+protected:
+    static void SetUpTestSuite() { registerGameTypes(); }
+};
 
 TEST_F(ContentTest, AllTemplatesAndScenesLoad) {
     for (const std::string& path : resources().list<Template>())
