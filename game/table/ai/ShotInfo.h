@@ -12,8 +12,7 @@ class RuzuDuzuPlayer;
 
 enum class ShotType { Unknown, Straight, Break, Combo, Carom, Bank, Kick };
 
-class ShotInfo {
-public:
+struct ShotInfo {
     ShotInfo(std::shared_ptr<RuzuDuzuPlayer> player, Vec3 cueBallPosition, Vec3 aimPoint, ShotType shotType);
 
     std::shared_ptr<RuzuDuzuPlayer> player;

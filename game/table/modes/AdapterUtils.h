@@ -7,7 +7,7 @@
 #include "game/features/h2h/H2HShotResult.h"
 #include "game/features/h2h/UserShotTakenAction.h"
 #include "game/online/models/GameLayout.h"
-#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/Rules.h"
 #include "game/table/modes/GameTimer.h"
 
 class Scene;
@@ -39,7 +39,7 @@ struct H2HAdapterConfig : AdapterConfig {
     std::string matchId;  // the seed of the rack
     std::shared_ptr<const GameLayout> gameLayout;
     bool isFTUEMatch = false;
-    H2HConfigItem::Rules rules;
+    Rules rules;
     TableBonusConfig bonusConfig;
 };
 

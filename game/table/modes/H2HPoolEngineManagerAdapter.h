@@ -3,7 +3,7 @@
 #pragma once
 #include "game/table/driver/PoolEngineManager.h"
 
-class ShotInfo;
+struct ShotInfo;
 
 class H2HPoolEngineManagerAdapter : public PoolEngineManager {
 public:
