@@ -27,12 +27,10 @@ protected:
 private:
     void setPath(PathCart& cart);
     void setPath(const Animator* source);
-    void initAnimator();
-    void initPathCart();
-    Routine waitUntilFlyByCompleted();
+    Routine playAnimation();
+    Routine followPath();
 
     Ref<PathCart> pathCart;
-    float endPositionDistance = 0;
-    bool completedPath = false, completedSequencePath = false;
+    bool completedSequencePath = false;
     Ref<FlybyCoordinator> flybyCoordinator;
 };
