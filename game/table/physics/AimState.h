@@ -1,11 +1,9 @@
 // How the player aimed at the moment of the shot: for the rules' stars, the statistics and the cameras.
 #pragma once
-#include <memory>
 #include <optional>
 
 #include "engine/math/Vec.h"
-
-struct CamUsageInfo;
+#include "game/table/cameras/CamUsageInfo.h"
 
 struct AimState {
     Vec3 cueBallPosition;
@@ -17,7 +15,7 @@ struct AimState {
     float cueVerticalAngle = 0;
     float forceApplied = 0;  // the power slider's value
     double timeTakenByUserToPlayTheShot = 0;
-    std::shared_ptr<const CamUsageInfo> camStatusWhileAiming;
+    CamUsageInfo camStatusWhileAiming;
 
     bool isHitAwayFromCenter(Vec3 point) const;
     bool isUsingEnglish() const { return isHitAwayFromCenter(shotPoint); }

@@ -24,28 +24,27 @@
 
 namespace {
 
-struct RawNumber {
-    static std::int64_t write(Fix64 number) { return number.raw(); }
-    static Fix64 read(std::int64_t raw) { return Fix64::fromRaw(raw); }
-};
-
-// A vector with a part missing is an error, not a ball on the table's axis.
-Fix64 part(const JsonValue& json, std::string_view name) {
-    if (const auto* const raw = json[name].as<std::int64_t>()) return Fix64::fromRaw(*raw);
-    throw Exception("expected the raw integer \"" + std::string(name) + "\"");
+// A decimal number is an error, and so is a vector with a part missing: neither may pass for a place on the table.
+Fix64 raw(const JsonValue& json) {
+    if (const auto* const bits = json.as<std::int64_t>()) return Fix64::fromRaw(*bits);
+    throw Exception("expected a raw integer");
 }
+struct RawNumber {
+    static JsonValue write(Fix64 number) { return {number.raw()}; }
+    static Fix64 read(const JsonValue& json) { return raw(json); }
+};
 struct RawVector {
     static JsonValue write(const FVector3& v) {
         return {JsonValue::Members{{"x", {v.x.raw()}}, {"y", {v.y.raw()}}, {"z", {v.z.raw()}}}};
     }
-    static FVector3 read(const JsonValue& json) { return {part(json, "x"), part(json, "y"), part(json, "z")}; }
+    static FVector3 read(const JsonValue& json) { return {raw(json["x"]), raw(json["y"]), raw(json["z"])}; }
 };
 struct RawQuat {
     static JsonValue write(const FQuat& q) {
         return {JsonValue::Members{{"x", {q.x.raw()}}, {"y", {q.y.raw()}}, {"z", {q.z.raw()}}, {"w", {q.w.raw()}}}};
     }
     static FQuat read(const JsonValue& json) {
-        return {part(json, "x"), part(json, "y"), part(json, "z"), part(json, "w")};
+        return {raw(json["x"]), raw(json["y"]), raw(json["z"]), raw(json["w"])};
     }
 };
 

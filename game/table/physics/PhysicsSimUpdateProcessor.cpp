@@ -47,7 +47,7 @@ Routine PhysicsSimUpdateProcessor::processSimProgress(std::shared_ptr<SimConfig>
                 co_yield nextFixedStep();
                 if (simConfig->stopPlayingSim()) break;
                 ahead += gameClock().fixedTimeStep;
-                updateBalls(update->balls, *simConfig, Fix64(ahead));
+                updateBalls(update->balls, *simConfig, Fix64(ahead * simConfig->playbackSpeed));
             }
         } else if (const auto* const forces = dynamic_cast<const SimExternalForceApplied*>(report.get())) {
             for (const auto& force : forces->externalForces) beforeExternalForce(*force, *simConfig);

@@ -24,7 +24,7 @@ Task<std::optional<SimProgressList>> PhysicsSimulationManager::simulate(FImpulse
                                               .token = token.stopToken(),
                                               .simProgress = updates.get(),
                                               .miscForces = std::move(forces),
-                                              .playbackSpeed = Fix64(1.6f)};
+                                              .playbackSpeed = Fix64(SimConfig::currentPlaybackSpeed())};
     auto outcome = co_await orCancelled(runOnPool(
         [parameters = std::move(parameters), updates] { return PoolPhysicsSimulator(parameters).simulateShot(); },
         token));

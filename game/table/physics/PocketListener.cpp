@@ -32,9 +32,8 @@ void PocketListener::setMouthEdges(std::vector<Vec3> positions) {
     mouth = std::move(positions);
     for (Vec3& edge : mouth) edge = atBallHeight(edge);
     const Vec3 first = mouth.at(0), second = mouth.at(1);
-    const Vec3 center = pocketCenter();
     const float reach = pocketRadius() + (Pocket::isCornerPocket(id) ? furtherIntoCornerMouth : 0);
-    aimPoint = center + normalize((first + second) * 0.5f - center) * reach;
+    aimPoint = moveTowards(pocketCenter(), (first + second) * 0.5f, reach);
     const Vec3 inwards = getInwardsNormal() * edgesIntoTable;
     toFirstEdge = normalize(first + inwards - aimPoint);
     toSecondEdge = normalize(second + inwards - aimPoint);

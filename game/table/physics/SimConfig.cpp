@@ -37,13 +37,16 @@ SimConfig::SimConfig(std::shared_ptr<RuzuDuzuPlayer> shotPlayer, std::vector<Ref
       shotPlayer(std::move(shotPlayer)),
       poolBalls(std::move(poolBalls)),
       simulateAndForget(!recordSimUpdates),
-      canPlaySpecialEffects(false) {
+      canPlaySpecialEffects(false),
+      playbackSpeed(currentPlaybackSpeed()) {
     for (const Ref<PoolBall>& ball : this->poolBalls) {
         ball->syncSceneTransform();
         bodies.push_back(std::make_shared<PoolBallPhysicsBody>(ball->listener->body()));
         listeners[bodies.back().get()] = ball->listener;
     }
 }
+
+float SimConfig::currentPlaybackSpeed() { return 1.6f; }
 
 MiscForces SimConfig::convertToSimMiscForce(const std::vector<NoStopForce>& forces) {
     MiscForces converted;

@@ -34,6 +34,7 @@ public:
     const std::vector<Ref<PoolBall>> poolBalls;
     const bool simulateAndForget;
     const bool canPlaySpecialEffects;
+    const float playbackSpeed;  // simulated seconds in one of playback
 
     std::shared_ptr<RuzuDuzuPlayer> actualShotPlayer;
     std::vector<std::shared_ptr<RuzuDuzuPlayer>> allPlayers;  // copies
@@ -41,6 +42,7 @@ public:
     MiscForces miscForces;
     bool saveReplayInfo = false;
 
+    static float currentPlaybackSpeed();
     static MiscForces convertToSimMiscForce(const std::vector<NoStopForce>& forces);
 
     SimStatus simStatus() const { return status; }

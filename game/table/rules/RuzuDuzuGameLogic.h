@@ -35,7 +35,7 @@ public:
     RuzuDuzuGameLogic& operator=(const RuzuDuzuGameLogic&) = delete;
     virtual ~RuzuDuzuGameLogic();
 
-    virtual RuzuDuzuGameLogicProcessor* gameLogicProcessor() const { return nullptr; }
+    virtual const RuzuDuzuGameLogicProcessor* gameLogicProcessor() const { return nullptr; }
     virtual void OnEndTime(GameState& /*state*/, RuzuDuzuPlayer& /*player*/) {}
     virtual void onStartTime(GameState& state, RuzuDuzuPlayer& player);
     virtual void Deactivate();

@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/table/driver/PocketCongratulateType.h"
 #include "game/table/rules/BallCollisionEventRecorder.h"
 
 struct PocketedBall {
@@ -23,6 +24,9 @@ public:
     static bool isBankShot(const Nodes& events, int pocketedBallId, int pocketId);
     // Hit by the cue ball after that one had touched a rail.
     static bool isKickShot(const Nodes& events, int pocketedBallId, int pocketId);
+
+    // The first of these that fits: combination, carom, kick, bank.
+    static PocketCongratulateType kindOfPot(const Nodes& events, PocketedBall pot);
 
     // Whether some ball went in off a cushion, by itself or after the cue ball's. True when none was pocketed.
     static bool isCushionShot(const Nodes& allCollisionEvents, const std::vector<PocketedBall>& pocketedDuringShot);

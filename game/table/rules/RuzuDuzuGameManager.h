@@ -96,10 +96,15 @@ protected:
     bool gameIsComplete = false;
     bool calculateTime = false;  // waiting for the player's shot
 
-private:
-    void unregisterEventDelegates();
+    // Until the match ends.
+    template<class... A, class F>
+    void listen(Event<A...>& event, F listener) {
+        const EventToken token = event.add(*this, std::move(listener));
+        physicsSubscriptions.push_back([&event, token] { event.remove(token); });
+    }
 
+private:
     std::shared_ptr<GameTimer> turnTimer;
     float elapsed = 0;
-    std::vector<std::function<void()>> unsubscribe;
+    std::vector<std::function<void()>> physicsSubscriptions;
 };

@@ -35,7 +35,7 @@ public:
     using SyncH2HPoolPlayer::isHittingCorrectBall;
     bool isHittingCorrectBall(int ballId) const override;
     bool isHittingCorrectBall(const BallListener& ball) const override;
-    bool shouldCallShot(const Rules& rules, const SyncH2HRuzuDuzuGameState& state) const override;
+    bool shouldCallShot(const H2HConfigItem::Rules& rules, const SyncH2HRuzuDuzuGameState& state) const override;
     bool canShowDontScratchChatMessage() const override;
     bool canPlayCrowdReactions() const override;
     bool isFirstNonBreakShot() const;

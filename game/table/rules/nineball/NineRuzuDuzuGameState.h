@@ -1,4 +1,5 @@
 #pragma once
+#include "game/table/layouts/ChallengeMetaInfo.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 
 // The state of a game of nine-ball.
@@ -11,7 +12,8 @@ public:
     bool ballJumpedOutOfTable = false;
     bool nineBallInPocket = false;
     int firstHitBallId = -1;
-    int seed = 0;  // of the pockets' variation
+    std::optional<ChallengeMetaInfo::SerializableData> layoutRules;  // which pockets count, on some tables
+    int seed = 0;                                                    // of the pockets' variation
 
     NineRuzuDuzuGameState() = default;
     std::shared_ptr<GameState> clone() const override;

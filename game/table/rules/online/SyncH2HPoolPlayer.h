@@ -2,10 +2,10 @@
 #pragma once
 #include <optional>
 
+#include "game/online/models/H2HConfigItem.h"
 #include "game/table/rules/online/H2HPoolPlayer.h"
 
 class SyncH2HRuzuDuzuGameState;
-struct Rules;
 
 class SyncH2HPoolPlayer : public H2HPoolPlayer, public ITavPlayer {
 public:
@@ -31,7 +31,8 @@ public:
 
     using RuzuDuzuPlayer::isHittingCorrectBall;
     virtual bool isHittingCorrectBall(int ballId) const = 0;
-    virtual bool shouldCallShot(const Rules& /*rules*/, const SyncH2HRuzuDuzuGameState& /*state*/) const {
+    virtual bool shouldCallShot(const H2HConfigItem::Rules& /*rules*/,
+                                const SyncH2HRuzuDuzuGameState& /*state*/) const {
         return false;
     }
     virtual bool canShowDontScratchChatMessage() const;

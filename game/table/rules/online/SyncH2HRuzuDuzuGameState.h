@@ -4,19 +4,21 @@
 #include <vector>
 
 #include "engine/math/Vec.h"
+#include "game/features/h2h/TableBonusesManager.h"
+#include "game/online/models/H2HConfigItem.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/RuzuDuzuGameLogicProcessor.h"
 
 class SyncH2HPoolPlayer;
 class TargetRingController;
-struct Rules;
 
 class SyncH2HRuzuDuzuGameState : public GameState {
 public:
     static void describe(TypeDescription<SyncH2HRuzuDuzuGameState>& type);
 
     // The match.
-    std::shared_ptr<Rules> rules;  // the options of the tour
+    H2HConfigItem::Rules rules;  // the options of the tour
+    TableBonusesManager::BonusState bonusState;
     bool isInTutorial = false;
     std::vector<int> pocketedBallIds;  // so far, in order
     bool cueBallInHand = true;         // the next shooter places the cue ball
@@ -34,7 +36,7 @@ public:
     void onStartTurn(RuzuDuzuPlayer& player) override;
     void resetState() override;
     // Takes over a state of the same game; this shot's pots and contacts aren't part of it.
-    virtual void copy(const SyncH2HRuzuDuzuGameState& other) = 0;
+    virtual void copy(const SyncH2HRuzuDuzuGameState& other);
 
     virtual bool isPlayerHittingRightBallFirst(int /*hitBallId*/, const SyncH2HPoolPlayer& /*player*/) const {
         return false;
