@@ -7,9 +7,15 @@
 #include "game/table/shot/InputOutput.h"
 
 void CameraStudioController::onWake() {
-    sequences = {camera2DSequence,          cueBallCameraSequence,      targetBallCameraSequence,
-                 emptyTableCameraSequence,  fadeCameraSequence,         flyByCameraSequence,
-                 tutorialFlybyCameraSequence, breakCameraSequence,      specialEffectCameraSequence,
+    sequences = {camera2DSequence,
+                 cueBallCameraSequence,
+                 targetBallCameraSequence,
+                 emptyTableCameraSequence,
+                 fadeCameraSequence,
+                 flyByCameraSequence,
+                 tutorialFlybyCameraSequence,
+                 breakCameraSequence,
+                 specialEffectCameraSequence,
                  new3dWatchCameraSequence};
     main->object().setActive(false);  // until the first sequence is chosen
     defaultUpdateMethod = main->stage;

@@ -1,6 +1,6 @@
 // Flies over the table at the start of a match. A tap ends it.
 #pragma once
-#include "engine/async/Promise.h"
+#include "engine/async/Task.h"
 #include "engine/async/Routine.h"
 #include "game/table/cameras/PoolCameraSequence.h"
 

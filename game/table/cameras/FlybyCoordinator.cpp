@@ -17,7 +17,7 @@ float FlybyCoordinator::flybyDuration() const {
 void FlybyCoordinator::selectAnimationClip(Animator* animController) {
     if (flybyAnimationClips.empty() || !animController || !animController->controller()) return;
     const auto clips = animController->controller()->clips();
-    const auto index = gameRandom().range(0, static_cast<int>(flybyAnimationClips.size()));
+    const auto index = Random().range(0, static_cast<int>(flybyAnimationClips.size()));
     const auto& chosen = flybyAnimationClips[static_cast<std::size_t>(index)];
     if (clips.empty() || !chosen) return;
     chosenClip = chosen;

@@ -1,6 +1,5 @@
 #include "game/table/cameras/PoolCameraManager.h"
 
-#include "engine/async/Task.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/graphics/Camera.h"
 #include "engine/rig/CameraRig.h"
@@ -70,8 +69,8 @@ void PoolCameraManager::onSceneUnloaded(const std::string& name) {
 
 void PoolCameraManager::setCamMode(CamMode camMode) {
     const CamMode before = std::exchange(mode, camMode);
-    const auto change =
-        camMode == CamMode::Hybrid ? setRelaventCamViewInHybridMode() : setActiveCameraSequence(camMode == CamMode::TwoD);
+    const auto change = camMode == CamMode::Hybrid ? setRelaventCamViewInHybridMode()
+                                                   : setActiveCameraSequence(camMode == CamMode::TwoD);
     change.done();
     if (before != camMode) OnSwitchingCameraMode.raise(camMode);
 }
@@ -152,8 +151,10 @@ const std::vector<Ref<PoolCameraSequence>>& PoolCameraManager::getAllCamSequence
 }
 
 PoolCameraSequence* PoolCameraManager::findSequence(const std::type_info& type, bool notCurrent) const {
-    for (const auto& sequence : getAllCamSequences())
-        if (sequence && typeid(*sequence) == type && !(notCurrent && sequence == current)) return sequence.get();
+    for (const auto& known : getAllCamSequences()) {
+        PoolCameraSequence* const sequence = known.get();
+        if (sequence && typeid(*sequence) == type && !(notCurrent && current == sequence)) return sequence;
+    }
     return nullptr;
 }
 
@@ -229,7 +230,9 @@ void PoolCameraManager::applyRoomSettings(const PoolRoomCameraSetup& data) {
 bool PoolCameraManager::isIn2DView() const { return isA<CameraSequence2D>(current.get()); }
 bool PoolCameraManager::isInAimView() const { return isA<AimCameraSequence>(current.get()); }
 bool PoolCameraManager::isInCueCam() const { return isA<CueBallCameraSequence>(current.get()); }
-bool PoolCameraManager::isInTargetCam() const { return current && typeid(*current) == typeid(TargetBallCameraSequence); }
+bool PoolCameraManager::isInTargetCam() const {
+    return current && current == getCameraSequence<TargetBallCameraSequence>();
+}
 bool PoolCameraManager::isCurrentSequenceFading() const { return isA<FadeCameraSequence>(current.get()); }
 bool PoolCameraManager::isCameraFading() const { return studio && studio->fadeCameraSequence->isInUse(); }
 

@@ -3,7 +3,7 @@
 #pragma once
 #include <typeinfo>
 
-#include "engine/async/Promise.h"
+#include "engine/async/Task.h"
 #include "game/core/startup/ComponentSingleton.h"
 #include "game/table/cameras/CamUsageInfo.h"
 #include "game/table/cameras/Pivot.h"

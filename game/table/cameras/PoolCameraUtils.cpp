@@ -66,11 +66,16 @@ bool isAtEdgeOfViewport(Vec2 p) {
 
 bool isOutside(Vec2 p, FrustumSide side) {
     switch (side) {
-        case FrustumSide::Left: return p.x < 0;
-        case FrustumSide::Right: return p.x > 1;
-        case FrustumSide::Down: return p.y < 0;
-        case FrustumSide::Up: return p.y > 1;
-        default: return true;
+        case FrustumSide::Left:
+            return p.x < 0;
+        case FrustumSide::Right:
+            return p.x > 1;
+        case FrustumSide::Down:
+            return p.y < 0;
+        case FrustumSide::Up:
+            return p.y > 1;
+        default:
+            return true;
     }
 }
 

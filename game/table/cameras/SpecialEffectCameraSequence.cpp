@@ -65,7 +65,8 @@ void SpecialEffectCameraSequence::onFrame() {
             timeElapsed += gameClock().deltaTime();
             if (timeElapsed >= DELAY_TIME_WHEN_LEAVING_VANTAGE_POSITION) leaveVantagePosition();
             break;
-        case State::END: break;
+        case State::END:
+            break;
     }
 }
 

@@ -37,7 +37,8 @@ void TargetBallCameraSequence::onEnter() {
     AimCameraSequence::onEnter();
     originalPreviewLine = preview();
     tweener.kill();
-    transform().setPosition(getCamPosition(getTargetPosition(), getTargetDirection(), targetCamAngle, targetCamDistance));
+    transform().setPosition(
+        getCamPosition(getTargetPosition(), getTargetDirection(), targetCamAngle, targetCamDistance));
     transform().lookAt(getTargetPosition());
     if (ITavrixDriver* const driver = PoolEngineManager::tavrixDriver(); driver && LocManager::instanceValid())
         driver->setHint(true, LocManager::instance()->translate("common", "tap-to-zoom-out"));
@@ -55,9 +56,12 @@ void TargetBallCameraSequence::onExit() {
 Vec3 TargetBallCameraSequence::getTargetPosition() const {
     const PreviewLineInfo& line = preview();
     switch (turnsAround) {
-        case Pivot::TargetBall: return line.targetBall()->position();
-        case Pivot::ComboBall: return line.comboBall() ? line.comboBall()->position() : transform().position();
-        case Pivot::Rail: break;
+        case Pivot::TargetBall:
+            return line.targetBall()->position();
+        case Pivot::ComboBall:
+            return line.comboBall() ? line.comboBall()->position() : transform().position();
+        case Pivot::Rail:
+            break;
     }
     return line.bankLineData ? line.bankLineData->lineSegment.startingPoint : transform().position();
 }
