@@ -9,7 +9,8 @@ void LocManager::onWake() {
     setTemplateTexts([](std::string_view key) -> std::optional<std::string> {
         const std::size_t dot = key.find('.');
         if (!instanceValid() || dot == key.npos) return std::nullopt;
-        const std::string* const text = instance()->find(std::string(key.substr(0, dot)), std::string(key.substr(dot + 1)));
+        const std::string* const text =
+            instance()->find(std::string(key.substr(0, dot)), std::string(key.substr(dot + 1)));
         return text ? std::optional(*text) : std::nullopt;
     });
 }
@@ -18,12 +19,16 @@ const std::string* LocManager::find(const std::string& section, const std::strin
     auto known = sections.find(section);
     if (known == sections.end()) {
         const auto file = resources().load<TextFile>("texts/en/" + section);
-        known = sections.emplace(section, file ? fromJson<Section>(file->text, JsonSettings::standard, section + ".json") : Section()).first;
+        known = sections
+                    .emplace(section, file ? fromJson<Section>(file->text, JsonSettings::standard, section + ".json")
+                                           : Section())
+                    .first;
     }
     return known->second.find(key);
 }
 
-std::string LocManager::translate(const std::string& section, const std::string& key, const Replacements& replacements) {
+std::string LocManager::translate(const std::string& section, const std::string& key,
+                                  const Replacements& replacements) {
     const std::string* const found = find(section, key);
     std::string text = found ? *found : key;
     for (const auto& [name, value] : replacements) {

@@ -10,8 +10,7 @@ CalcQuery::CalcQuery(std::shared_ptr<RuzuDuzuPlayer> player, bool isTransitory)
 void CalcQuery::cancel() {
     cancelled = isFinished = true;
     source.cancel();
-    finished.tryFail(
-        std::make_exception_ptr(NonFatalException("Engine destroyed before completing the CalcQuery")));
+    finished.tryFail(std::make_exception_ptr(NonFatalException("Engine destroyed before completing the CalcQuery")));
     for (const auto& callback : std::vector(cancelCallbacks)) callback();
 }
 

@@ -15,11 +15,16 @@ namespace {
 
 const char* textOf(PocketCongratulateType type) {
     switch (type) {
-        case PocketCongratulateType::KICK: return "Kick Shot!";
-        case PocketCongratulateType::BANK: return "Bank Shot!";
-        case PocketCongratulateType::COMBO: return "Combo Shot!";
-        case PocketCongratulateType::CAROM: return "Carom Shot!";
-        case PocketCongratulateType::NONE: break;
+        case PocketCongratulateType::KICK:
+            return "Kick Shot!";
+        case PocketCongratulateType::BANK:
+            return "Bank Shot!";
+        case PocketCongratulateType::COMBO:
+            return "Combo Shot!";
+        case PocketCongratulateType::CAROM:
+            return "Carom Shot!";
+        case PocketCongratulateType::NONE:
+            break;
     }
     return "";
 }
@@ -91,7 +96,8 @@ std::vector<Ref<PocketTextController>> PoolEngineManager::initializePocketTexts(
 void PoolEngineManager::initializePocketRings() {
     if (!pocketRings.empty()) return;
     for (const Ref<PocketListener>& pocket : physicsManager->pocketListeners) {
-        auto* const ring = instantiate(templates.pocketRing, &pocket->object(), true)->getComponent<PocketRingController>();
+        auto* const ring =
+            instantiate(templates.pocketRing, &pocket->object(), true)->getComponent<PocketRingController>();
         ring->setPocketData(*pocket);
         ring->animateOn(pocketRings.empty());  // one sound is enough
         pocketRings.emplace_back(ring);
@@ -101,7 +107,8 @@ void PoolEngineManager::initializePocketRings() {
 std::vector<Ref<GenericTextEffect>> PoolEngineManager::initializeGenericTextEffects() {
     std::vector<Ref<GenericTextEffect>> effects;
     for (const Ref<PocketListener>& pocket : physicsManager->pocketListeners) {
-        auto* const effect = instantiate(templates.textEffect, &pocket->object(), true)->getComponent<GenericTextEffect>();
+        auto* const effect =
+            instantiate(templates.textEffect, &pocket->object(), true)->getComponent<GenericTextEffect>();
         effect->setPocketData(*pocket);
         effects.emplace_back(effect);
     }

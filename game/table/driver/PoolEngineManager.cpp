@@ -112,8 +112,7 @@ Object* PoolEngineManager::createLayout(const std::shared_ptr<GameLayout>& gameL
     Object* const layout = createObject(gameLayout->name.empty() ? GENERIC_LAYOUT_NAME : gameLayout->name);
     for (const GameLayout::MPoolBall& ball : gameLayout->mPoolBalls) addBall(ball, &layout->transform());
     for (const GameLayout::MTargetRing& ring : gameLayout->mTargetRings) initTargetRing(ring, &layout->transform());
-    if (gameLayout->challengeMetaInfo)
-        layout->addComponent<ChallengeMetaInfo>().load(*gameLayout->challengeMetaInfo);
+    if (gameLayout->challengeMetaInfo) layout->addComponent<ChallengeMetaInfo>().load(*gameLayout->challengeMetaInfo);
     return layout;
 }
 
@@ -132,8 +131,7 @@ PoolBall* PoolEngineManager::addBall(const GameLayout::MPoolBall& mBall, Transfo
 }
 
 TargetRingController* PoolEngineManager::initTargetRing(const GameLayout::MTargetRing& mRing, Transform* parent) {
-    Object* const ring =
-        instantiate(poolEngineResources->targetRingController, parent ? &parent->object() : nullptr);
+    Object* const ring = instantiate(poolEngineResources->targetRingController, parent ? &parent->object() : nullptr);
     ring->transform().setPosition(flatten(mRing.position));
     ring->transform().setRotation(mRing.rotation);
     return ring->getComponent<TargetRingController>();
@@ -187,7 +185,8 @@ PocketListener* PoolEngineManager::getPocket(int id) const {
 
 std::vector<int> PoolEngineManager::allBallIds() const {
     std::vector<int> ids;
-    for (const auto& ball : poolEngineResources->ballTemplates) ids.push_back(ball->root().getComponent<PoolBall>()->id);
+    for (const auto& ball : poolEngineResources->ballTemplates)
+        ids.push_back(ball->root().getComponent<PoolBall>()->id);
     return ids;
 }
 
@@ -195,8 +194,8 @@ void PoolEngineManager::repositionOverlappedBalls(const std::vector<Ref<PoolBall
     for (const Ref<PoolBall>& ball : balls) {
         if (ball->inPocket()) continue;
         ball->setIsCast(false);  // it would be in its own way
-        const auto place = Geometry::ReactivateBallInCube(ball->radius, physicsManager->clothSpace(),
-                                                          GameLayers::Cloth_Layer_Mask, ballsLayerMask, ball->position());
+        const auto place = Geometry::ReactivateBallInCube(
+            ball->radius, physicsManager->clothSpace(), GameLayers::Cloth_Layer_Mask, ballsLayerMask, ball->position());
         ball->setIsCast(true);
         if (!place || equal(*place, ball->position())) continue;
         ball->setPosition(*place);
@@ -206,9 +205,9 @@ void PoolEngineManager::repositionOverlappedBalls(const std::vector<Ref<PoolBall
 
 bool PoolEngineManager::reactivateBall(PoolBall& ball, Transform& relocationSpace, std::optional<Vec3> desiredPosition,
                                        std::optional<LayerMask> ballsLayerMask) {
-    const auto place = Geometry::ReactivateBallInCube(ball.radius, relocationSpace, GameLayers::Cloth_Layer_Mask,
-                                                      ballsLayerMask.value_or(GameLayers::Balls_Layer_Mask),
-                                                      desiredPosition);
+    const auto place =
+        Geometry::ReactivateBallInCube(ball.radius, relocationSpace, GameLayers::Cloth_Layer_Mask,
+                                       ballsLayerMask.value_or(GameLayers::Balls_Layer_Mask), desiredPosition);
     if (!place) return false;
     ball.setPosition(FVector3::from(*place).to<Vec3>());  // the simulation can hold exactly this one
     ball.setInPocketState(false, -1);
@@ -272,7 +271,8 @@ Promise<> PoolEngineManager::onCueballLandingOnTrap(const Player& player, const 
     const auto ring = std::ranges::find_if(
         rings, [&](const TargetRingController* one) { return equal(flatten(one->position()), landing); });
     if (ring == rings.end())
-        logAssertion("There is no target ring where the ball of player " + std::to_string(player->playerId) + " landed");
+        logAssertion("There is no target ring where the ball of player " + std::to_string(player->playerId) +
+                     " landed");
     else
         (*ring)->animateOff(true);
     // The force belongs to the shot, which `simConfig` keeps.

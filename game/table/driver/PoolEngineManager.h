@@ -111,7 +111,7 @@ public:
                         std::optional<LayerMask> ballsLayerMask = {});
     bool clearBalls(bool animate);
     Promise<> resetBalls();
-    void resetBallsToLastState();  // before the last shot
+    void resetBallsToLastState();                // before the last shot
     void resetBallsState(const ShotData& shot);  // before this one
     virtual void syncBallMechStatesFromNetwork(const std::vector<BallMechanicalData>& /*states*/,
                                                const Player& /*player*/) {}
