@@ -1,6 +1,6 @@
 // Flies over the table at the start of a match. A tap ends it.
 #pragma once
-#include "engine/async/Promise.h"
+#include "engine/async/Task.h"
 #include "engine/async/Routine.h"
 #include "game/table/cameras/PoolCameraSequence.h"
 
@@ -27,12 +27,10 @@ protected:
 private:
     void setPath(PathCart& cart);
     void setPath(const Animator* source);
-    void initAnimator();
-    void initPathCart();
-    Routine waitUntilFlyByCompleted();
+    Routine playAnimation();
+    Routine followPath();
 
     Ref<PathCart> pathCart;
-    float endPositionDistance = 0;
-    bool completedPath = false, completedSequencePath = false;
+    bool completedSequencePath = false;
     Ref<FlybyCoordinator> flybyCoordinator;
 };

@@ -28,5 +28,5 @@ public:
     FlybyCoordinator& init(bool useAlternate);
 
 private:
-    int flybyClipIndex = -1;
+    std::shared_ptr<AnimationClip> chosenClip;
 };

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/async/Routine.h"
+#include "engine/base/Event.h"
 #include "engine/math/Plane.h"
 #include "game/table/cameras/PoolCameraSequence.h"
 
@@ -28,7 +29,7 @@ public:
 
     RigCamera* rigCamera() const override;
     void beforeEnter() override;
-    void onExit() override;
+    void beforeExit() override;
     void setGameControllers(PoolEngineManager& engine) override;
 
     enum class BallViewStatus {
@@ -55,10 +56,9 @@ private:
     void onSimulationFinished(const ShotSimulationCompleteEvent& event);
     void handleSimulationResults();
     bool handledEightBallInPocket();
-    bool eightBallInPocketView(float pocketedAfter);
+    void switchToWinCam(const PocketListener& pocket, PoolBall& ball);
     Routine zoomInOnEightBall(Vec3 pocket, Ref<PoolBall> ball);
-    Routine waitAndSwitchToReversePocketView(int pocketId, Ref<PoolBall> ball);
-    void switchToReversePocketView(const PocketListener& pocket);
+    Routine waitAndSwitchToReversePocketView(const PocketListener& pocket, Ref<PoolBall> ball);
     void switchToScratchCam(PoolBall& target);
     Routine holdOnWinningShot();
     void determineMovedBalls();
@@ -68,7 +68,6 @@ private:
     bool isInTableBounds(Vec3 position) const;
     bool cueBallNearMiss() const;
     bool isMyBall(const PoolBall& ball) const;
-    bool isEightBallGame() const;
     AightRuzuDuzuPlayer* eightBallPlayer() const;
     bool isComingFromAnotherWatchCamera() const;
     void onBallEnterPocket(const BallListener& ball);
@@ -79,5 +78,6 @@ private:
     bool isActive = false, cueBallInPocket = false, eightBallInPocket = false, firstCueBallContact = false;
     std::shared_ptr<const ShotSimResults> simResults;
     std::vector<std::size_t> movedBalls;
-    std::array<Plane, 4> playableBounds;
+    std::array<Plane, 4> playableBounds;  // the cushions, facing the cloth
+    EventToken pocketToken, hitToken;
 };

@@ -3,7 +3,7 @@
 #pragma once
 #include <typeinfo>
 
-#include "engine/async/Promise.h"
+#include "engine/async/Task.h"
 #include "game/core/startup/ComponentSingleton.h"
 #include "game/table/cameras/CamUsageInfo.h"
 #include "game/table/cameras/Pivot.h"
@@ -119,7 +119,8 @@ private:
     PoolCameraSequence* findSequence(const std::type_info& type, bool notCurrent) const;
     Promise<> activateIfAny(PoolCameraSequence* sequence);
     Promise<> cutTo(PoolCameraSequence* sequence);
-    Promise<> onCompletingBlend(PoolCameraSequence* sequence);
+    Task<> leave(Ref<PoolCameraSequence> sequence);
+    Task<> waitForBlend(Ref<PoolCameraSequence> from);
     void onSceneLoaded(const std::string& name);
     void onSceneUnloaded(const std::string& name);
     void updateCamUsageInfo();

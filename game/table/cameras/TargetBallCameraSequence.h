@@ -1,19 +1,13 @@
 // The fine aim: a close view from behind the ball that will be hit, on the way that it will take.
 #pragma once
-#include <memory>
-
 #include "engine/motion/Tween.h"
 #include "game/table/cameras/AimCameraSequence.h"
 #include "game/table/cameras/Pivot.h"
-
-struct PartialPoolPhysicsSimulationData;
-struct PreviewLineInfo;
+#include "game/table/shot/PreviewLineInfo.h"
 
 class TargetBallCameraSequence : public AimCameraSequence {
 public:
     static void describe(TypeDescription<TargetBallCameraSequence>& type);
-    TargetBallCameraSequence();
-    ~TargetBallCameraSequence() override;
 
     float targetCamAngle = 45, targetCamDistance = 1.1f;
 
@@ -29,15 +23,13 @@ public:
     void onChangingAimDirection() override;
 
 private:
-    void onChangingAimDirection(bool animateRotation);
-    void initialize(Vec3 targetBallPosition, Vec3 targetBallHitDirection);
+    const PreviewLineInfo& preview() const;
     Vec3 getTargetPosition() const;
     Vec3 getTargetDirection() const;
-    void animatePosition(Vec3 finalPosition, Vec3 finalLookAt);
-    void animate(Vec3 finalPosition, Vec3 finalLookAt);
     bool isPreviewLineTouchingCorrectBall() const;
+    void follow(bool turnEvenly);
 
     Pivot turnsAround = Pivot::TargetBall;
     Tween tweener;
-    std::unique_ptr<PreviewLineInfo> originalPreviewLine;  // when the view was entered or its pivot changed
+    PreviewLineInfo originalPreviewLine;  // when the view was entered or its pivot changed
 };

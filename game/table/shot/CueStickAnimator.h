@@ -35,8 +35,13 @@ protected:
     void onDestroy() override { stopAnyAnimation(true); }
 
 private:
-    using Motion = Task<bool>;  // false when it was cancelled
+    using Motion = Task<bool>;  // false when it was stopped
+    struct Running {
+        CancellationSource cancellation;
+        CompletionSource<> end;
+    };
     Task<> runAlone(std::function<Motion(CancellationToken)> motion);
+    Task<> settle(Motion motion, Running own);
     Motion slideIn(Vec3 aimDirection, float animationTime, CancellationToken token);
     Motion stroke(std::shared_ptr<SimConfig> simConfig, CancellationToken token);
     Motion turn(Vec3 direction, float animationTime, CancellationToken token);
@@ -46,10 +51,6 @@ private:
     Motion swingBack(float animationTime, CancellationToken token);
     float getDegreesToRotateThisFrame(float acceleration, bool speedUp, float& speed) const;
 
-    struct Running {
-        CancellationSource cancellation;
-        CompletionSource<> end;
-    };
     std::optional<Running> running;
     Ref<Transform> cueSlider, cueShotPoint, cuePivot;
     Ref<ShotControls> shotController;

@@ -18,9 +18,10 @@ public:
     Vec3 startingDirection() const { return direction; }
 
 private:
-    void thin(std::span<const Vec3> path, Vec3 end, bool atTable);
-    Vec3 add(Vec3 point, bool atTable);
+    void thin(Vec3 end);
+    void add(Vec3 point);
 
+    std::vector<Vec3> laid;  // the path on the cloth, before it is thinned
     std::vector<Vec3> points;
     float length = 0;
     Vec3 direction;

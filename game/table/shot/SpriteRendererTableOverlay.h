@@ -1,8 +1,11 @@
 // A mark of the preview on the cloth, such as the ring where the cue ball will meet its target.
 #pragma once
+#include <memory>
+
 #include "game/table/shot/BaseTableOverlay.h"
 
 class Material;
+class SpriteRenderer;
 struct Sprite;
 
 class SpriteRendererTableOverlay : public BaseTableOverlay {
@@ -10,10 +13,10 @@ public:
     static void describe(TypeDescription<SpriteRendererTableOverlay>& type);
 
     void setColor(Color color) override;
-    void setLook(std::shared_ptr<Material> material, std::shared_ptr<Sprite> sprite);
+    void setLook(const std::shared_ptr<Material>& material, const std::shared_ptr<Sprite>& sprite);
     void setPosition(Vec3 position);  // on the cloth below it
     void lookTowardsPoint(Vec3 target);
 
-protected:
-    void applyFade() override;
+private:
+    SpriteRenderer& picture() const;
 };
