@@ -28,8 +28,6 @@ public:
     void onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) override;
 
     void onCallingPocket(const Player& player, int pocketId);
-    void callAIShot(int pocketId);
-    bool isAIRequiredToCallShot();
     // Lights the cushions that face the pocket, when the player must use one; -1: none.
     void highLightRailsIfRequired(const Player& player, int selectedPocketId);
 
@@ -40,7 +38,7 @@ protected:
     virtual std::shared_ptr<GameLayout> setupBalls(const H2HAdapterConfig& config) = 0;
     using PoolEngineManager::setupBalls;
     virtual std::shared_ptr<RuzuDuzuGameManager> initGameManager(const H2HAdapterConfig& config) = 0;
-    virtual void updateGameState(const H2HAdapterConfig& config, const std::shared_ptr<GameLayout>& layout);
+    virtual void updateGameState(const H2HAdapterConfig& config, const GameLayout* layout);
     virtual void setupMiscEntities(const H2HAdapterConfig& config);
     void onCalculatingShot(const std::shared_ptr<ShotInfo>& shot, const Player& player,
                            bool allowTimerToExpire) override;
