@@ -21,6 +21,7 @@
 #include "game/table/physics/TablePhysicsTypes.h"
 #include "game/table/physics/TemplateParser.h"
 #include "game/table/physics/simulation/PoolTableTemplates.h"
+#include "game/table/shot/BallInputControl.h"
 
 namespace {
 
@@ -121,7 +122,10 @@ void PoolBall::describe(TypeDescription<PoolBall>& type) {
 }
 
 void BallListener::describe(TypeDescription<BallListener>& type) {
-    type.name("BallListener").base<Component>().field("ballSphereCollider", &BallListener::ballSphereCollider);
+    type.name("BallListener")
+        .base<Component>()
+        .field("ballSphereCollider", &BallListener::ballSphereCollider)
+        .field("ballInputControl", &BallListener::ballInputControl);
 }
 
 void DeterminsticBallPhysicsHandler::describe(TypeDescription<DeterminsticBallPhysicsHandler>& type) {

@@ -18,9 +18,9 @@
 
 namespace {
 
-constexpr float touchRadius = 0.1f;        // of the ball in hand, as a share of its marks
-constexpr float followSpeed = 5;           // with which the opponent's cue and ball approach what was received
-constexpr float smallestNews = 0.1f;       // of the ball's radius
+constexpr float touchRadius = 0.1f;   // of the ball in hand, as a share of its marks
+constexpr float followSpeed = 5;      // with which the opponent's cue and ball approach what was received
+constexpr float smallestNews = 0.1f;  // of the ball's radius
 
 NewCueStickController* cueOf(const std::shared_ptr<RuzuDuzuPlayer>& player) {
     return player ? player->cueStickController.get() : nullptr;

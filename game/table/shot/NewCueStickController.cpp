@@ -460,8 +460,7 @@ Task<> NewCueStickController::startShotSimulation(std::shared_ptr<SimConfig> sim
     const auto results = co_await poolEngineManager->physicsManager->startShotSimulation(simConfig);
     if (!isAlive()) co_return;
     if (waitForPlayback && isAtThisDevice()) co_await playbackBegins(simConfig);
-    if (EventBusRef* const bus = EventBusRef::instance())
-        bus->eventBus().publish(ShotSimulationCompleteEvent{results});
+    if (EventBusRef* const bus = EventBusRef::instance()) bus->eventBus().publish(ShotSimulationCompleteEvent{results});
     if (ITavrixDriver* const driver = PoolEngineManager::tavrixDriver()) driver->onShotSimResultsEvent(results);
 }
 

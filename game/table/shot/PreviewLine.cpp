@@ -122,9 +122,8 @@ void PreviewLine::clearPositionCache() {
 void PreviewLine::update(float lineSpeedOffset, bool is3DCamera, float timestep) {
     const SpriteRendererTableOverlay* markBefore = nullptr;
     for (const Segment& segment : segments) {
-        const auto* const mark = segment.endOfLineSprite && segment.endOfLineSprite->isFadedIn()
-                                     ? segment.endOfLineSprite.get()
-                                     : nullptr;
+        const auto* const mark =
+            segment.endOfLineSprite && segment.endOfLineSprite->isFadedIn() ? segment.endOfLineSprite.get() : nullptr;
         const auto place = [](const SpriteRendererTableOverlay* sprite) {
             return sprite ? std::optional(sprite->transform().position()) : std::nullopt;
         };

@@ -141,11 +141,13 @@ void ShotPreview::applyLineParameters(bool applyLineLengthInstantly) {
 void ShotPreview::applyLineParameters(const CueBallProgressionItem& cueBall, bool applyLineLengthInstantly) {
     PreviewLinesController& lines = *cueStickController->previewLinesController;
     const PreviewLineConfig before = std::exchange(
-        previewLineConfig,
-        PreviewLineConfig(cueBall, cueStickController->player->disableKickAndDynamicPreviewLine()));
+        previewLineConfig, PreviewLineConfig(cueBall, cueStickController->player->disableKickAndDynamicPreviewLine()));
     lines.setLineAnimationParameters(before, previewLineConfig);
     if (isAnyLineShown()) queuePreviewShot().forget();
-    if (applyLineLengthInstantly) lines.applyNewLineInstantly();
+    if (applyLineLengthInstantly)
+        lines.applyNewLineInstantly();
+    else
+        lines.playNewLineAnimation();
 }
 
 void ShotPreview::playNewLineAnimation() { cueStickController->previewLinesController->playNewLineAnimation(); }

@@ -11,6 +11,7 @@
 #include "game/table/shot/VariableLineLength.h"
 
 class NewCueStickController;
+struct BallSetData;
 
 class SimBasedPreviewLine : public Component {
 public:
@@ -49,6 +50,7 @@ private:
     void onSwitchingView();
 
     PreviewLineSettings settings;
+    std::shared_ptr<const BallSetData> ballLooks;
     PreviewLine aimLine, targetLine, comboLine;  // of 3, 2 and 1 pieces
     Ref<NewCueStickController> cueStickController;
 
