@@ -33,12 +33,12 @@ bool AightRuzuDuzuGameManager::canPlayPocketCongratulation(const Player& player,
 void AightRuzuDuzuGameManager::playCrowdReactionOnPocketing(BallListener& ball, PocketListener& pocket,
                                                             const Player& player) {
     const auto& shooter = dynamic_cast<const AightRuzuDuzuPlayer&>(*player);
-    if (!shooter.canPlayCrowdReactions()) return;
-    EffectsController& effects = *getShotController()->effectsCtrl;
+    EffectsController* const crowd = effects();
+    if (!crowd || !shooter.canPlayCrowdReactions()) return;
     if (shooter.calledPocketId && shooter.calledPocketId != pocket.id) {
-        effects.playBadCrowdReaction();
+        crowd->playBadCrowdReaction();
     } else if (shooter.isBlack && AightRuzuDuzuGameLogic::gameState()->blackBallInPocket) {
-        effects.playGreatCrowdReaction();
+        crowd->playGreatCrowdReaction();
     } else {
         SyncH2HGameManager::playCrowdReactionOnPocketing(ball, pocket, player);
     }

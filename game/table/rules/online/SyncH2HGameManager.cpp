@@ -34,6 +34,11 @@ std::shared_ptr<GameState> SyncH2HGameManager::currentGameState() const { return
 ShotController* SyncH2HGameManager::getShotController() const { return poolEngineManager->shotController.get(); }
 
 void SyncH2HGameManager::start() {
+    attachEventListeners();
+    poolEngineManager->initializePocketCongratulateTexts();
+    poolEngineManager->initializePocketTextEffects();
+}
+void SyncH2HGameManager::attachEventListeners() {
     PhysicsManager& physics = *physicsManager;
     listen(physics.OnBallHitBall, [this](BallListener& ball, BallListener& hitBall, Vec3) {
         ball.poolBall->OnState(BallState::HitBall);
@@ -54,8 +59,6 @@ void SyncH2HGameManager::start() {
         for (const Player& player : RuzuDuzuPlayer::players())
             CallOnSetActivePlayer(player, player->playerId == RuzuDuzuPlayer::turnId());
     });
-    poolEngineManager->initializePocketCongratulateTexts();
-    poolEngineManager->initializePocketTextEffects();
 }
 
 void SyncH2HGameManager::stopGame() {
@@ -218,9 +221,9 @@ bool SyncH2HGameManager::canPlayPocketCongratulation(const Player& player, const
 }
 void SyncH2HGameManager::playCrowdReactionOnPocketing(BallListener& ball, PocketListener& pocket,
                                                       const Player& player) {
-    if (!player->canPlayCrowdReactions()) return;
-    getShotController()->effectsCtrl->playCrowdReaction(ball, pocket.id,
-                                                        *currentGameState()->ballCollisionEventRecorder());
+    EffectsController* const crowd = effects();
+    if (crowd && player->canPlayCrowdReactions())
+        crowd->playCrowdReaction(ball, pocket.id, *currentGameState()->ballCollisionEventRecorder());
 }
 Task<> SyncH2HGameManager::letBotCommentFoul(bool isItsOwn) {
     co_await seconds(2, TimeKind::unscaled, lifeToken());

@@ -23,6 +23,7 @@ public:
     PoolEngineManager* getPoolEngineManager() const override { return poolEngineManager.get(); }
 
     void start() override;
+    void attachEventListeners();
     void update(float /*deltaTime*/) override { updateTimer(); }
     void stopGame() override;
     void forfeit(const Player& winner) override;
