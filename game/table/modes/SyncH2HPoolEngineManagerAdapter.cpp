@@ -46,7 +46,7 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> SyncH2HPoolEngineManagerAdapter::setu
 
 void SyncH2HPoolEngineManagerAdapter::updateGameState(const H2HAdapterConfig& config, const GameLayout*) {
     gameState()->isInTutorial = config.isFTUEMatch;
-    gameState()->rules = std::make_shared<Rules>(config.rules);
+    gameState()->rules = config.rules;
 }
 
 void SyncH2HPoolEngineManagerAdapter::setupMiscEntities(const H2HAdapterConfig& config) {

@@ -23,6 +23,7 @@ public:
     void drawStandardLine(const Result& result);
     void hide();
     bool isActive() const { return isShown; }
+    const Result& getCurrentLineSimData() const { return shown; }
     void setCueSliderValue(float value);  // the lines run faster with more power
     std::array<PreviewLine*, 3> lines() { return {&aimLine, &targetLine, &comboLine}; }
 

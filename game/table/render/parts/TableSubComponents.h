@@ -62,7 +62,7 @@ private:
     std::shared_ptr<Material> animatedMaterial(const Material& source) const;
     void show(const std::map<ObjectId, Materials>& materials);
 
-    std::vector<IFadeable*> fadeableControllers;
+    std::vector<Ref<IFadeable>> fadeableControllers;
     std::map<ObjectId, Materials> staticMaterials, animatedMaterials;  // by renderer
     float opacity = 1;
     bool cameraIsBlocked = false, animatedMaterialsActive = false, renderersAreHidden = false;
