@@ -13,9 +13,10 @@ struct TableShape;
 // What the pieces are made of: content/tables/ has the looks.
 struct TableLook {
     static void describe(TypeDescription<TableLook>& type);
-    std::shared_ptr<Material> cloth, wood, leather, sights, drop;
+    std::shared_ptr<Material> cloth, marks, wood, leather, sights, drop;
 };
 
+// Stands before that component, which then finds its renderers.
 class TableModel : public Component {
 public:
     static void describe(TypeDescription<TableModel>& type);
@@ -25,6 +26,7 @@ public:
 
 protected:
     void onTemplateLoaded() override;
+    void onWake() override;
 };
 
 // Floor and walls around a table, a little out of focus.

@@ -8,6 +8,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/math/Numbers.h"
+#include "engine/motion/Animator.h"
 #include "engine/scene/Transform.h"
 #include "game/table/render/parts/TableComponent.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
@@ -21,10 +22,12 @@ void TableSubComponentAnimator::describe(TypeDescription<TableSubComponentAnimat
         .base<BaseTableSubComponent>()
         .field("sfx", &TableSubComponentAnimator::sfx)
         .field("animatedParticles", &TableSubComponentAnimator::animatedParticles)
-        .field("effectControllers", &TableSubComponentAnimator::effectControllers);
+        .field("effectControllers", &TableSubComponentAnimator::effectControllers)
+        .field("animator", &TableSubComponentAnimator::animator);
 }
 
 void TableSubComponentAnimator::runAnimation(const TableAnimationSelection& selection) {
+    if (animator) animator->setTrigger("refresh");
     for (const Ref<ParticleSystem>& particles : animatedParticles)
         if (particles) particles->play();
     for (const Ref<Component>& controller : effectControllers)
@@ -50,7 +53,8 @@ void TableSubComponentFader::onWake() {
     for (const Ref<Renderer>& renderer : tableComponent->fadeableRenderers)
         if (renderer) staticMaterials[renderer->id()] = renderer->sharedMaterials;
     for (const Ref<Component>& controller : tableComponent->fadeableEffectsControllers)
-        if (auto* const fadeable = dynamic_cast<IFadeable*>(controller.get())) fadeableControllers.push_back(fadeable);
+        if (auto* const fadeable = dynamic_cast<IFadeable*>(controller.get()))
+            fadeableControllers.emplace_back(fadeable);
     createRuntimeMaterials();
 }
 
@@ -95,7 +99,8 @@ void TableSubComponentFader::setOpacity(float value) {
         for (const auto& [renderer, materials] : animatedMaterials)
             for (const std::shared_ptr<Material>& material : materials)
                 if (material) material->setFloat(ShaderPropertyConstants::kAnimatedFadeOpacity, opacity);
-    for (IFadeable* const controller : fadeableControllers) controller->setFadeValue(opacity);
+    for (const Ref<IFadeable>& controller : fadeableControllers)
+        if (controller) controller->setFadeValue(opacity);
 }
 
 void TableSubComponentFader::show(const std::map<ObjectId, Materials>& materials) {

@@ -9,10 +9,9 @@
 #include "game/table/render/parts/AudioClipContainer.h"
 #include "game/table/render/parts/TableAnimationSelection.h"
 
+class Animator;
 class Material;
 class ParticleSystem;
-class PlanarDynamicLight;
-class Renderer;
 class TableComponent;
 
 class BaseTableSubComponent : public Component {
@@ -28,6 +27,7 @@ public:
     AudioClipContainer sfx;
     std::vector<Ref<ParticleSystem>> animatedParticles;
     std::vector<Ref<Component>> effectControllers;
+    Ref<Animator> animator;  // has a trigger "refresh"
 
     void runAnimation(const TableAnimationSelection& selection);
     void preloadParticles() {}
@@ -62,7 +62,7 @@ private:
     std::shared_ptr<Material> animatedMaterial(const Material& source) const;
     void show(const std::map<ObjectId, Materials>& materials);
 
-    std::vector<IFadeable*> fadeableControllers;
+    std::vector<Ref<IFadeable>> fadeableControllers;
     std::map<ObjectId, Materials> staticMaterials, animatedMaterials;  // by renderer
     float opacity = 1;
     bool cameraIsBlocked = false, animatedMaterialsActive = false, renderersAreHidden = false;
