@@ -83,7 +83,7 @@ void SyncH2HPoolEngineManagerAdapter::onCalculatingShot(const std::shared_ptr<Sh
     player->aimForTheShot(shot, true).forget();
 }
 
-bool SyncH2HPoolEngineManagerAdapter::ignorePointerEventCallbacks() { return shotController->ballActiveInHand; }
+bool SyncH2HPoolEngineManagerAdapter::ignorePointerEventCallbacks() { return shotController->ballActiveInHand(); }
 
 bool SyncH2HPoolEngineManagerAdapter::shouldToggleViewOnStartOfShotInHybridMode() {
     return gameState()->inBreak() || H2HPoolEngineManagerAdapter::shouldToggleViewOnStartOfShotInHybridMode();
