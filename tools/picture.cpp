@@ -9,8 +9,9 @@
 #include <fstream>
 
 #include "engine/app/Headless.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/RoundedRect.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Graphics.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Window.h"
@@ -191,10 +192,28 @@ void placeCamera(const Options& options) {
     camera.transform().setRotation(lookRotation(to - eye, isStraightDown ? Vec3::forward() : Vec3::up()));
 }
 
+// Widgets and screens stand on a canvas; one that brings none gets it here.
+Object* canvasFor(const Template& source) {
+    const Object& root = source.root();
+    if (!dynamic_cast<RectTransform*>(&root.transform()) || root.getComponent<Canvas>()) return nullptr;
+    Object* const canvas = createObject("Canvas");
+    canvas->addComponent<RectTransform>();
+    canvas->addComponent<Canvas>();
+    Object* const back = createObject("Back", canvas);
+    auto& place = back->addComponent<RectTransform>();
+    place.setAnchorMin({0, 0});
+    place.setAnchorMax({1, 1});
+    place.setSizeDelta({});
+    auto& shade = back->addComponent<RoundedRect>();
+    shade.setColor(parseColor("background").value_or(Color::black()));
+    shade.setLowerColor(parseColor("backgroundLow").value_or(Color::black()));
+    return canvas;
+}
+
 void load(const Options& options, Headless& headless) {
     if (options.name == "table") return stageTable(options, headless);
     if (const auto source = resources().load<Template>(options.name)) {
-        instantiate(source);
+        instantiate(source, canvasFor(*source));
         return;
     }
     const SceneOperation load = scenes().load(options.name, SceneMode::additive);
@@ -241,7 +260,6 @@ int main(int argc, char** argv) {
     try {
         const Options options = readOptions(argc, argv);
         Headless headless;
-        registerGraphicsTypes();
         registerCoreTypes();
         registerTableRenderTypes();
         Window window({.title = "Picture", .width = options.width, .height = options.height, .visible = false});
@@ -249,7 +267,6 @@ int main(int argc, char** argv) {
         load(options, headless);
         placeCamera(options);
         headless.frames(options.frames);
-        drawCameras();
         write(options);
         for (const Headless::Line& line : headless.log())
             if (line.level != LogLevel::info) std::fprintf(stderr, "%s\n", line.text.c_str());

@@ -212,8 +212,12 @@ LayoutSizes LinearLayoutGroup::sizesOf(const RectTransform& child, Axis axis) co
         sizes.minimum = sizes.preferred = lengthOf(child, axis);
         sizes.flexible = 0;
     }
-    if (expands[static_cast<int>(axis)]) sizes.flexible = std::max(sizes.flexible, 1.f);
     return sizes;
+}
+
+// Its part of the room that is left. A group that lets its children grow doesn't ask for more room itself.
+float LinearLayoutGroup::growthOf(const LayoutSizes& sizes, Axis axis) const {
+    return expands[static_cast<int>(axis)] ? std::max(sizes.flexible, 1.f) : sizes.flexible;
 }
 
 void LinearLayoutGroup::calculateInput(Axis axis) {
@@ -244,7 +248,7 @@ void LinearLayoutGroup::setLayout(Axis axis) {
         const float room = length - padding().along(axis);
         for (RectTransform* const child : children()) {
             const LayoutSizes sizes = sizesOf(*child, axis);
-            const float most = sizes.flexible > 0 ? room : sizes.preferred;
+            const float most = growthOf(sizes, axis) > 0 ? room : sizes.preferred;
             const float size = control ? std::max(std::min(room, most), sizes.minimum) : lengthOf(*child, axis);
             placeChild(*child, axis, startOffset(axis, size), size);
         }
@@ -254,12 +258,14 @@ void LinearLayoutGroup::setLayout(Axis axis) {
     const float room = length - total.preferred;
     const float span = total.preferred - total.minimum;
     const float between = span > epsilon ? clamp01((length - total.minimum) / span) : 1;
-    const float extra = room > 0 && total.flexible > 0 ? room / total.flexible : 0;
+    float growth = 0;
+    for (const RectTransform* const child : children()) growth += growthOf(sizesOf(*child, axis), axis);
+    const float extra = room > 0 && growth > 0 ? room / growth : 0;
     float position =
         room > 0 && extra == 0 ? startOffset(axis, total.preferred - padding().along(axis)) : padding().start(axis);
     const auto place = [&](RectTransform& child) {
         const LayoutSizes sizes = sizesOf(child, axis);
-        const float slot = sizes.minimum + (sizes.preferred - sizes.minimum) * between + sizes.flexible * extra;
+        const float slot = sizes.minimum + (sizes.preferred - sizes.minimum) * between + growthOf(sizes, axis) * extra;
         const float size = control ? slot : lengthOf(child, axis);
         placeChild(child, axis, position + (slot - size) * share, size);
         position += slot + gap;

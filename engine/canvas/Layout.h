@@ -169,6 +169,7 @@ protected:
 
 private:
     LayoutSizes sizesOf(const RectTransform& child, Axis axis) const;
+    float growthOf(const LayoutSizes& sizes, Axis axis) const;
     const Axis direction;
     float gap = 0;
     bool controls[2] = {true, true}, expands[2];

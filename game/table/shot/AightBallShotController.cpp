@@ -139,7 +139,7 @@ void AightBallShotController::UnselectBall() {
 bool AightBallShotController::sendCueBallPositionOverNetwork(const FVector3& lastSent) const {
     if (!isHeld) return false;
     const float news = cuePoolBall()->radius * smallestNews;
-    return static_cast<float>((cuePoolBall()->fPosition() - lastSent).LengthSquared()) > news * news;
+    return static_cast<float>(distanceSquared(cuePoolBall()->fPosition(), lastSent)) > news * news;
 }
 
 // ---- a remote opponent ----

@@ -46,7 +46,7 @@ void CueStickAnimator::init(NewCueStickController& controller) {
 
 void CueStickAnimator::stopAnyAnimation(bool throwException) {
     if (!running) return;
-    const Running stopped = *std::exchange(running, {});
+    Running stopped = *std::exchange(running, {});
     stopped.cancellation.cancel();
     if (throwException)
         stopped.end.tryFail(std::make_exception_ptr(NonFatalException("the cue's animation was stopped")));

@@ -5,6 +5,7 @@
 #include "engine/canvas/EventSystem.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Transform.h"
 
 struct InputOutput::Shared {
     Event<MouseState> onMouseState;

@@ -1,6 +1,6 @@
 #include "game/table/shot/ShotPreview.h"
 
-#include "engine/scene/Layers.h"
+#include "engine/scene/Transform.h"
 #include "game/online/models/CueBallProgressionItem.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/TargetBallCameraSequence.h"

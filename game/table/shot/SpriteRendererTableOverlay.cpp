@@ -2,6 +2,7 @@
 
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/scene/Transform.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 

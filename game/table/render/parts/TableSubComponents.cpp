@@ -71,7 +71,7 @@ std::shared_ptr<Material> TableSubComponentFader::animatedMaterial(const Materia
     auto copy = source.copy();
     copy->name = "(ANIMATED) " + source.name;
     const std::shared_ptr<Shader> shader = animatedShaders.empty() ? nullptr : findShader(animatedShaders.front());
-    if (!shader || !source.shader || toLower(source.shader->name) != "tavrix/lit (uber)") return copy;
+    if (!shader || !source.shader || source.shader->name != "Lit") return copy;
     copy->shader = shader;
     copy->renderQueue = 3250;
     copy->setFloat(baseOpacity, 2);

@@ -40,8 +40,8 @@ class TableSubComponentFader : public BaseTableSubComponent {
 public:
     static void describe(TypeDescription<TableSubComponentFader>& type);
 
-    // Shaders that can fade, for those that can't. The first one is used.
-    std::vector<std::string> animatedShaders;
+    // The first one takes the place of the solid shader while the part fades.
+    std::vector<std::string> animatedShaders{"Lit Transparent"};
 
     void setOpacity(float value);
     float getOpacity() const { return opacity; }
