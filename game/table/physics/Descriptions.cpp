@@ -9,6 +9,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/table/driver/BallIndicator.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/NoStopForce.h"
@@ -118,7 +119,8 @@ void PoolBall::describe(TypeDescription<PoolBall>& type) {
         .field("ballHitPocketClip", &PoolBall::ballHitPocketClip)
         .field("ballHitBoardClip", &PoolBall::ballHitBoardClip)
         .field("basicTrailEffect", &PoolBall::basicTrailEffect)
-        .field("fireTrailEffect", &PoolBall::fireTrailEffect);
+        .field("fireTrailEffect", &PoolBall::fireTrailEffect)
+        .field("ballIndicator", &PoolBall::ballIndicator);
 }
 
 void BallListener::describe(TypeDescription<BallListener>& type) {
