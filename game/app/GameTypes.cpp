@@ -1,9 +1,21 @@
 #include "game/app/GameTypes.h"
 
 #include "game/core/CoreTypes.h"
+#include "game/table/cameras/CameraTypes.h"
+#include "game/table/driver/TableDriverTypes.h"
+#include "game/table/layouts/LayoutTypes.h"
+#include "game/table/modes/ModeTypes.h"
+#include "game/table/physics/TablePhysicsTypes.h"
 #include "game/table/render/RenderTypes.h"
+#include "game/table/shot/TableShotTypes.h"
 
 void registerGameTypes() {
     registerCoreTypes();
+    registerTablePhysicsTypes();
     registerTableRenderTypes();
+    registerTableShotTypes();
+    registerTableCameraTypes();
+    registerLayoutTypes();
+    registerTableDriverTypes();
+    registerTableModeTypes();
 }
