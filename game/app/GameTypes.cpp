@@ -2,8 +2,10 @@
 
 #include "game/core/CoreTypes.h"
 #include "game/table/render/RenderTypes.h"
+#include "game/table/shot/TableShotTypes.h"
 
 void registerGameTypes() {
     registerCoreTypes();
     registerTableRenderTypes();
+    registerTableShotTypes();
 }
