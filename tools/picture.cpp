@@ -1,9 +1,8 @@
 // Draws what a player would see and writes it as a PNG.
-//   picture OUT.png table [7|8|9] [walnut|black]   a table with its balls; --break racks them, --aim shows a shot
+//   picture OUT.png table [7|8|9] [Walnut|BlackAsh]  a table with its balls; --break racks them, --aim shows a shot
 //   picture OUT.png NAME                           any scene of content/scenes/ or template of content/templates/
 // Options: --size 1280x720, --frames N run before the picture, --eye X,Y,Z --to X,Y,Z --lens DEGREES place the camera,
 // --grey leaves out the colours, --time also measures a frame
-#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <ctime>
@@ -24,8 +23,8 @@
 #include "game/core/CoreTypes.h"
 #include "game/table/render/RenderTypes.h"
 #include "game/table/render/TableBalls.h"
-#include "game/table/render/TableModel.h"
 #include "game/table/render/cue/Cue3DController.h"
+#include "game/table/render/loading/TableLoader.h"
 
 namespace {
 
@@ -34,7 +33,7 @@ constexpr float radius = TableBalls::radius;
 struct Options {
     std::string file, name;
     int feet = 8;
-    std::string look = "walnut";
+    std::string look = "Walnut";
     int width = 1280, height = 720, frames = 30;
     std::optional<Vec3> eye, to;
     float lens = 45;
@@ -152,9 +151,27 @@ void aim(TableBalls& balls, Vec3 pocket) {
     controller.setCueActive(true);
 }
 
-void stageTable(const Options& options) {
-    buildTable(options.feet, options.look);
-    buildRoom();
+// Takes the road of a match: the scenes of the table and of its room, then the table's parts.
+void loadTable(const Options& options, Headless& headless) {
+    const auto wait = [&](const auto& operation) {
+        if (!headless.runUntil([&] { return operation.isDone(); })) throw Exception("the table takes too long");
+    };
+    wait(scenes().load("TableRenderScene", SceneMode::additive));
+    wait(scenes().load(options.look, SceneMode::additive));
+    TableLoader* const loader = TableLoader::findTableLoader();
+    if (!loader || !scenes().find(options.look)) throw Exception("there is no room " + options.look);
+    const std::string suffix = options.feet == 7 ? "" : std::to_string(options.feet) + "Foot";
+    headless.runUntil(loader->initializeTable({"", options.look, true, suffix}));
+    std::vector<Promise<>> parts;
+    for (int type = 0; type < TableCustomizationConstants::cNUM_PIECE_TYPES; ++type)
+        parts.push_back(loader->setTableComponentIfDifferent(static_cast<TablePartType>(type), 0));
+    headless.runUntil(all(parts));
+    headless.runUntil(loader->applyTableIfChanged());
+    if (!loader->tableIsLoaded()) throw Exception("the table can't be loaded");
+}
+
+void stageTable(const Options& options, Headless& headless) {
+    loadTable(options, headless);
     auto& balls = createObject("Balls")->addComponent<TableBalls>();
     options.isBreak ? rackBalls(balls) : spreadBalls(balls);
     if (options.isAim) aim(balls, {1.14f, 0, 0.58f});
@@ -194,7 +211,7 @@ Object* canvasFor(const Template& source) {
 }
 
 void load(const Options& options, Headless& headless) {
-    if (options.name == "table") return stageTable(options);
+    if (options.name == "table") return stageTable(options, headless);
     if (const auto source = resources().load<Template>(options.name)) {
         instantiate(source, canvasFor(*source));
         return;
@@ -216,18 +233,25 @@ void write(const Options& options) {
     if (!out) throw Exception(options.file + " can't be written");
 }
 
+double seconds(clockid_t clock) {
+    timespec time;
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// On a busy machine the work says more than the time: the software renderer spreads most of it over all processors.
 void measure() {
     constexpr int frames = 20;
-    const auto start = std::chrono::steady_clock::now();
-    const std::clock_t work = std::clock();
+    constexpr clockid_t clocks[] = {CLOCK_MONOTONIC, CLOCK_PROCESS_CPUTIME_ID, CLOCK_THREAD_CPUTIME_ID};
+    double spent[3];
+    for (int i = 0; i < 3; ++i) spent[i] = -seconds(clocks[i]);
     for (int i = 0; i < frames; ++i) {
         drawCameras();
         readPixels({0, 0, 1, 1});  // waits for the driver
     }
-    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
-    std::printf("%.1f ms a frame, %.1f ms of all processors, %d draw calls, %d triangles\n", taken.count() / frames,
-                static_cast<double>(std::clock() - work) * 1000 / CLOCKS_PER_SEC / frames, drawStatistics().drawCalls,
-                drawStatistics().triangles);
+    for (int i = 0; i < 3; ++i) spent[i] = (spent[i] + seconds(clocks[i])) * 1000 / frames;
+    std::printf("%.1f ms a frame; work %.1f ms, of it %.1f ms on the main thread; %d draw calls, %d triangles\n",
+                spent[0], spent[1], spent[2], drawStatistics().drawCalls, drawStatistics().triangles);
 }
 
 }  // namespace

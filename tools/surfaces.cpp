@@ -128,6 +128,25 @@ Color leather(float u, float v) {
     return grey(0.55f + 0.35f * rise(0.02f, 0.3f, second - nearest) + 0.1f * noise(u, v, 6, 6, 8));
 }
 
+// Left the black spot under the rack's first ball, right chalk where the cue ball was struck again and again.
+Color marks(float u, float v) {
+    const Vec2 place = {u < 0.5f ? u * 4 - 1 : u * 4 - 3, v * 2 - 1};
+    const float far = length(place);
+    if (u < 0.5f) return Color{0.05f, 0.05f, 0.05f, 0.75f * (1 - rise(0.24f, 0.3f, far))};
+    float chalk = 0;
+    for (int i = 0; i < 46; ++i) {
+        const float turn = random(i, 0, 101) * 2 * pi, reach = std::pow(random(i, 1, 101), 1.5f) * 0.85f;
+        const Vec2 middle = {std::cos(turn) * reach, std::sin(turn) * reach * 0.8f};
+        const float tilt = (random(i, 2, 101) - 0.5f) * 0.7f, size = 0.015f + 0.03f * random(i, 3, 101);
+        const Vec2 way = place - middle;
+        const Vec2 turned = {(way.x * std::cos(tilt) + way.y * std::sin(tilt)) / (1 + 3 * random(i, 4, 101)),
+                             way.y * std::cos(tilt) - way.x * std::sin(tilt)};
+        chalk += std::exp(-dot(turned, turned) / (size * size)) * (0.25f + 0.5f * random(i, 5, 101));
+    }
+    const float grainy = 0.55f + 0.9f * noise(u, v, 128, 64, 102);
+    return {0.62f, 0.74f, 0.86f, std::min(0.13f, chalk * grainy * 0.13f) * (1 - rise(0.8f, 1, far))};
+}
+
 struct CueDesign {
     Color forearm, points, wrap, sleeve, rings;
 };
@@ -135,14 +154,14 @@ struct CueDesign {
 // From the tip to the butt along u, once round it along v.
 Color cue(const CueDesign& design, float u, float v) {
     const float metres = u * 1.47f;
-    const Wood maple{{0.6f, 0.46f, 0.29f, 1}, {0.83f, 0.69f, 0.48f, 1}, {0.92f, 0.8f, 0.61f, 1}, 0.05f, 0.05f, 90};
+    const Wood maple{{0.66f, 0.53f, 0.37f, 1}, {0.86f, 0.75f, 0.57f, 1}, {0.94f, 0.85f, 0.69f, 1}, 0.05f, 0.05f, 90};
     const auto stained = [&](Color color) {
         return (color * (0.72f + 0.5f * layered(u, v, 12, 24, 3, 95))).withAlpha(1);
     };
     const auto isNear = [&](float place, float half) { return std::abs(metres - place) < half; };
-    if (metres < 0.0045f) return stained({0.16f, 0.36f, 0.66f, 1});
-    if (metres < 0.009f) return {0.3f, 0.2f, 0.13f, 1};
-    if (metres < 0.034f) return {0.93f, 0.91f, 0.85f, 1};
+    if (metres < 0.007f) return stained({0.2f, 0.44f, 0.78f, 1});
+    if (metres < 0.0115f) return {0.3f, 0.2f, 0.13f, 1};
+    if (metres < 0.036f) return {0.93f, 0.91f, 0.85f, 1};
     if (isNear(0.728f, 0.008f)) return {0.08f, 0.08f, 0.09f, 1};
     if (isNear(0.74f, 0.0035f) || isNear(1.02f, 0.003f) || isNear(1.3f, 0.003f) || isNear(1.325f, 0.0015f) ||
         isNear(1.415f, 0.0015f))
@@ -208,7 +227,7 @@ Color floorboards(float u, float v) {
     const float away = length(beyond);
     const float shade = 0.06f + 0.94f * rise(0.1f, 0.75f, away);
     const float lit = 1.5f / (1 + 1.6f * away * away);
-    const Color wood = Color{0.042f, 0.028f, 0.021f, 1} * (tone * joint * soft);
+    const Color wood = Color{0.02f, 0.0135f, 0.0105f, 1} * (tone * joint * soft);
     return linearToGamma((wood * Color{1, 0.92f, 0.85f, 1} * ((0.16f + lit) * shade)).withAlpha(1));
 }
 
@@ -267,6 +286,7 @@ int main(int argc, char** argv) {
         write(folder + "/leather.png", 256, 256, leather);
         write(folder + "/walnut.png", 1024, 512, [&](float u, float v) { return grain(walnut, u, v); });
         write(folder + "/black-ash.png", 1024, 512, [&](float u, float v) { return grain(ash, u, v); });
+        write(folder + "/marks.png", 512, 256, marks);
         write(folder + "/wall.png", 1024, 256, wall);
         write(folder + "/floor.png", 1024, 512, floorboards);
         const CueDesign classic{{0.3f, 0.13f, 0.06f, 1},
@@ -279,8 +299,8 @@ int main(int argc, char** argv) {
                              {0.16f, 0.05f, 0.06f, 1},
                              {0.05f, 0.14f, 0.3f, 1},
                              {0.85f, 0.86f, 0.88f, 1}};
-        write(folder + "/cue-classic.png", 2048, 32, [&](float u, float v) { return cue(classic, u, v); });
-        write(folder + "/cue-blue.png", 2048, 32, [&](float u, float v) { return cue(blue, u, v); });
+        write(folder + "/cue-classic.png", 2048, 128, [&](float u, float v) { return cue(classic, u, v); });
+        write(folder + "/cue-blue.png", 2048, 128, [&](float u, float v) { return cue(blue, u, v); });
         writeNumbers(folder + "/numbers.png");
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "surfaces: %s\n", failure.what());

@@ -93,7 +93,8 @@ fragment
             float height = (world.y + r.y * depth - ball.y) / ball.w;
             neighbour = shows ? _BallColors[i].rgb * (0.12 + 0.88 * clamp(height * 0.7 + 0.3, 0.0, 1.0)) : neighbour;
         }
-        vec3 lamp = lampLight(middle.xyz);
+        // What drops into a pocket leaves the light.
+        vec3 lamp = lampLight(middle.xyz) * smoothstep(-0.1, 0.005, world.y);
         vec3 albedo = body(d);
 
         float under = clamp(0.5 - 0.5 * n.y, 0.0, 1.0), contact = clamp((world.y + 0.15 * radius) / radius, 0.0, 1.0);

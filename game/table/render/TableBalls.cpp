@@ -8,14 +8,10 @@
 
 void TableBalls::describe(TypeDescription<TableBalls>& type) { type.name("TableBalls").base<Component>(); }
 
-Color TableBalls::color(int number) {
-    constexpr const char* paints[] = {"#F2E8CE", "#F5B800", "#1546A8", "#D1201F", "#4B2A86",
-                                      "#F06A12", "#0E7A3C", "#7E1A1E", "#101012"};
-    return *parseColor(paints[number > 8 ? number - 8 : number]);
-}
-
 void TableBalls::onWake() {
     const auto ballShape = ballMesh(radius), shadowShape = ballShadowMesh(radius);
+    looks = resources().load<BallSetData>("tables/balls");
+    if (!looks || looks->ballInstanceData.size() != count) throw Exception("content/tables/balls.txt has no 16 balls");
     resin = resources().load<Material>("materials/table/balls")->copy();
     const auto shade = resources().load<Material>("materials/table/ball-shadow");
     for (int i = 0; i < count; ++i) {
@@ -28,9 +24,10 @@ void TableBalls::onWake() {
         };
         MeshRenderer& ball = *show("Ball " + std::to_string(i), ballShape, resin);
         PropertySet block;
-        block.setVector(propertyId("_BallID"), {static_cast<float>(i % 4), static_cast<float>(i / 4),
-                                                i > 8 ? 1.0f : 0.0f, i == 0 ? 1.0f : 0.0f});
-        block.setColor(propertyId("_BallColor"), color(i));
+        const BallInstanceData& look = *looks->tryGetBallInstanceData(i);
+        block.setVector(propertyId("_BallID"),
+                        {look.uvId.x, look.uvId.y, look.hasStripe ? 1.0f : 0.0f, look.isSolidColor ? 1.0f : 0.0f});
+        block.setColor(propertyId("_BallColor"), look.instanceColor);
         if (i == 0) block.setColor(propertyId("_DotColor"), *parseColor("#C22020"));
         ball.setBlock(block);
         const auto place = static_cast<std::size_t>(i);
@@ -40,6 +37,7 @@ void TableBalls::onWake() {
 }
 
 void TableBalls::update() {
+    if (!looks) return;
     static const PropertyId ballsId = propertyId("_Balls"), colorsId = propertyId("_BallColors");
     std::vector<Vec4> places, lights;
     for (std::size_t i = 0; i < count; ++i) {
@@ -49,7 +47,7 @@ void TableBalls::update() {
             shadows[i]->setActive(isShown && place.y > 0);
             shadows[i]->transform().setPosition(place);
         }
-        const Color light = gammaToLinear(color(static_cast<int>(i)));
+        const Color light = gammaToLinear(looks->ballInstanceData[i].instanceColor);
         places.push_back({place.x, place.y, place.z, radius});
         lights.push_back({light.r, light.g, light.b, 1});
     }

@@ -5,6 +5,7 @@
 
 #include "engine/graphics/Material.h"
 #include "engine/scene/Component.h"
+#include "game/table/render/parts/BallSetData.h"
 
 class TableBalls : public Component {
 public:
@@ -13,7 +14,6 @@ public:
     static constexpr float radius = 0.035f;
 
     Object& ball(int number) { return *balls.at(static_cast<std::size_t>(number)); }
-    static Color color(int number);  // of the paint; that of a stripe for the upper seven
 
 protected:
     void onWake() override;
@@ -22,6 +22,7 @@ protected:
 
 private:
     void update();
+    std::shared_ptr<BallSetData> looks;
     std::array<Ref<Object>, count> balls, shadows;
     std::shared_ptr<Material> resin;
 };

@@ -17,6 +17,13 @@ void show(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Object
     renderer.setSharedMaterial(std::move(material));
 }
 
+void tellShaders(const TableShape& shape, const TableLook& look) {
+    static const PropertyId size = propertyId("_ClothSize"), color = propertyId("_ClothColor"),
+                            ofMaterial = propertyId("_Color");
+    globalProperties().setVector(size, {shape.cloth.x, shape.cloth.y, 0, 0});
+    if (look.cloth) globalProperties().setColor(color, look.cloth->getColor(ofMaterial));
+}
+
 void addRoom(Object& parent) {
     show(floorMesh(), resources().load<Material>("materials/table/floor"), parent);
     show(wallMesh(), resources().load<Material>("materials/table/wall"), parent);
@@ -27,6 +34,7 @@ void addRoom(Object& parent) {
 void TableLook::describe(TypeDescription<TableLook>& type) {
     type.name("TableLook")
         .field("cloth", &TableLook::cloth)
+        .field("marks", &TableLook::marks)
         .field("wood", &TableLook::wood)
         .field("leather", &TableLook::leather)
         .field("sights", &TableLook::sights)
@@ -50,6 +58,13 @@ void TableModel::onTemplateLoaded() {
         addTablePart(part->componentType(), shape, *look, object());
 }
 
+// Balls mirror the cloth and shaders darken its border, so all of them have to know it.
+void TableModel::onWake() {
+    const auto* const part = getComponent<TableComponent>();
+    if (look && (isWhole || (part && part->componentType() == TablePartType::felt)))
+        tellShaders(TableShape::ofSize(feet), *look);
+}
+
 void addTablePart(TablePartType type, const TableShape& shape, const TableLook& look, Object& parent) {
     switch (type) {
         case TablePartType::cornerPocket:
@@ -61,6 +76,7 @@ void addTablePart(TablePartType type, const TableShape& shape, const TableLook& 
         }
         case TablePartType::felt:
             show(clothMesh(shape), look.cloth, parent);
+            show(markMesh(shape), look.marks, parent);
             break;
         case TablePartType::bumper:
             show(cushionMesh(shape), look.cloth, parent);
@@ -92,8 +108,7 @@ Object& buildTable(int feet, const std::string& lookName, Object* parent) {
     const TableShape& shape = TableShape::ofSize(feet);
     Object& table = *createObject("Table", parent);
     addWholeTable(shape, *look, table);
-    globalProperties().setVector(propertyId("_ClothSize"), {shape.cloth.x, shape.cloth.y, 0, 0});
-    globalProperties().setColor(propertyId("_ClothColor"), look->cloth->getColor(propertyId("_Color")));
+    tellShaders(shape, *look);
     return table;
 }
 

@@ -13,7 +13,7 @@ struct TableShape;
 // What the pieces are made of: content/tables/ has the looks.
 struct TableLook {
     static void describe(TypeDescription<TableLook>& type);
-    std::shared_ptr<Material> cloth, wood, leather, sights, drop;
+    std::shared_ptr<Material> cloth, marks, wood, leather, sights, drop;
 };
 
 class TableModel : public Component {
@@ -25,6 +25,7 @@ public:
 
 protected:
     void onTemplateLoaded() override;
+    void onWake() override;
 };
 
 // Floor and walls around a table, a little out of focus.

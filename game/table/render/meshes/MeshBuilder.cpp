@@ -66,7 +66,7 @@ void MeshBuilder::polygon(const Ring& outline) {
     }
 }
 
-void MeshBuilder::box(Vec3 low, Vec3 high, float bevel, const std::function<Vec2(Vec3, Vec3)>& uv) {
+void MeshBuilder::box(Vec3 low, Vec3 high, float bevel, const std::function<Corner(Vec3, Vec3)>& corner) {
     const Vec3 middle = (low + high) * 0.5f, half = (high - low) * 0.5f, core = half - Vec3::one() * bevel;
     // Each corner of the box is cut by three faces: the point that belongs to the face across `axis`.
     const auto place = [&](int axis, Vec3 sign) {
@@ -82,7 +82,7 @@ void MeshBuilder::box(Vec3 low, Vec3 high, float bevel, const std::function<Vec2
             normal = -normal;
         }
         std::vector<Corner> c;
-        for (const Vec3 point : p) c.push_back({point, uv(point, normal)});
+        for (const Vec3 point : p) c.push_back(corner(point, normal));
         p.size() == 4 ? quad(c[0], c[1], c[2], c[3]) : triangle(c[0], c[1], c[2]);
     };
     for (const float s : {-1.0f, 1.0f}) {

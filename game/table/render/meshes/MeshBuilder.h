@@ -22,7 +22,7 @@ public:
     void loft(std::span<const Ring> rings, bool closed);
     // A flat face with any outline, clockwise seen from above.
     void polygon(const Ring& outline);
-    void box(Vec3 low, Vec3 high, float bevel, const std::function<Vec2(Vec3 position, Vec3 normal)>& uv);
+    void box(Vec3 low, Vec3 high, float bevel, const std::function<Corner(Vec3 position, Vec3 normal)>& corner);
 
     std::shared_ptr<Mesh> build(std::string name, float creaseDegrees = 40) const;
 

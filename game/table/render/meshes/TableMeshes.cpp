@@ -103,6 +103,19 @@ std::shared_ptr<Mesh> clothMesh(const TableShape& shape) {
     return builder.build("Cloth");
 }
 
+std::shared_ptr<Mesh> markMesh(const TableShape& shape) {
+    // The left half of the picture is the spot of the rack, the right one that of the cue ball.
+    MeshBuilder builder;
+    for (const float side : {1.0f, -1.0f}) {
+        const float middle = shape.cloth.x / 2 * side, half = side > 0 ? 0.03f : 0.17f;
+        const auto corner = [&](float x, float z) {
+            return Corner{{middle + x * half, 0, z * half}, {(side > 0 ? 0.25f : 0.75f) + x * 0.25f, 0.5f + z * 0.5f}};
+        };
+        builder.quad(corner(-1, -1), corner(-1, 1), corner(1, 1), corner(1, -1));
+    }
+    return builder.build("Marks");
+}
+
 std::shared_ptr<Mesh> cushionMesh(const TableShape& shape) {
     const float nose = shape.noseHeight;
     const Step profile[] = {{0.056f, nose + 0.0065f},  {0.014f, nose + 0.0035f}, {0.005f, nose + 0.0022f},
@@ -154,7 +167,10 @@ std::shared_ptr<Mesh> frameMesh(const TableShape& shape) {
 std::shared_ptr<Mesh> legMesh(const TableShape& shape) {
     const Vec2 half = shape.outerHalf() - Vec2{0.2f, 0.13f};
     MeshBuilder builder;
-    const auto alongHeight = [](Vec3 p, Vec3 normal) { return Vec2{p.y, std::abs(normal.x) > 0.5f ? p.z : p.x}; };
+    // The table keeps the lamp's light from them, the more the higher.
+    const auto alongHeight = [](Vec3 p, Vec3 normal) {
+        return Corner{p, {p.y, std::abs(normal.x) > 0.5f ? p.z : p.x}, grey(0.42f - 0.38f * (p.y + 0.8f))};
+    };
     for (const float x : {-half.x, half.x})
         for (const float z : {-half.y, half.y}) {
             builder.box({x - 0.075f, -0.74f, z - 0.075f}, {x + 0.075f, -0.19f, z + 0.075f}, 0.006f, alongHeight);
@@ -201,7 +217,7 @@ std::shared_ptr<Mesh> pocketMesh(const TableShape& shape, bool side) {
     float unrolled = 0;
     for (const Step& step : profile) {
         // On top it ends where the cushions begin; the wall goes on behind their ends.
-        const float wrap = shape.wrapAngle(side ? 4 : 5, step.left) + (step.height < shape.noseHeight ? 0.25f : 0);
+        const float wrap = shape.wrapAngle(side ? 4 : 5, step.left) + (step.height < shape.noseHeight ? 0.02f : 0);
         if (&step != profile)
             unrolled += length(Vec2{step.left, step.height} - Vec2{(&step)[-1].left, (&step)[-1].height});
         Ring ring;

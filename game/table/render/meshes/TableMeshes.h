@@ -7,6 +7,8 @@
 #include "game/table/render/meshes/TableShape.h"
 
 std::shared_ptr<Mesh> clothMesh(const TableShape& shape);
+// Where the rack and the cue ball stand, and the chalk around them.
+std::shared_ptr<Mesh> markMesh(const TableShape& shape);
 std::shared_ptr<Mesh> cushionMesh(const TableShape& shape);
 std::shared_ptr<Mesh> frameMesh(const TableShape& shape);
 std::shared_ptr<Mesh> legMesh(const TableShape& shape);

@@ -8,6 +8,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/math/Numbers.h"
+#include "engine/motion/Animator.h"
 #include "engine/scene/Transform.h"
 #include "game/table/render/parts/TableComponent.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
@@ -21,10 +22,12 @@ void TableSubComponentAnimator::describe(TypeDescription<TableSubComponentAnimat
         .base<BaseTableSubComponent>()
         .field("sfx", &TableSubComponentAnimator::sfx)
         .field("animatedParticles", &TableSubComponentAnimator::animatedParticles)
-        .field("effectControllers", &TableSubComponentAnimator::effectControllers);
+        .field("effectControllers", &TableSubComponentAnimator::effectControllers)
+        .field("animator", &TableSubComponentAnimator::animator);
 }
 
 void TableSubComponentAnimator::runAnimation(const TableAnimationSelection& selection) {
+    if (animator) animator->setTrigger("refresh");
     for (const Ref<ParticleSystem>& particles : animatedParticles)
         if (particles) particles->play();
     for (const Ref<Component>& controller : effectControllers)

@@ -9,10 +9,9 @@
 #include "game/table/render/parts/AudioClipContainer.h"
 #include "game/table/render/parts/TableAnimationSelection.h"
 
+class Animator;
 class Material;
 class ParticleSystem;
-class PlanarDynamicLight;
-class Renderer;
 class TableComponent;
 
 class BaseTableSubComponent : public Component {
@@ -28,6 +27,7 @@ public:
     AudioClipContainer sfx;
     std::vector<Ref<ParticleSystem>> animatedParticles;
     std::vector<Ref<Component>> effectControllers;
+    Ref<Animator> animator;  // has a trigger "refresh"
 
     void runAnimation(const TableAnimationSelection& selection);
     void preloadParticles() {}
