@@ -2,6 +2,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/AudioTypes.h"
 #include "engine/base/TypeDescription.h"
+#include "engine/scene/Resources.h"
 
 void AudioClip::describe(TypeDescription<AudioClip>& type) { type.name("AudioClip"); }
 
@@ -32,4 +33,11 @@ void AudioSource::describe(TypeDescription<AudioSource>& type) {
         .operation("stop", &AudioSource::stop);
 }
 
-void registerAudioTypes() { registerTypes<AudioSource>(); }
+void registerAudioTypes() {
+    registerTypes<AudioSource>();
+    const auto load = [](const ResourceFile& file) {
+        const std::string content = file.read();
+        return AudioClip::read(file.path, std::as_bytes(std::span(content)));
+    };
+    addResourceLoader<AudioClip>("sounds/", {".wav", ".ogg"}, load, true);
+}

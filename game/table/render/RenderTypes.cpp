@@ -1,7 +1,7 @@
 #include "game/table/render/RenderTypes.h"
 
 #include "engine/base/TypeDescription.h"
-#include "engine/scene/Layers.h"
+#include "game/table/physics/GameLayers.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/TableModel.h"
 #include "game/table/render/cue/Cue3DController.h"
@@ -30,8 +30,5 @@ void registerTableRenderTypes() {
     registerTypes<PoolEnvironment, DefaultEnvironmentController, PoolRenderManager, RenderQualityManager,
                   BlockPropertyController, BlockPropertyArrayController, ShaderPreloader, Cue3DController, Cue3DMesh>();
 
-    int layer = 8;
-    for (const char* const name : {"Ball", "HiddenBall", "Board", "Pocket", "Cloth", "TransparentFX", "PoolTable",
-                                   "RenderAboveWorld", "PoolEnvironment", "PoolEnvironmentCanReflect", "World UI"})
-        nameLayer(layer++, name);
+    GameLayers::nameLayers();
 }

@@ -8,6 +8,9 @@
 #include <stdexcept>
 #include <string>
 
+template<class T>
+class TypeDescription;
+
 class Fix64 {
 public:
     static const Fix64 minValue, maxValue, zero, half, one, two;
@@ -29,6 +32,8 @@ public:
     constexpr std::int64_t wholePart() const { return bits >> 32; }
     constexpr explicit operator float() const { return static_cast<float>(bits) * 0x1p-32F; }
     constexpr explicit operator double() const { return static_cast<double>(bits) * 0x1p-32; }
+
+    static void describe(TypeDescription<Fix64>& type);
 
     constexpr auto operator<=>(const Fix64&) const = default;
 

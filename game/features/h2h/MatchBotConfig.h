@@ -1,0 +1,6 @@
+// How a computer opponent plays.
+#pragma once
+
+struct MatchBotConfig {
+    int minimumScore = 0;
+};

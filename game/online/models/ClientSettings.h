@@ -1,0 +1,9 @@
+// The settings that follow a player from device to device.
+#pragma once
+#include "engine/base/Described.h"
+
+struct ClientSettings {
+    static void describe(TypeDescription<ClientSettings>& type);
+    float aimSensitivity = 0.5f;  // 0 to 1
+    int perspectiveState = 1;     // his camera: a CamMode
+};

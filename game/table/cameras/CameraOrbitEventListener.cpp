@@ -1,0 +1,9 @@
+#include "game/table/cameras/CameraOrbitEventListener.h"
+
+#include "game/core/events/EventBusRef.h"
+
+void CameraOrbitEventListener::onWake() {
+    EventBus& bus = EventBusRef::instance()->eventBus();
+    bus.subscribe<CameraOrbitEnableEvent>(*this, [this](const auto&) { loopTweenOnEnable->setEnabled(true); });
+    bus.subscribe<CameraOrbitDisableEvent>(*this, [this](const auto&) { loopTweenOnEnable->setEnabled(false); });
+}

@@ -1,0 +1,61 @@
+#include "game/table/cameras/CameraStudioController.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/rig/CameraRig.h"
+#include "game/table/cameras/PoolCameraSequence.h"
+#include "game/table/render/quality/RenderQualityManager.h"
+#include "game/table/shot/InputOutput.h"
+
+void CameraStudioController::onWake() {
+    sequences = {camera2DSequence,
+                 cueBallCameraSequence,
+                 targetBallCameraSequence,
+                 emptyTableCameraSequence,
+                 fadeCameraSequence,
+                 flyByCameraSequence,
+                 tutorialFlybyCameraSequence,
+                 breakCameraSequence,
+                 specialEffectCameraSequence,
+                 new3dWatchCameraSequence};
+    main->object().setActive(false);  // until the first sequence is chosen
+    defaultUpdateMethod = main->stage;
+}
+
+void CameraStudioController::onFirstFrame() {
+    InputOutput::setUsedCamera(mainCamera.get());
+    setWatchModeCameraMode(false);
+}
+
+void CameraStudioController::setWatchModeCameraMode(bool isWatchMode) {
+    if (opponentCamera) opponentCamera->setEnabled(isWatchMode);
+    if (cameraRenderAboveWorld) cameraRenderAboveWorld->setEnabled(!isWatchMode);
+    if (RenderQualityManager::instanceValid()) RenderQualityManager::instance()->setEnableCPUFakeAA(false);
+    if (!screenshotMainCameraInWatchMode) return;
+    ensureCameraScreenshotIsNotRunning();
+    if (isWatchMode) {
+        screenshot = startRoutine(takeScreenshot());
+    } else {
+        mainCamera->target = nullptr;
+        mainCamera->setEnabled(true);
+    }
+}
+
+Routine CameraStudioController::takeScreenshot() {
+    mainCamera->target = mainCameraScreenshot;
+    mainCamera->setEnabled(true);
+    co_yield nextFrame();
+    co_yield nextFrame();
+    mainCamera->setEnabled(false);
+}
+
+void CameraStudioController::ensureCameraScreenshotIsNotRunning() { stopRoutine(screenshot); }
+
+void CameraStudioController::updateDepthTextureMode(bool enable) { mainCamera->depthTexture |= enable; }
+
+void CameraStudioController::setRigUpdateMethod(RigStage stage) { main->stage = stage; }
+
+void CameraStudioController::manualUpdate() { main->manualUpdate(); }
+
+void CameraStudioController::enableHiddenViewCamera(bool enable) {
+    if (debugRenderTextureCamera) debugRenderTextureCamera->object().setActive(enable);
+}

@@ -1,0 +1,134 @@
+#include "game/table/cameras/CueBallCameraSequence.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/Numbers.h"
+#include "engine/motion/TransformTweens.h"
+#include "engine/rig/VirtualCamera.h"
+#include "engine/scene/Transform.h"
+#include "game/table/physics/PartialPoolPhysicsSimulationData.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/shot/NewCueStickController.h"
+#include "game/table/shot/PreviewLinesController.h"
+#include "game/table/shot/SimBasedPreviewLine.h"
+
+namespace {
+
+constexpr float MIN_ANGLE = 20, MAX_ANGLE = 30;  // of the cue, while the camera goes aside
+constexpr float ANGLE_CAM_CHANGE_DURATION = 0.3f, ENTERING_OR_EXITING_ZOOM_MODE_DURATION = 1;
+constexpr float AIM_CHANGE_DURATION_IN_ZOOM_CHANGE = 0.2f;
+
+constexpr CueBallCameraSequence::CamProperties raisedCueView{39, 0.6f, 0.75f};
+
+}  // namespace
+
+void CueBallCameraSequence::onWake() { initialFov = vCam()->fieldOfView; }
+
+void CueBallCameraSequence::beforeEnter() {
+    AimCameraSequence::beforeEnter();
+    vCam()->fieldOfView = initialFov;
+    onChangingAimDirection();
+    cueCamFollowTween.complete();  // the blend needs to know where it leads
+    cueCamLookAtTween.complete();
+}
+
+void CueBallCameraSequence::onChangingAimDirection() { updateCamera(cueBallPosition(), getCueAimDirection()); }
+
+void CueBallCameraSequence::setGameControllers(PoolEngineManager& engine) {
+    AimCameraSequence::setGameControllers(engine);
+    const Transform& cloth = physicsManager->clothSpace();
+    clothBounds = {cloth.position(), cloth.localScale() * 0.6f};
+}
+
+void CueBallCameraSequence::onFrame() {
+    float& lens = vCam()->fieldOfView;
+    if (isLive && !approximately(lens, initialFov)) lens = lerp(lens, initialFov, 2 * gameClock().deltaTime());
+}
+
+float CueBallCameraSequence::cueAngle() const { return cueStickController()->cueAngle(); }
+
+Vec3 CueBallCameraSequence::cueBallPosition() const { return cueStickController()->cueball()->position(); }
+
+Vec3 CueBallCameraSequence::getCueAimDirection() const {
+    const NewCueStickController* const cue = cueStickController();
+    return cue->isCueStickVisible() ? cue->cuePivot->forward()
+                                    : RuzuDuzuGameManager::instance()->getDefaultAimDirection();
+}
+
+const PartialPoolPhysicsSimulationData* CueBallCameraSequence::currentLineSimData() const {
+    return cueStickController()->previewLinesController->simBasedPreviewLine().getCurrentLineSimData().get();
+}
+
+// ---- where the camera stands ----
+
+float CueBallCameraSequence::getPercentageBetweenRange(float min, float max, float value) {
+    return std::min((value - min) / (max - min), 1.f);
+}
+
+Vec3 CueBallCameraSequence::getAdjustedPosition(Vec3 position, Vec3 aimDirection) const {
+    if (cueAngle() < MIN_ANGLE) return position;
+    const float aside = getPercentageBetweenRange(MIN_ANGLE, MAX_ANGLE, cueAngle()) * offsetDist;
+    return position + normalize(cross(aimDirection, Vec3::up())) * aside;
+}
+
+CueBallCameraSequence::CamProperties CueBallCameraSequence::getCamProperties() const {
+    if (isProjectedCueBallSimLineBehindCueBall()) {
+        const float room = getBoundaryPointDistance(cueBallPosition(), getCueAimDirection());
+        return {23, std::min(projectedSimLineDistance() + 0.6f, room + 0.4f) * 1.25f, 0.75f};
+    }
+    const CamProperties usual{cueCamAngle, cueCamDistance, lookAtOffsetFromCueBall};
+    if (cueAngle() < MIN_ANGLE) return usual;
+    const float share = getPercentageBetweenRange(MIN_ANGLE, MAX_ANGLE, cueAngle());
+    return {lerp(usual.angle, raisedCueView.angle, share), lerp(usual.distance, raisedCueView.distance, share),
+            lerp(usual.lookAtOffset, raisedCueView.lookAtOffset, share)};
+}
+
+bool CueBallCameraSequence::isProjectedCueBallSimLineBehindCueBall() const {
+    const auto* const preview = currentLineSimData();
+    if (!preview || preview->cueballPositions.empty()) return false;
+    return dot(preview->cueballPositions.back() - cueBallPosition(), getCueAimDirection()) < 0;
+}
+
+float CueBallCameraSequence::projectedSimLineDistance() const {
+    const auto* const preview = currentLineSimData();
+    if (!preview) return 0;
+    const auto& line = preview->targetBallPositions.empty() ? preview->cueballPositions : preview->targetBallPositions;
+    return line.empty() ? 0 : distance(cueBallPosition(), line.back());
+}
+
+float CueBallCameraSequence::getBoundaryPointDistance(Vec3 origin, Vec3 direction) const {
+    return std::fabs(clothBounds.rayCast({origin, normalize(direction)}).distance);
+}
+
+void CueBallCameraSequence::updateCamera(Vec3 cueBallPosition, Vec3 aimDirection) {
+    const Vec3 target = getAdjustedPosition(cueBallPosition, aimDirection);
+    const CamProperties view = getCamProperties();
+    const bool isZoomMode = isProjectedCueBallSimLineBehindCueBall();
+    const Vec3 camera = getRotatedCamPosition(target, aimDirection, view.angle, view.distance);
+    const Vec3 lookAt = getRotatedCamLookAt(target, aimDirection, view.lookAtOffset);
+
+    if (isZoomMode != previousUpdatedZoomMode) {
+        exitingOrEnteringZoomMode = true;
+        delayedCall(*this, ENTERING_OR_EXITING_ZOOM_MODE_DURATION, [this] { exitingOrEnteringZoomMode = false; });
+    }
+    float duration = 0;
+    if (previousUpdatedAimDirection == aimDirection)
+        duration = exitingOrEnteringZoomMode ? ENTERING_OR_EXITING_ZOOM_MODE_DURATION : ANGLE_CAM_CHANGE_DURATION;
+    else if (exitingOrEnteringZoomMode)
+        duration = AIM_CHANGE_DURATION_IN_ZOOM_CHANGE;
+
+    const auto move = [duration](Tween& running, Transform& object, Vec3 to) {
+        running.kill();
+        if (duration > 0)
+            running = tweenPosition(object, to, duration);
+        else
+            object.setPosition(to);
+    };
+    move(cueCamFollowTween, cueCamFollowTarget->transform(), camera);
+    move(cueCamLookAtTween, cueCamLookAtTarget->transform(), lookAt);
+    previousUpdatedAimDirection = aimDirection;
+    previousUpdatedZoomMode = isZoomMode;
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// What the zoom of the fine aim stands behind.
+enum class Pivot { TargetBall, ComboBall, Rail };

@@ -1,0 +1,19 @@
+// The driver of a fast break, in which both play at the same time.
+#pragma once
+#include "game/table/driver/IH2HDriver.h"
+#include "game/table/driver/ITimerSubscriber.h"
+#include "game/table/driver/ITrapMode.h"
+
+class SimultaneousH2HPenalty;
+class SimultaneousH2HPoolPlayer;
+class SimultaneousH2HShotProgress;
+
+class ITavrixAsyncH2HDriver : public IH2HDriver, public ITimerSubscriber, public ITrapMode {
+public:
+    virtual void onAddingPenalty(const SimultaneousH2HPenalty& penalty,
+                                 const SimultaneousH2HShotProgress& progress) = 0;
+    virtual void onEnteringTieBreakState() = 0;
+    virtual void onUpdatingTieBreakState(SimultaneousH2HPoolPlayer& player) = 0;
+    virtual void displayOpponentsView() = 0;
+    virtual bool isHostPlayer(const RuzuDuzuPlayer& player) = 0;
+};

@@ -1,0 +1,14 @@
+// The screen of a match: what the table asks of it.
+#pragma once
+
+struct MessageInfo;
+
+class CommonPoolGameUIController {
+public:
+    virtual ~CommonPoolGameUIController() = default;
+    virtual void setGameMessage(const MessageInfo& message) = 0;
+    virtual void showCueSlider() = 0;
+    virtual void hideCueSlider() = 0;
+    virtual void enableButtons() = 0;
+    virtual void disableButtons() = 0;
+};

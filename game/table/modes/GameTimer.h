@@ -1,0 +1,34 @@
+// The clock of one shot.
+#pragma once
+#include <memory>
+
+#include "engine/data/Instant.h"
+
+class CalcQuery;
+class RuzuDuzuPlayer;
+
+class GameTimer {
+public:
+    GameTimer(Instant startTime, Instant endTime);
+    virtual ~GameTimer() = default;
+
+    const Instant startTime, endTime;
+    const double duration;  // in seconds
+    const float durationFl;
+    bool autoEndTimer = true;              // the game manager itself ends the turn when the time is up
+    std::shared_ptr<CalcQuery> calcQuery;  // a computer player's running search
+
+    float elapsedTime() const;  // 0 at the start, 1 at the end, and on
+};
+
+class H2HTimer : public GameTimer {
+public:
+    H2HTimer(Instant startTime, Instant endTime, std::shared_ptr<RuzuDuzuPlayer> player, int shotIndex, int stageIndex);
+
+    const std::shared_ptr<RuzuDuzuPlayer> player;
+    const int shotIndex, stageIndex;
+    bool stopped = false;
+
+    bool isTieBreakTimer() const { return stageIndex > 0; }
+    void stopTimer() { stopped = true; }
+};

@@ -1,0 +1,65 @@
+#include "game/table/physics/BallListener.h"
+
+#include "engine/queries/SphereCollider.h"
+#include "engine/scene/Transform.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PocketListener.h"
+#include "game/table/physics/PoolBall.h"
+
+Vec3 BallListener::normalizedVelocity() const { return ballPhysics->velocity() / physicsManager->ballMaxVelocity(); }
+
+PocketListener* BallListener::getPocket() const {
+    if (!ballInPocket() || pocketId() < 0) return nullptr;
+    return physicsManager->pocketListeners.at(pocketId()).get();
+}
+
+void BallListener::setInPocketState(bool inPocket, int pocketId) {
+    ballPhysics->SyncBallInPocketState(inPocket, pocketId);
+}
+
+void BallListener::onInitializing(bool /*allowInputDragging*/) {
+    ballPhysics = getComponent<DeterminsticBallPhysicsHandler>();
+    ballPhysics->init(poolBall->id);
+    setInPocketState(false, -1);
+    hitShapeId = hitNothing;
+}
+
+void BallListener::updateColliderRadius() { ballSphereCollider->setRadius(radius()); }
+
+void BallListener::OnHitBall(BallListener& other, Vec3 contactPoint) {
+    hitShapeId = other.poolBall->id;
+    physicsManager->OnBallHitBall.raise(*this, other, contactPoint);
+}
+
+void BallListener::OnHitBoard() {
+    hitShapeId = hitCushion;
+    physicsManager->OnBallHitBoard.raise(*this);
+}
+
+void BallListener::OnHitRail(int railId) { physicsManager->OnBallHitRail.raise(*this, railId); }
+
+void BallListener::OnEnterPocket(PocketListener& pocket) {
+    hitShapeId = hitNothing;
+    physicsManager->OnBallHitPocket.raise(*this, pocket);
+}
+
+void BallListener::OnMove() {
+    physicsManager->OnBallMove.raise(*this, transform().position(), ballPhysics->velocity(),
+                                     ballPhysics->angularVelocity());
+}
+void BallListener::OnStartMove() {
+    physicsManager->OnBallStartMove.raise(*this, transform().position(), ballPhysics->velocity(),
+                                          ballPhysics->angularVelocity());
+}
+void BallListener::OnStopMove() { physicsManager->OnBallStopMove.raise(*this); }
+
+void BallListener::OnBallOutofTable() { physicsManager->onBallJumpOutOfTable.raise(*this); }
+
+void BallListener::OnBallMove() {
+    ballPhysics->SyncSceneTransform();
+    poolBall->syncBodyProperties();
+    OnMove();
+}
+
+void BallListener::onBallClick() { physicsManager->OnBallClick.raise(*this); }
+void BallListener::onCompletingInputDrag() { physicsManager->onBallStopDrag.raise(*this); }

@@ -1,0 +1,13 @@
+// A trap ring on the cloth: the cue ball must not come to rest inside.
+#pragma once
+#include "engine/base/Described.h"
+#include "engine/math/Vec.h"
+
+struct NoStopForce {
+    static void describe(TypeDescription<NoStopForce>& type);
+    NoStopForce() = default;
+    NoStopForce(Vec3 position, float radius) : pointOfOrigin(position.x, 0, position.z), radius(radius) {}
+
+    Vec3 pointOfOrigin;
+    float radius = 0;
+};

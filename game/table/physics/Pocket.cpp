@@ -1,0 +1,54 @@
+#include "game/table/physics/Pocket.h"
+
+#include <algorithm>
+
+#include "engine/async/Clock.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/Transform.h"
+#include "game/table/physics/BallListener.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PocketListener.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/physics/QuadraticCurve.h"
+
+namespace {
+constexpr float rollSpeed = 0.5f;  // metres a second
+}
+
+void Pocket::init() {
+    physicsManager->OnBallHitPocket.remove(listening);
+    listening = physicsManager->OnBallHitPocket.add(*this, [this](BallListener& ball, PocketListener& pocket) {
+        if (pocket.id == id) OnBallHit(ball);
+    });
+    nodes.clear();
+    for (const Ref<Transform>& locator : nodeLocators) nodes.push_back(locator->position());
+    length = QuadraticCurve::CalculateLength(nodes);
+}
+
+void Pocket::OnBallHit(BallListener& ball) { startRoutine(RollTheBall(&ball)); }
+
+float Pocket::getLengthToRoll(float ballRadius) const {
+    const auto balls = std::ranges::count_if(
+        physicsManager->ballsListener, [&](const Ref<BallListener>& ball) { return ball && ball->pocketId() == id; });
+    return length - static_cast<float>(std::max<long>(balls - 1, 0)) * 2 * ballRadius;
+}
+
+Routine Pocket::RollTheBall(Ref<BallListener> ball) {
+    const auto show = [&](Vec3 position) {
+        ball->transform().setPosition(position);
+        ball->OnBallMove();
+    };
+    co_yield nextFixedStep();
+    co_yield endOfFrame();
+    for (float way = 0; way < length && ball && ball->ballInPocket();) {
+        Transform& place = ball->transform();
+        const Vec3 next = QuadraticCurve::CalculateValue(way / length, nodes), step = next - place.position();
+        const float degrees = ::length(step) / ball->radius() * radiansToDegrees;
+        place.setRotation(angleAxis(degrees, cross(Vec3::up(), step)) * place.rotation());
+        show(next);
+        way += gameClock().fixedTimeStep * rollSpeed;
+        co_yield nextFixedStep();
+    }
+    // Whoever put the ball back on the table meanwhile has placed it.
+    if (ball && ball->ballInPocket()) show(ball->transform().position() - Vec3::up() * 100);
+}

@@ -1,0 +1,111 @@
+#include "game/table/physics/PoolBall.h"
+
+#include <algorithm>
+
+#include "engine/queries/SphereCollider.h"
+#include "engine/scene/Transform.h"
+#include "game/table/physics/BallListener.h"
+#include "game/table/physics/GameLayers.h"
+#include "game/table/physics/PhysicsManager.h"
+
+bool PoolBall::inPocket() const { return listener->ballInPocket(); }
+int PoolBall::pocketId() const { return listener->pocketId(); }
+PocketListener* PoolBall::getPocket() const { return listener->getPocket(); }
+void PoolBall::setInPocketState(bool inPocket, int pocketId) { listener->setInPocketState(inPocket, pocketId); }
+bool PoolBall::jumpedOutOfTable() const { return listener->jumpedOutOfTable(); }
+bool PoolBall::inSpace() const {
+    return listener->physicsManager->ballInsideTableValidationBounds().contains(position());
+}
+BodyType PoolBall::type() const { return listener->body().bodyType; }
+void PoolBall::setType(BodyType type) { listener->body().bodyType = type; }
+int PoolBall::hitShapeId() const { return listener->hitShapeId; }
+void PoolBall::setHitShapeId(int id) { listener->hitShapeId = id; }
+
+Vec3 PoolBall::position() const { return listener->transform().position(); }
+void PoolBall::setPosition(Vec3 position) {
+    transform().setPosition(position);
+    listener->transform().setPosition(position);
+}
+Quat PoolBall::rotation() const { return listener->transform().rotation(); }
+void PoolBall::setRotation(Quat rotation) {
+    transform().setRotation(rotation);
+    listener->transform().setRotation(rotation);
+}
+FVector3 PoolBall::fPosition() const { return FVector3::from(position()); }
+FQuat PoolBall::fRotation() const { return FQuat::from(rotation()); }
+
+bool PoolBall::isCast() const { return listener->ballSphereCollider->enabled(); }
+void PoolBall::setIsCast(bool isCast) { listener->ballSphereCollider->setEnabled(isCast); }
+bool PoolBall::isHidden() const { return object().layer == GameLayers::Hidden_Ball_Layer_Num; }
+
+void PoolBall::onAttachingListener() {
+    updateRadius();
+    // Poses that fixed-point numbers can hold exactly.
+    setPosition(FVector3::from(transform().position()).to<Vec3>());
+    setRotation(FQuat::from(transform().rotation()).to<Quat>());
+    listener->object().name = object().name;
+    setType(BodyType::Normal);
+    syncSceneTransform();
+}
+
+void PoolBall::updateRadius() {
+    listener->updateColliderRadius();
+    radius = listener->radius();
+    transform().setLocalScale(Vec3::one() * (2 * radius));
+}
+
+void PoolBall::syncSceneTransform() { listener->ballPhysics->SyncSceneTransform(); }
+
+void PoolBall::syncBodyProperties() {
+    setPosition(listener->body().position.to<Vec3>());
+    setRotation(listener->body().rotation.to<Quat>());
+}
+
+void PoolBall::setMechanicalData(const BallMechanicalData& data) {
+    Vec3 shown = data.position.to<Vec3>();
+    if (data.isInPocket() && shown.y > 0) shown.y -= 0.25f;
+    setPosition(shown);
+    setRotation(data.rotation.to<Quat>());
+    listener->body().position = data.position;
+    listener->body().rotation = data.rotation;
+    setInPocketState(data.isInPocket(), data.pocketId);
+    updateRadius();
+}
+
+BallMechanicalData PoolBall::getBallMechanicalData() const {
+    return {id, pocketId(), fPosition(), fRotation(), !inSpace()};
+}
+
+void PoolBall::OnState(BallState state) {
+    switch (state) {
+        case BallState::SetState:
+            listener->hitShapeId = BallListener::hitNothing;
+            break;
+        case BallState::HitBall:
+            sound(BallSounds::Kind::ball, ballHitBallClip, speed());
+            break;
+        case BallState::HitBoard:
+            sound(BallSounds::Kind::cushion, ballHitBoardClip, speed());
+            break;
+        case BallState::EnterInPocket:
+            // It falls for a moment; even a slow ball is heard then.
+            invokeAfter(0.2f, [this, speed = std::max(speed() * 1.5f, 0.15f)] {
+                sound(BallSounds::Kind::pocket, ballHitPocketClip, speed);
+            });
+            break;
+        case BallState::ExitFromPocket:
+            setInPocketState(false, -1);
+            syncSceneTransform();
+            break;
+        default:
+            break;
+    }
+}
+
+float PoolBall::speed() const { return length(listener->normalizedVelocity()); }
+
+void PoolBall::sound(BallSounds::Kind kind, const std::shared_ptr<AudioClip>& clip, float speed) const {
+    const PhysicsManager& table = *listener->physicsManager;
+    auto* const sounds = table.getComponent<BallSounds>();
+    if (sounds && table.anyShotInProgress() && canPlayBallAudio()) sounds->play(kind, clip, speed);
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Makes the components and records of this folder known by name, and names the layers of the table's scenes.
+void registerTablePhysicsTypes();

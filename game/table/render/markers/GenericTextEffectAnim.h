@@ -1,0 +1,3 @@
+#pragma once
+
+enum class GenericTextEffectAnim { DEFAULT, NEGATIVE, EXCITING, SHRINK_IN };

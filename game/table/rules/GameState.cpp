@@ -1,0 +1,19 @@
+#include "game/table/rules/GameState.h"
+
+#include "engine/base/TypeDescription.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
+
+void GameState::describe(TypeDescription<GameState>& type) {
+    type.field("gameIsComplete", &GameState::gameIsComplete)
+        .field("needToChangeTurn", &GameState::needToChangeTurn)
+        .property("inBreak", &GameState::inBreak, &GameState::setInBreak)
+        .property("cueBallInPocket", &GameState::cueBallInPocket, &GameState::setCueBallInPocket);
+}
+
+GameState::GameState(const GameState& other)
+    : gameIsComplete(other.gameIsComplete),
+      needToChangeTurn(other.needToChangeTurn),
+      isBreak(other.isBreak),
+      isCueBallInPocket(other.isCueBallInPocket) {}
+
+void GameState::onStartTurn(RuzuDuzuPlayer& player) { ++player.shotNumber; }

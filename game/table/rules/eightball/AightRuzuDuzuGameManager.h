@@ -1,0 +1,14 @@
+#pragma once
+#include "game/table/rules/online/SyncH2HGameManager.h"
+
+// Leads a game of eight-ball.
+class AightRuzuDuzuGameManager : public SyncH2HGameManager {
+public:
+    SyncH2HRuzuDuzuGameLogic& syncH2HGameLogic() const override;
+    std::shared_ptr<SyncH2HRuzuDuzuGameState> syncH2HGameState() const override;
+    bool shouldPlaceBackAnyPocketedBall(std::vector<SpottedBall>& spottedBallsInfo) const override;
+
+protected:
+    bool canPlayPocketCongratulation(const Player& player, const BallListener& ball) const override;
+    void playCrowdReactionOnPocketing(BallListener& ball, PocketListener& pocket, const Player& player) override;
+};

@@ -1,0 +1,50 @@
+#pragma once
+#include <set>
+
+#include "game/table/rules/RuzuDuzuGameLogicProcessor.h"
+#include "game/table/rules/online/SyncH2HPoolPlayer.h"
+
+class AightRuzuDuzuGameState;
+
+// A player of eight-ball: solids or stripes, and in the end the black.
+class AightRuzuDuzuPlayer : public SyncH2HPoolPlayer {
+public:
+    static void describe(TypeDescription<AightRuzuDuzuPlayer>& type);
+    static std::shared_ptr<AightRuzuDuzuPlayer> mainPlayer();
+    static std::shared_ptr<AightRuzuDuzuPlayer> otherPlayer();
+
+    bool isBlack = false;                        // on the black: the group is cleared
+    bool wasStripes = false, wasSolids = false;  // the group before the black
+    std::set<int> activeBallIds;                 // still to pocket
+
+    AightRuzuDuzuPlayer() = default;
+    explicit AightRuzuDuzuPlayer(int playerId) : SyncH2HPoolPlayer(playerId) {}
+    AightRuzuDuzuPlayer(const AightRuzuDuzuPlayer& other);
+    Ptr clone() const override;
+    void copy(const RuzuDuzuPlayer& other, bool fullCopy) override;
+    void OnDeactivate() override;
+
+    bool isStripes() const { return hasStripes; }
+    bool isSolids() const { return hasSolids; }
+    void setIsStripes(bool isStripes);  // the other group is the opposite
+    void setIsSolids(bool isSolids);
+    bool hasTypeAssigned() const { return hasSolids || hasStripes || isBlack; }
+    int numBallsSunkInOwnGroup() const;
+    bool hasBallType(int ballId) const;  // the ball is of the player's group, or the black when on it
+
+    using SyncH2HPoolPlayer::isHittingCorrectBall;
+    bool isHittingCorrectBall(int ballId) const override;
+    bool isHittingCorrectBall(const BallListener& ball) const override;
+    bool shouldCallShot(const H2HConfigItem::Rules& rules, const SyncH2HRuzuDuzuGameState& state) const override;
+    bool canShowDontScratchChatMessage() const override;
+    bool canPlayCrowdReactions() const override;
+    bool isFirstNonBreakShot() const;
+
+    std::vector<int> GetActiveBallsIds() const override;
+    void SetActiveBalls(const std::vector<Ref<PoolBall>>&) override {}
+    void onEndShot(GameState& state, bool myShot) override;
+    void onRepositioningPocketedBall(int ballId) override;
+
+private:
+    bool hasStripes = false, hasSolids = false;
+};

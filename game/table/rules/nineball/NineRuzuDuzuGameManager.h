@@ -1,0 +1,10 @@
+#pragma once
+#include "game/table/rules/online/SyncH2HGameManager.h"
+
+// Leads a game of nine-ball.
+class NineRuzuDuzuGameManager : public SyncH2HGameManager {
+public:
+    SyncH2HRuzuDuzuGameLogic& syncH2HGameLogic() const override;
+    std::shared_ptr<SyncH2HRuzuDuzuGameState> syncH2HGameState() const override;
+    bool shouldPlaceBackAnyPocketedBall(std::vector<SpottedBall>& spottedBallsInfo) const override;
+};

@@ -1,0 +1,149 @@
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameLogicProcessor.h"
+
+#include <algorithm>
+
+#include "game/table/driver/PoolEngineManager.h"
+#include "game/table/modes/AdapterUtils.h"
+#include "game/table/physics/ShotSimResults.h"
+#include "game/table/rules/RuzuDuzuGameLogic.h"
+#include "game/table/rules/ShotStats.h"
+#include "game/table/rules/online/SyncH2HGameManager.h"
+#include "game/table/rules/online/SyncH2HPoolPlayer.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+
+using Judge = SyncH2HRuzuDuzuGameLogicProcessor;
+using Recorder = BallCollisionEventRecorder;
+
+void Judge::onStartShot(const Shot& shot) const {
+    shot.state.resetState();
+    shot.player.reset();
+    shot.opponent.reset();
+}
+
+void Judge::onBallHitBall(const Shot& shot, const PoolBallPhysicsBody& ball1, const PoolBallPhysicsBody& ball2) const {
+    State& state = shot.state;
+    state.ballCollisionEventRecorder()->addEvent(std::make_shared<Recorder::BallHitBallEvent>(ball1, ball2));
+    const bool isCueBallsFirstHit = !state.cueBallHasHitSomeBall && (ball1.isCueBall() || ball2.isCueBall());
+    if (!isCueBallsFirstHit) return;
+    const int hitBallId = ball1.isCueBall() ? ball2.id : ball1.id;
+    state.cueBallHasHitSomeBall = true;
+    state.cueBallHasHitRightBall = state.isPlayerHittingRightBallFirst(hitBallId, shot.player);
+    if (!state.cueBallHasHitRightBall) state.needToChangeTurn = state.cueBallInHand = true;
+    state.onCueballsFirstHit(hitBallId);
+}
+
+void Judge::onBallHitBoard(const Shot& shot, const PoolBallPhysicsBody& ball, int railId) const {
+    shot.state.ballCollisionEventRecorder()->addEvent(std::make_shared<Recorder::BallHitRailEvent>(ball, railId));
+    if (shot.state.cueBallHasHitSomeBall) shot.state.ballsThatHitRailDuringShot.insert(ball.id);
+}
+
+bool Judge::onBallInPocket(const Shot& shot, const PoolBallPhysicsBody& ball, int pocketId) const {
+    shot.state.ballCollisionEventRecorder()->addEvent(std::make_shared<Recorder::BallHitPocketEvent>(ball, pocketId));
+    const bool activeBallsChanged = onPot(shot, {ball.id, pocketId});
+    TableBonusesManager::onBallInPocket(ball.id, pocketId, shot.player, shot.opponent, shot.state);
+    return activeBallsChanged;
+}
+
+void Judge::onBallJumpOutOfTable(const Shot& shot, int ballId) const {
+    if (RuzuDuzuGameLogic::isCueBall(ballId)) shot.state.cueBallJumpedOutOfTable = true;
+    onBallLeftTable(shot.state, ballId);
+}
+
+void Judge::updateShotStats(const Shot& shot, PocketedBall pot) {
+    ++shot.player.ballsPocketed;
+    switch (kindOfPot(shot.state.ballCollisionEventRecorder()->getFilteredEvents(), pot)) {
+        case PocketCongratulateType::COMBO:
+            ++shot.player.comboShots;
+            break;
+        case PocketCongratulateType::CAROM:
+            ++shot.player.caromShots;
+            break;
+        case PocketCongratulateType::KICK:
+            ++shot.player.kickShots;
+            break;
+        case PocketCongratulateType::BANK:
+            ++shot.player.bankShots;
+            break;
+        case PocketCongratulateType::NONE:
+            break;
+    }
+}
+
+// By id, since a copy of the local player counts too, on a worker's results as well.
+bool Judge::isLocalPlayer(const Player& player) { return player.playerId == 0; }
+std::string Judge::messageKey(std::string_view key, const Player& shooter) {
+    const bool isAboutShooter = 'A' <= key.front() && key.front() <= 'Z';
+    if (!isAboutShooter) return std::string(key);
+    return (isLocalPlayer(shooter) ? "you" : "opponent") + std::string(key);
+}
+
+// ---- the records of a simulated shot ----
+
+namespace {
+
+void readRecord(const Judge& judge, const Judge::Shot& shot, const SimProgress& record) {
+    if (const auto* collisions = dynamic_cast<const SimCollision*>(&record)) {
+        for (const auto& collision : collisions->ballBallCollisionResults) {
+            const BallBallCollisionResult& contact = collision.progressReportingCollisionResult;
+            judge.onBallHitBall(shot, *contact.ball1, *contact.ball2);
+        }
+        for (const auto& collision : collisions->ballTableCollisionResults) {
+            const BallTableCollisionResult& contact = collision.progressReportingCollisionResult;
+            if (contact.type != BallTableCollisionType::BallTableBoundary) continue;
+            judge.onBallHitBoard(shot, *contact.ball, contact.railId);
+        }
+    } else if (const auto* pocketed = dynamic_cast<const SimBallPocketed*>(&record)) {
+        judge.onBallInPocket(shot, *pocketed->pocketBall.progressReportingSimBall, pocketed->pocketInd);
+    } else if (const auto* jumped = dynamic_cast<const SimBallJumpedOutOfTable*>(&record)) {
+        judge.onBallJumpOutOfTable(shot, jumped->jumpedBall.simBall->id);
+    }
+}
+
+H2HShotResult getShotResult(const Judge::Shot& shot) {
+    if (shot.state.gameIsComplete) return shot.player.isWinner ? H2HShotResult::WIN_GAME : H2HShotResult::LOSE_GAME;
+    if (shot.state.cueBallInHand) return H2HShotResult::END_TURN_BALL_IN_HAND;
+    return shot.state.needToChangeTurn ? H2HShotResult::END_TURN : H2HShotResult::CONTINUE_TURN;
+}
+
+int countPots(const Judge::State& state, bool (*isWanted)(int)) {
+    return static_cast<int>(std::ranges::count_if(state.pocketedBallIdsDuringShot, isWanted, &PocketedBall::ballId));
+}
+
+TargetRingController* feltBonusController() {
+    const auto* manager = dynamic_cast<const SyncH2HGameManager*>(RuzuDuzuGameManager::instance());
+    return manager ? manager->getFeltBonusController() : nullptr;
+}
+
+}  // namespace
+
+H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
+    const auto opponent = std::ranges::find_if(results.players, [&](const auto& p) { return p != results.shotPlayer; });
+    const Shot shot{dynamic_cast<State&>(*results.gameState), dynamic_cast<Player&>(*results.shotPlayer),
+                    dynamic_cast<Player&>(**opponent)};
+    const bool isBreak = shot.state.inBreak();
+    const int pocketedBefore = shot.player.ballsPocketed;
+
+    onStartShot(shot);
+    for (const auto& record : results.shotResults) readRecord(*this, shot, *record);
+    const auto cueBall =
+        std::ranges::find(results.ballsStateAfterShot, RuzuDuzuGameLogic::cueBallId, &BallMechanicalData::id);
+    onEndShot(shot, cueBall->position.to<Vec3>(), feltBonusController());
+
+    H2HSimResults judged;
+    judged.shotResults = getShotResult(shot);
+    UserShotTakenAction::ShotStats& stats = judged.shotStats;
+    stats.isBreak = isBreak;
+    stats.ballsPocketed = shot.player.ballsPocketed - pocketedBefore;
+    stats.bankShots = shot.player.bankShots;
+    stats.comboShots = shot.player.comboShots;
+    stats.kickShots = shot.player.kickShots;
+    stats.caromShots = shot.player.caromShots;
+    stats.scratched = shot.state.cueBallInPocket();
+    stats.fouled = shot.state.cueBallInHand;
+    stats.isKrellShot = shot.state.cueBallHasHitSomeBall && results.preShotAimState &&
+                        results.preShotAimState->forceApplied > ShotStats::MIN_FORCE_TO_BE_CONSIDERED_A_KRELL_SHOT;
+    stats.sunk8Ball = countPots(shot.state, RuzuDuzuGameLogic::isBlackBall) > 0;
+    stats.solidsPocketed = countPots(shot.state, RuzuDuzuGameLogic::isSolidsBall);
+    stats.stripesPocketed = countPots(shot.state, RuzuDuzuGameLogic::isStripesBall);
+    return judged;
+}

@@ -1,0 +1,73 @@
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+
+#include "engine/base/TypeDescription.h"
+#include "game/table/modes/GameTimer.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/rules/online/SyncH2HPoolPlayer.h"
+
+void SyncH2HRuzuDuzuGameState::describe(TypeDescription<SyncH2HRuzuDuzuGameState>& type) {
+    using S = SyncH2HRuzuDuzuGameState;
+    type.base<GameState>()
+        .field("resetTable", &S::resetTable)
+        .field("cueBallInHand", &S::cueBallInHand)
+        .field("bonusState", &S::bonusState)
+        .field("isInTutorial", &S::isInTutorial)
+        .field("pocketedBallIds", &S::pocketedBallIds)
+        .field("cueBallJumpedOutOfTable", &S::cueBallJumpedOutOfTable)
+        .field("rules", &S::rules)
+        .field("blackBallInPocket", &S::blackBallInPocket)
+        .field("cueBallHasHitRightBall", &S::cueBallHasHitRightBall)
+        .field("cueBallHasHitSomeBall", &S::cueBallHasHitSomeBall)
+        .field("hasRightBallInPocket", &S::hasRightBallInPocket);
+}
+
+void SyncH2HRuzuDuzuGameState::copy(const SyncH2HRuzuDuzuGameState& other) {
+    gameIsComplete = other.gameIsComplete;
+    needToChangeTurn = other.needToChangeTurn;
+    setInBreak(other.inBreak());
+    setCueBallInPocket(other.cueBallInPocket());
+    rules = other.rules;
+    bonusState = other.bonusState;
+    isInTutorial = other.isInTutorial;
+    pocketedBallIds = other.pocketedBallIds;
+    cueBallInHand = other.cueBallInHand;
+    resetTable = other.resetTable;
+    cueBallHasHitSomeBall = other.cueBallHasHitSomeBall;
+    cueBallHasHitRightBall = other.cueBallHasHitRightBall;
+    cueBallJumpedOutOfTable = other.cueBallJumpedOutOfTable;
+    blackBallInPocket = other.blackBallInPocket;
+    hasRightBallInPocket = other.hasRightBallInPocket;
+}
+
+void SyncH2HRuzuDuzuGameState::onStartTurn(RuzuDuzuPlayer& player) {
+    if (const auto* timer = dynamic_cast<const H2HTimer*>(player.timer.get())) {
+        player.shotNumber = timer->shotIndex + 1;  // as the server counts
+    } else {
+        GameState::onStartTurn(player);
+    }
+}
+
+void SyncH2HRuzuDuzuGameState::resetState() {
+    gameIsComplete = needToChangeTurn = false;
+    setCueBallInPocket(false);
+    cueBallInHand = resetTable = false;
+    cueBallHasHitSomeBall = cueBallHasHitRightBall = cueBallJumpedOutOfTable = false;
+    blackBallInPocket = hasRightBallInPocket = false;
+    pocketedBallIdsDuringShot.clear();
+    ballsThatHitRailDuringShot.clear();
+    setBallCollisionEventRecorder(std::make_shared<BallCollisionEventRecorder>());
+    bonusState.reset();
+}
+
+void SyncH2HRuzuDuzuGameState::updatePocketedBalls(int pocketedBallId, int pocketId) {
+    pocketedBallIds.push_back(pocketedBallId);
+    pocketedBallIdsDuringShot.push_back({pocketedBallId, pocketId});
+}
+void SyncH2HRuzuDuzuGameState::onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition,
+                                         TargetRingController* feltBonusController) {
+    TableBonusesManager::onEndShot(bonusState, cueBallInHand, cueballPosition, feltBonusController, player, opponent);
+}
+void SyncH2HRuzuDuzuGameState::onRepositioningPocketedBall(int pocketedBallId) {
+    const auto found = std::ranges::find(pocketedBallIds, pocketedBallId);
+    if (found != pocketedBallIds.end()) pocketedBallIds.erase(found);
+}

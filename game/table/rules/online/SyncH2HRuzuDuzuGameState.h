@@ -1,0 +1,54 @@
+// The state of a match in turns between two players: what eight-ball and nine-ball have in common.
+#pragma once
+#include <set>
+#include <vector>
+
+#include "engine/math/Vec.h"
+#include "game/features/h2h/TableBonusesManager.h"
+#include "game/online/models/H2HConfigItem.h"
+#include "game/table/rules/GameState.h"
+#include "game/table/rules/RuzuDuzuGameLogicProcessor.h"
+
+class SyncH2HPoolPlayer;
+class TargetRingController;
+
+class SyncH2HRuzuDuzuGameState : public GameState {
+public:
+    static void describe(TypeDescription<SyncH2HRuzuDuzuGameState>& type);
+
+    // The match.
+    H2HConfigItem::Rules rules;  // the options of the tour
+    TableBonusesManager::BonusState bonusState;
+    bool isInTutorial = false;
+    std::vector<int> pocketedBallIds;  // so far, in order
+    bool cueBallInHand = true;         // the next shooter places the cue ball
+    bool resetTable = false;           // the balls are racked anew before the next shot
+
+    // The current shot.
+    bool cueBallHasHitSomeBall = false;
+    bool cueBallHasHitRightBall = false;  // first
+    bool cueBallJumpedOutOfTable = false;
+    bool blackBallInPocket = false;
+    bool hasRightBallInPocket = false;  // a ball that counts for the shooter
+    std::vector<PocketedBall> pocketedBallIdsDuringShot;
+    std::set<int> ballsThatHitRailDuringShot;  // after the cue ball's first contact
+
+    void onStartTurn(RuzuDuzuPlayer& player) override;
+    void resetState() override;
+    // Takes over a state of the same game; this shot's pots and contacts aren't part of it.
+    virtual void copy(const SyncH2HRuzuDuzuGameState& other);
+
+    virtual bool isPlayerHittingRightBallFirst(int /*hitBallId*/, const SyncH2HPoolPlayer& /*player*/) const {
+        return false;
+    }
+    virtual bool hasToPlayACushionShot(const SyncH2HPoolPlayer& /*player*/) const { return false; }
+    virtual void onCueballsFirstHit(int /*hitBallId*/) {}
+    virtual void updatePocketedBalls(int pocketedBallId, int pocketId);
+    virtual void onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition,
+                           TargetRingController* feltBonusController);
+    virtual void onRepositioningPocketedBall(int pocketedBallId);
+
+protected:
+    SyncH2HRuzuDuzuGameState();
+    SyncH2HRuzuDuzuGameState(const SyncH2HRuzuDuzuGameState& other);
+};

@@ -1,0 +1,13 @@
+// The cloth as a touch target: a tap toggles the close view of the target ball.
+#pragma once
+#include "engine/canvas/PointerEvents.h"
+
+class PlaneListener : public Component, public PointerDownHandler, public PointerClickHandler {
+public:
+    static void describe(TypeDescription<PlaneListener>& type);
+    void onPointerDown(PointerEvent& event) override;
+    void onPointerClick(PointerEvent& event) override;
+
+private:
+    double pointerDownTime = 0;
+};
