@@ -23,6 +23,6 @@ protected:
     void onWake() override;
 
 private:
-    using Section = std::unordered_map<std::string, std::string>;
+    using Section = OrderedMap<std::string, std::string>;
     std::unordered_map<std::string, Section> sections;
 };

@@ -23,7 +23,7 @@ public:
     void dispose();
     CancellationToken getCancellationToken() const { return source.token(); }
     // Fails with a NonFatalException when it is cancelled before.
-    Task<> onComplete();
+    Task<> onComplete() const { return finished.task(); }
 
 private:
     std::vector<std::function<void()>> cancelCallbacks;

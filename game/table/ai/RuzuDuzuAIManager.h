@@ -1,15 +1,12 @@
 // Thinks out shots: where a player's cue points at the start of a turn, and, for games that play themselves, the
 // easiest pot. The computer opponents will stand here.
 #pragma once
-#include <memory>
-
 #include "engine/async/Task.h"
 #include "engine/scene/Component.h"
 #include "game/table/ai/CalcQuery.h"
 #include "game/table/ai/ShotInfo.h"
 
-class BallListener;
-class PhysicsManager;
+enum class H2HShotResult;
 class PoolEngineManager;
 
 class RuzuDuzuAIManager : public Component {
@@ -20,10 +17,16 @@ public:
 
     Ref<PoolEngineManager> poolEngineManager;
 
-    // A shot just beside the nearest ball that the player may hit; in the break at the first ball.
     Promise<Shot> calculatePlayerShot(const std::shared_ptr<CalcQuery>& calcQuery);
-    Shot getDefaultAimShot(const Player& player);
+    // Just beside the nearest ball that the player may hit: he has to aim himself. In the break at the first ball.
+    Shot getDefaultAimShot(const Player& player) const;
 
-    // The easiest pot that a trial confirms; without one a legal hit. It tries at most so many shots.
-    Task<Shot> easiestPot(Player player, CancellationToken token = {});
+    // The easiest pot that a trial confirms; without one a legal hit, and at the worst any shot.
+    Task<Shot> easiestPot(Player player);
+
+private:
+    std::vector<PoolBall*> ballsToHit(const RuzuDuzuPlayer& player) const;  // the nearest first
+    std::vector<Shot> pots(const Player& player) const;                     // the easiest first
+    std::vector<Shot> safeties(const Player& player) const;
+    Task<H2HShotResult> tryOut(Shot shot) const;
 };

@@ -1,8 +1,6 @@
 // Drives the table of one match: it builds the balls from a layout, follows the shots, chooses the camera and keeps the
 // markers of the pockets. Every game mode derives its engine adapter from it.
 #pragma once
-#include <map>
-
 #include "engine/async/Task.h"
 #include "engine/base/Event.h"
 #include "engine/math/Vec.h"
@@ -52,7 +50,6 @@ public:
     static constexpr const char* ADAPTER_SCENE_OBJECT_NAME = "Engine";
 
     using Player = std::shared_ptr<RuzuDuzuPlayer>;
-    using BallStates = std::map<PoolBall*, BallMechanicalData>;
     using Markers = std::vector<Ref<CallPocketController>>;
 
     // The driver of the running mode, looked up anew at each call; null when there is none, or none of that kind.
@@ -114,9 +111,8 @@ public:
                         std::optional<LayerMask> ballsLayerMask = {});
     bool clearBalls(bool animate);
     Promise<> resetBalls();
-    void resetBallsToLastState();  // before the last shot
-    void resetBallsState(const BallStates& states);
-    void replayShot(const ShotData& replayShotData);
+    void resetBallsToLastState();                // before the last shot
+    void resetBallsState(const ShotData& shot);  // before this one
     virtual void syncBallMechStatesFromNetwork(const std::vector<BallMechanicalData>& /*states*/,
                                                const Player& /*player*/) {}
 

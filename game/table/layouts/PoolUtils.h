@@ -9,10 +9,10 @@
 #include <vector>
 
 #include "engine/async/Promise.h"
+#include "engine/base/Random.h"
 #include "engine/base/Ref.h"
 #include "engine/math/Bounds.h"
 #include "game/online/models/GameLayout.h"
-#include "game/table/layouts/SeededRandom.h"
 
 class PocketListener;
 class PoolBall;
@@ -20,6 +20,9 @@ class Transform;
 struct FImpulse;
 struct NoStopForce;
 struct ShotSimResults;
+
+// The same seed gives the same numbers on every machine.
+using SeededRandom = SubtractiveRandom;
 
 namespace PoolUtils {
 
@@ -72,8 +75,8 @@ bool areBallsArrangedInRackedGroup(std::span<const Vec3> positions);
 // ---- the point that the cue strikes ----
 
 // From the point on the spin control, which is 1 at its rim, to the surface of the cue ball, and back.
-Vec3 getShotPointPosition(Vec2 spinPoint, Vec3 cuePivotForward, Vec3 cueBallCenter, float ballRadius);
-Vec2 get2DShotPosition(Vec3 shotPoint, Vec3 cuePivotForward, Vec3 cueBallCenter);
+Vec3 getShotPointPosition(Vec3 spinPoint, Vec3 cuePivotForward, Vec3 cueBallCenter, float ballRadius);
+Vec3 get2DShotPosition(Vec3 shotPoint, Vec3 cuePivotForward, Vec3 cueBallCenter);
 // Turns a point with the plane in which it lies.
 Vec3 getPtInPlane(Vec3 oldNormal, Vec3 newNormal, Vec3 point);
 

@@ -2,8 +2,6 @@
 #pragma once
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
 
-class AightRuzuDuzuGameManager;
-
 class AightRuzuDuzuEngineManagerAdapter : public SyncH2HPoolEngineManagerAdapter {
 public:
     static void describe(TypeDescription<AightRuzuDuzuEngineManagerAdapter>& type);
@@ -24,4 +22,7 @@ protected:
     std::shared_ptr<RuzuDuzuGameManager> initGameManager(const H2HAdapterConfig& config) override;
     void highlightBalls(const Player& player) override;
     void clearHighlightedBalls(const Player& player) override;
+
+private:
+    void highlightBalls(const Player& player, bool highlight);
 };

@@ -2,8 +2,6 @@
 #pragma once
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
 
-class NineRuzuDuzuGameManager;
-
 class NineRuzuDuzuEngineManagerAdapter : public SyncH2HPoolEngineManagerAdapter {
 public:
     static void describe(TypeDescription<NineRuzuDuzuEngineManagerAdapter>& type);
@@ -22,12 +20,13 @@ protected:
     void setupPlayers(const H2HUserInfo& mainPlayer, const H2HUserInfo& otherPlayer) override;
     std::shared_ptr<GameLayout> setupBalls(const H2HAdapterConfig& config) override;
     std::shared_ptr<RuzuDuzuGameManager> initGameManager(const H2HAdapterConfig& config) override;
-    void updateGameState(const H2HAdapterConfig& config, const std::shared_ptr<GameLayout>& layout) override;
+    void updateGameState(const H2HAdapterConfig& config, const GameLayout* layout) override;
     void setupMiscEntities(const H2HAdapterConfig& config) override;
     void highlightBalls(const Player& player) override;
     void clearHighlightedBalls(const Player& player) override;
 
 private:
     void highLightDeadPockets();
+    bool hasDeadPockets() const;
     void highlight(int ballId);
 };

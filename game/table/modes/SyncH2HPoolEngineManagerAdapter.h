@@ -3,6 +3,7 @@
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/H2HPoolEngineManagerAdapter.h"
 
+class AudioClip;
 class SyncH2HGameManager;
 class SyncH2HRuzuDuzuGameState;
 
@@ -10,6 +11,7 @@ class SyncH2HPoolEngineManagerAdapter : public H2HPoolEngineManagerAdapter {
 public:
     static void describe(TypeDescription<SyncH2HPoolEngineManagerAdapter>& type);
 
+    std::shared_ptr<AudioClip> SFX_Pocket_8BallWin, SFX_Pocket_8BallLose;  // at the end of the match
     float seed = 11111;  // of the match; both machines build the same rack from it
 
     SyncH2HGameManager* gameManager() const;
@@ -26,8 +28,6 @@ public:
     void onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) override;
 
     void onCallingPocket(const Player& player, int pocketId);
-    void callAIShot(int pocketId);
-    bool isAIRequiredToCallShot();
     // Lights the cushions that face the pocket, when the player must use one; -1: none.
     void highLightRailsIfRequired(const Player& player, int selectedPocketId);
 
@@ -38,7 +38,7 @@ protected:
     virtual std::shared_ptr<GameLayout> setupBalls(const H2HAdapterConfig& config) = 0;
     using PoolEngineManager::setupBalls;
     virtual std::shared_ptr<RuzuDuzuGameManager> initGameManager(const H2HAdapterConfig& config) = 0;
-    virtual void updateGameState(const H2HAdapterConfig& config, const std::shared_ptr<GameLayout>& layout);
+    virtual void updateGameState(const H2HAdapterConfig& config, const GameLayout* layout);
     virtual void setupMiscEntities(const H2HAdapterConfig& config);
     void onCalculatingShot(const std::shared_ptr<ShotInfo>& shot, const Player& player,
                            bool allowTimerToExpire) override;

@@ -14,18 +14,12 @@ public:
     static constexpr float ballInHandRadius = 0.035f;
 
     Event<> OnSelectBall, OnUnselectBall;  // the person here picked the cue ball up, put it down
-    bool ballActiveInHand = false;
+    bool ballActiveInHand() const { return isHeld; }
 
     void setupGame(PhysicsManager& physicsManager) override;
     void OnEnableControl(bool value) override;
     void disableShotControl(const Player& player = {}) override;
-
-    void TryingToSelectBall();
-    void TryingToMoveBall();
-    void UnselectBall();
     void updateHandPosition(Vec3 position);
-    void enableBallInHandReady(bool enable);
-    void enableBallInHandActive(bool enable);
 
     // What a remote opponent does with cue and ball.
     void CueControlFromNetwork(Quat rotation, Vec3 shotPoint, float sliderValue, float angle);
@@ -33,30 +27,36 @@ public:
     void SelectBallPositionFromNetwork(const FVector3& position);
     void MoveBallFromNetwork(const FVector3& position);
     void SetBallPositionFromNetwork(const FVector3& position);
+    // Every frame of the opponent's turn.
     void UpdateFromNetwork(const Player& player);
     // Whether the held ball has moved far enough to tell the opponent.
-    bool sendCueBallPositionOverNetwork(const FVector3& currentPositionSentOverNetwork) const;
+    bool sendCueBallPositionOverNetwork(const FVector3& lastSent) const;
 
 protected:
     void UpdateActiveCueBallIndicator() override;
-    void PhysicsManager_OnStartShot(const Player& player) override;
     void updateCueBallData(const Player& player);
-    bool isCueBallInHand() const;
+    void forgetCueOfOpponent() { remoteCue.reset(); }
+
+    bool isCueBallInHand() const;  // may be placed before this shot
+    void TryingToSelectBall();
+    void TryingToMoveBall();
+    void UnselectBall();
+    void holdBallAgain();  // with another finger, after the system took the first one
 
 private:
-    void placeCueBall(Vec3 position);
-    void moveCueballTo(Vec3 position);
-    std::optional<Vec3> freePlace(Vec3 position, Vec3 alternative) const;
-    void updateBallPositionFromNetwork();
-    void updateCueStickBasedOnDataFromNetwork(const Player& player);
-    void applyCueDataFromNetwork();
-
-    Vec3 ballPosition, smoothBallPosition;  // of the ball in hand: where it goes, and where it is shown
-    Vec3 previousMouseTablePosition, lastValidMouseTablePosition;
-    struct {
+    struct CueState {
         Quat rotation;
         Vec3 shotPoint;
         float sliderValue = 0, angle = 0;
-    } remoteCue;
-    bool isHandReady = false, updatingBallPositionFromNetwork = false, receivedCueDataFromNetwork = false;
+    };
+    static void apply(const CueState& state, const Player& player);
+    void approachCueOfOpponent(const Player& player);
+    void placeCueBall(Vec3 position);
+    bool isFree(Vec3 position) const;
+    std::optional<Vec3> pointerOnTable() const;
+
+    bool isHeld = false;
+    Vec3 lastPointer, lastFreePointer;  // on the table, while the ball is held
+    std::optional<CueState> remoteCue;  // as last received
+    std::optional<Vec3> remoteBall;     // where the opponent moves the ball in hand
 };

@@ -17,12 +17,11 @@ class PoolBall;
 class PoolEngineManager;
 class PreviewLinesController;
 class RuzuDuzuPlayer;
+class ShotInfo;
 class ShotPreview;
 class SimConfig;
 struct AimState;
 struct CueProgressionItem;
-struct ShotInfo;
-struct ShotSimResults;
 
 class NewCueStickController : public Component {
 public:
@@ -51,8 +50,8 @@ public:
     void setAimSensitivity();                                            // that of the person who plays here
     void setAimSensitivity(float scaleFactor) { aimSmoother.setSpeedScaleFactor(scaleFactor); }
 
-    void setUIForceSlider(DraggableShotSlider& slider, bool reInitialize);
-    void reInitializeUISlider(DraggableShotSlider* slider);
+    void setUIForceSlider(DraggableShotSlider& slider);  // instead of the one before
+    void releaseUISlider();
     void initUISlider(bool enable);
     void enableUISlider(bool enable);
     void pullUISlider(float value);
@@ -86,21 +85,19 @@ public:
     void updateAim(MouseState state);
     void rotateCueStickTowards(Vec3 direction);
     Task<bool> aimTowardsDir(Vec3 direction);
-    Task<bool> aimTowardsBall(Ref<PoolBall> ball);
-    Task<bool> previewShot(std::optional<Vec3> cueSliderForward = {}, std::optional<Vec3> shotPointOnCueball = {},
-                           bool updateAimCameraIfApplicable = true);
+    Task<bool> aimTowardsBall(PoolBall& ball);
+    Task<bool> previewShot();
     void refreshShot() { previewShot().forget(); }
     Task<> aimAt(Vec3 shotDirection, bool playPreShotAnimation);
     Task<> aimTowards(Vec3 direction, bool playPreShotAnimation) { return aimAt(direction, playPreShotAnimation); }
-    Task<> aimAtBall(Ref<PoolBall> ball, bool playPreShotAnimation);
+    Task<> aimAtBall(PoolBall& ball, bool playPreShotAnimation);
     Task<> aimForTheShot(std::shared_ptr<ShotInfo> shot, bool playPreShotAnimation);
     void forceSendCueInfoIfNecessary();
 
-    // The point lies on the cue ball's surface; its 2D form is that of the spin panel, where 1 is the ball's edge.
+    // The point lies on the cue ball's surface; the spin is its form on the spin panel, where 1 is the ball's edge.
     void setShotPoint(Vec3 shotPoint, bool updatePreviewLine);
-    Vec3 get2DShotPosition() const;
-    void setShotPointPosition(Vec3 point2D, bool updatePreviewLine);
-    Vec3 getShotPointPosition(Vec3 point2D) const;
+    Vec2 get2DShotPosition() const;
+    void setShotPointPosition(Vec2 spin, bool updatePreviewLine);
     void setCueAngle(float degrees, bool updatePreviewLineIfNecessary);
 
     FImpulse getPlayerImpulse() const;
@@ -117,24 +114,24 @@ public:
     void stopInitiatedShot();
     void updateCuePivotPosition();
 
-protected:
-    void onDestroy() override;
-
 private:
+    static constexpr float preShotTime = 0.5f, postShotTime = 1.8f;  // seconds
+
     void onPullingShotSlider(float value);
     void onLiftingMouseFromShotSlider();
     void onMouseDown();
-    void notifyAimUpdate(MouseState state);
+    static void notifyAimUpdate(MouseState state);
     Task<bool> ignoreMouseEventsAndPreviewShot();
     Task<> previewShotBasedOnMousePosition();
-    bool rotateCue(Vec3 forward);
+    void rotateCue(Vec3 forward);
+    Vec3 wayTo(const PoolBall& ball) const;
     void setupShot(const ShotInfo& shot);
+    float strongestImpulse() const;
     std::shared_ptr<const AimState> aimStateFor(const FImpulse& impulse) const;
     std::shared_ptr<SimConfig> getSimConfig(const FImpulse& impulse, bool simulateAndForget);
-    Task<> startShotSimulation(std::shared_ptr<SimConfig> simConfig, bool waitAndPublish);
-    Task<bool> waitAndPublishSimResult(std::shared_ptr<const ShotSimResults> results,
-                                       std::shared_ptr<SimConfig> simConfig, bool wait);
-    Task<> onHittingBallWithCueStick(std::shared_ptr<SimConfig> simConfig);
+    Task<> startShotSimulation(std::shared_ptr<SimConfig> simConfig, bool waitForPlayback);
+    Task<> playbackBegins(std::shared_ptr<SimConfig> simConfig);
+    void onHittingBallWithCueStick(const std::shared_ptr<SimConfig>& simConfig);
 
     Ref<Transform> disabledSceneObject;  // the pivot is parked below it while the cue is hidden
     Ref<DraggableShotSlider> slider;

@@ -1,6 +1,5 @@
 // The path of one ball: a chain of pieces, each of which fades out at its end or ends in a mark.
 #pragma once
-#include <array>
 #include <memory>
 #include <optional>
 #include <span>
@@ -19,51 +18,53 @@ struct Sprite;
 
 struct PreviewLineSettings {
     static void describe(TypeDescription<PreviewLineSettings>& type);
-    float lineWidth = 0.057f;        // with room for the soft edges
-    float lineFadeDistance = 0.05f;  // metres of the fading end
+    float lineWidth = 0.06f;         // metres, with room for the soft edges
+    float lineFadeDistance = 0.05f;  // of the fading end
     Color defaultColor{1, 1, 1, 0.7843137f};
-    Color dangerColor{1, 0.18f, 0.18f, 0.92f};  // the line would hit a wrong ball
 };
 
 class PreviewLine {
 public:
     static void describe(TypeDescription<PreviewLine>& type);
-    enum class LineEndType { FadeOut, Sprite };
 
     void init(const PreviewLineSettings& settings);
-    // Of the piece with this number. A path with a collision point ends there, in its mark; `hitPoint` turns the mark.
-    void setPositions(int segment, std::span<const Vec3> positions, std::optional<Vec3> collisionPoint = {},
-                      std::optional<Vec3> hitPoint = {});
-    void setEndType(int segment, LineEndType type);
+    // The piece with this number. With a collision point it ends there, in its mark, which looks at the hit point.
+    void show(int segment, std::span<const Vec3> positions, std::optional<Vec3> collisionPoint = {},
+              std::optional<Vec3> hitPoint = {});
+    void hide(int segment);
+    void setFadeOverride(bool fadeOn);
+    void setShadow(bool isShown, bool instant);
     void setVariableLineLength(int segment, const VariableLineLength& length);
-    void setFadeTarget(int segment, bool fadeOn);
-    void setFadeTarget(bool fadeOn);
-    void setFadeOverride(bool fadeOn, bool forceInstant = false);
-    void setShadowLineRendererActivity(bool enable, bool instant);
     void setColor(Color color);
     void applyLineTint(Color tint, float bloom);
-    void setInvalidTarget(bool isInvalidTarget);
+    void setInvalidTarget(bool isInvalid);  // the shot would be a foul
     void clearPositionCache();
     // Once a frame while the line is shown.
     void update(float lineSpeedOffset, bool is3DCamera, float timestep);
 
+private:
     struct Segment {
         static void describe(TypeDescription<Segment>& type);
         Ref<TableOverlayLine> lineRenderer, shadowLineRenderer;
         Ref<SpriteRendererTableOverlay> endOfLineSprite;
-
-        LineEndType lineEndType = LineEndType::FadeOut;
-        bool fadeTarget = false;
-        const VariableLineLength* variableLineLength = nullptr;
+        bool endsInMark = false;
+        const VariableLineLength* longest = nullptr;
+    };
+    struct Look {
+        static void describe(TypeDescription<Look>& type);
+        std::shared_ptr<Material> line, markMaterial;
+        std::shared_ptr<Sprite> mark;
     };
 
-private:
-    void fade(Segment& segment, bool fadeOn);
-    void applyLineLength(Segment& segment, bool is3DCamera, float timestep);
+    template<class F>
+    void eachLine(F function);
+    template<class F>
+    void eachSprite(F function);
+    static void fade(Segment& segment, bool fadeOn);
+    void applyLineLength(const Segment& segment, TableOverlayLine& line, bool is3DCamera) const;
 
     std::vector<Segment> segments;
-    std::shared_ptr<Material> defaultLineMaterial, invalidTargetLineMaterial;
-    std::shared_ptr<Material> defaultSpriteMaterial, invalidTargetSpriteMaterial;
-    std::shared_ptr<Sprite> defaultSprite, invalidTargetSprite;
+    Look valid, invalid;
     PreviewLineSettings settings;
+    bool showsShadow = false;
 };

@@ -6,7 +6,6 @@
 #include "engine/math/Color.h"
 #include "engine/math/Curve.h"
 #include "engine/scene/Component.h"
-#include "game/table/shot/VariableLineLength.h"
 
 class SimBasedPreviewLine;
 struct PreviewLineConfig;
@@ -16,7 +15,6 @@ public:
     static void describe(TypeDescription<PreviewLinesController>& type);
 
     SimBasedPreviewLine& simBasedPreviewLine() const { return *simPreviewLine; }
-    bool isAnyPreviewLineActive() const;
     void setLayer(int layer);
     void setCueSliderValue(float value);
 
@@ -38,5 +36,4 @@ private:
     float chalkAnimationRate = 1.5f, chalkAnimationSaturation = 0.65f;
     Color lineAnimationColor = Color::white();
     std::optional<float> lineAnimationTime;
-    VariableLineLength targetLine, cueBallLine, kickLine, bankLine, comboLine, caromLine;
 };

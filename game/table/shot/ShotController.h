@@ -2,9 +2,10 @@
 // tapped, is switched on at the start of each turn, and puts lost balls back before a shot.
 #pragma once
 #include "game/table/shot/AightBallShotController.h"
-#include "game/table/shot/MouseState.h"
 
 class BallListener;
+class NewCueStickController;
+enum class MouseState;
 enum class Pivot;
 
 class ShotController : public AightBallShotController {
@@ -17,39 +18,36 @@ public:
     void OnEnableControl(bool value) override;
     void reset() { setEnabled(true); }
     void disableShotControl(const Player& player = {}) override;
-    void disableAiming(bool disable);
+    void disableAiming(bool disable) { aimingDisabled = disable; }
     void stopShot(const Player& player = {});
-    void OnEndTime(const Player& player);
+    void OnEndTime(const Player& player) { hidePlayersCueStick(player); }
 
     void enableCueStick(bool enable, const Player& player) override;
-    void hidePlayersCueStick(const Player& player = {});
+    void hidePlayersCueStick(const Player& player = {});  // all without one
     void enableCueBall(bool enable);
-    void enableHandIfApplicable(bool enable);
 
     void playHitBallClip(float force);
     // Puts back what left the table, and pocketed balls that the rules want there.
     void reActivateBalls();
-    static bool canRotateCuestick(const Player& player);
 
 protected:
     void onWake() override;
     void onEnabled() override;
     void onDisabled() override;
+    void onDestroy() override;
     void UpdateActiveCueBallIndicator() override;
-    void PhysicsManager_OnStartShot(const Player& player) override;
 
 private:
     void onMouseState(MouseState state);
+    bool canRotateCuestick(const NewCueStickController& cue) const;
     void onBallClick(BallListener& listener);
-    void initUISlidersOnStartOfTurn();
+    void onStartShot(const Player& player);
     void setTapCircle(Vec3 position);
-    void reActivateBallsIfNecessary();
+    void relocate(PoolBall& ball, std::optional<Vec3> desiredPosition = {});
     bool toggleAimViewIfNecessary(BallListener& clickedBall);
-    bool toggleAimView(BallListener& clickedBall);
-    bool toggleTargetCamPivotOrChangeCam(BallListener& clickedBall);
-    bool isTargetOrComboBall(BallListener& clickedBall, Pivot& pivot) const;
 
     Ref<Object> tapCircle;
-    bool aimingDisabled = false, keepDisabledOnEnable = false;
-    EventToken mouseToken, startShotToken, ballClickToken, shotEndedToken, activePlayerToken;
+    bool aimingDisabled = false;
+    EventToken pointer;
+    std::shared_ptr<Owner> matchListener;  // a new match replaces it, and with it what the last one subscribed
 };

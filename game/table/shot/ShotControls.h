@@ -7,10 +7,8 @@
 class AudioClip;
 class Camera;
 class EffectsController;
-class NewCueStickController;
 class PhysicsManager;
 class PoolBall;
-class PoolCameraManager;
 class PoolEngineManager;
 class RawImage;
 class RuzuDuzuPlayer;
@@ -30,22 +28,21 @@ public:
     Ref<EffectsController> effectsCtrl;
     Ref<PhysicsManager> physicsManager;
 
+    virtual void setupGame(PhysicsManager& physicsManager);
     virtual void enableCueStick(bool enable, const Player& player) = 0;
     // A turn starts; `value` tells whether somebody at this device plays it.
     virtual void OnEnableControl(bool value) = 0;
-    virtual void setupGame(PhysicsManager& physicsManager);
     virtual void disableShotControl(const Player& player = {}) = 0;
 
     ShotState getShotState() const { return currentShotState; }
-    void setShotState(ShotState state);
 
-    // The power slider of whoever has the turn at this device.
+    // The power slider of whoever plays at this device.
     void enableUserForceSlider(bool enable);
     void disableUserForceSlider() { enableUserForceSlider(false); }
 
     bool in2DView() const;
     bool inZoomInCam() const;  // the close view of the target ball
-    std::shared_ptr<SyncH2HRuzuDuzuGameState> syncH2HGameState() const;
+    std::shared_ptr<SyncH2HRuzuDuzuGameState> syncH2HGameState() const;  // none in games that aren't played in turns
     std::shared_ptr<const AimState> aimStateBeforeShot() const;
     bool anyShotInProgress() const;
     bool shotInProgress(const Player& player) const;
@@ -55,17 +52,15 @@ protected:
     void onWake() override;
     void onFrame() override { UpdateActiveCueBallIndicator(); }
     virtual void UpdateActiveCueBallIndicator();
-    virtual void PhysicsManager_OnStartShot(const Player& player) = 0;
+    void setShotState(ShotState state);
     void moveIndicatorsToCueBall();
 
+    Ref<Transform> ballIndicators;
+    std::shared_ptr<AudioClip> hitBallClip, quickAimClip;
+
+private:
     Ref<RawImage> rawImage;  // shows what the camera sees
     Ref<Camera> camera;
     Ref<SceneObjectStateManager> sceneObjectStateManager;
-    Ref<Transform> ballIndicators;
-    std::shared_ptr<AudioClip> hitBallClip, quickAimClip;
-    bool isSyncH2HGame = false, isSimultaneousH2HGame = false;
-    bool inShot = false;
-
-private:
     ShotState currentShotState = ShotState::None;
 };

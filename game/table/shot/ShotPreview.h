@@ -9,7 +9,6 @@
 
 class NewCueStickController;
 class PoolEngineManager;
-class PreviewLinesController;
 class SimBasedPreviewLine;
 struct CueBallProgressionItem;
 
@@ -41,23 +40,23 @@ public:
 
 private:
     struct Request {
-        CompletionSource<bool> end;
         std::optional<Vec3> cueSliderForward, shotPoint;
-        bool updateAimCameraIfApplicable = false;
+        bool updateAimCameraIfApplicable = false, zoomOutIfRequired = false;
         float sliderValue = 0;
-        bool zoomOutIfRequired = false;
+        CompletionSource<bool> end;
     };
-    Task<> previewShot(Request request);
-    Task<bool> preview(Request request);
-    Task<bool> draw(Request request);
-    bool isCurrentPlayer() const;
+    using RequestPtr = std::shared_ptr<const Request>;
+    Task<> previewShot(RequestPtr request);
+    Task<bool> preview(RequestPtr request);
+    bool canDraw(const Request& request, const PartialPoolPhysicsSimulationData& result) const;
+    FImpulse impulseOf(const Request& request) const;
+    bool isAnyLineShown() const;
     SimBasedPreviewLine& line() const;
 
     const Ref<NewCueStickController> cueStickController;
-    const Ref<PreviewLinesController> previewLinesController;
     const Ref<PoolEngineManager> poolEngineManager;
     PreviewLineInfo info;
-    std::optional<CompletionSource<bool>> current;
-    std::deque<Request> queue;
+    RequestPtr current;
+    std::deque<RequestPtr> queue;
     int cueBallOrderId = 0;
 };

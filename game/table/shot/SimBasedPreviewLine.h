@@ -2,13 +2,13 @@
 // cloth. A newer simulation cancels the running one.
 #pragma once
 #include <array>
-#include <optional>
 
 #include "engine/async/Task.h"
 #include "engine/scene/Component.h"
 #include "game/table/physics/PartialPoolPhysicsSimulationData.h"
 #include "game/table/shot/PreviewLine.h"
 #include "game/table/shot/PreviewLineConfig.h"
+#include "game/table/shot/VariableLineLength.h"
 
 class NewCueStickController;
 
@@ -22,9 +22,14 @@ public:
     void drawStandardLine(const Result& result);
     void hide();
     bool isActive() const { return isShown; }
-    const Result& getCurrentLineSimData() const { return shown; }
     void setCueSliderValue(float value);  // the lines run faster with more power
     std::array<PreviewLine*, 3> lines() { return {&aimLine, &targetLine, &comboLine}; }
+
+    // The longest that they may be, which changes with the player's cue ball.
+    struct Lengths {
+        VariableLineLength target, cueBall, kick, combo, carom, bank;
+    };
+    Lengths lengths;
 
     // Whether the ball leaves the cloth.
     static bool hasCurvature(std::span<const Vec3> positions);
@@ -35,8 +40,8 @@ protected:
 
 private:
     void setFadeOverride(bool fadeOn);
-    void drawAimLine(const PartialPoolPhysicsSimulationData& result, bool isInvalidShot);
-    void drawTargetLines(const PartialPoolPhysicsSimulationData& result, bool isInvalidShot);
+    void drawAimLine(const PartialPoolPhysicsSimulationData& result, bool isFoul);
+    void drawTargetLines(const PartialPoolPhysicsSimulationData& result, bool isFoul);
     void setColor(const PartialPoolPhysicsSimulationData& result);
     bool isInvalidShot(const PartialPoolPhysicsSimulationData& result) const;
     void updateLines(float timestep);
@@ -46,7 +51,7 @@ private:
     PreviewLine aimLine, targetLine, comboLine;  // of 3, 2 and 1 pieces
     Ref<NewCueStickController> cueStickController;
 
-    std::optional<CancellationSource> running;
+    CancellationSource running;
     FImpulse simImpulse;
     PreviewLineConfig simConfig;
     std::array<std::shared_ptr<PartialPoolPhysicsSimulationData>, 2> results;  // one is shown, one is filled

@@ -13,7 +13,7 @@ public:
     static void describe(TypeDescription<TableOverlayLine>& type);
 
     void setColor(Color color) override { tint = color; }
-    void setMaterial(std::shared_ptr<Material> material);
+    void setMaterial(const std::shared_ptr<Material>& material);
     void setWidth(float width);
     void setPositions(std::span<const Vec3> positions, std::optional<Vec3> collisionPoint);
     void clearPositionCache();
@@ -37,5 +37,5 @@ private:
     bool isFirstSegment = false;
     bool isShadow = false;  // lies on the cloth where the ball flies
     Color tint = Color::white();
-    float smoothLength = 0, width = 0.1f;
+    float smoothLength = 0;
 };

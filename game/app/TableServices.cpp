@@ -1,0 +1,25 @@
+#include "game/app/TableServices.h"
+
+#include "game/app/LocManager.h"
+#include "game/app/SoundManager.h"
+#include "game/core/events/EventBusRef.h"
+#include "game/core/events/EventHub.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/online/accounts/LocalUserService.h"
+#include "game/online/assets/AssetManager.h"
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/modes/GameModeManager.h"
+#include "game/table/modes/PoolGameSettings.h"
+
+void createTableServices() {
+    Object& services = *createObject("Services");
+    services.addComponent<EventBusRef>();
+    services.addComponent<EventHub>();
+    services.addComponent<ServiceLocator>().registerService<UserServiceApi>(std::make_shared<LocalUserService>());
+    services.addComponent<AssetManager>();
+    services.addComponent<LocManager>();
+    services.addComponent<SoundManager>();
+    services.addComponent<PoolGameSettings>();
+    services.addComponent<GameModeManager>();
+    services.addComponent<PoolCameraManager>();
+}

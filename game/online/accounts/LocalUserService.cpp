@@ -1,0 +1,23 @@
+#include "game/online/accounts/LocalUserService.h"
+
+#include "engine/data/Json.h"
+#include "engine/data/Preferences.h"
+
+namespace {
+
+constexpr const char* settingsKey = "localUser.clientSettings";
+
+User storedUser() {
+    const std::string settings = preferences().getString(settingsKey, "{}");
+    return {"local", "Player 1", tryFromJson<ClientSettings>(settings).value_or(ClientSettings())};
+}
+
+}  // namespace
+
+LocalUserService::LocalUserService() : user(std::make_shared<User>(storedUser())) {}
+
+void LocalUserService::updateClientSettings(const ClientSettings& settings) {
+    user->clientSettings = settings;
+    preferences().setString(settingsKey, toJson(settings));
+    preferences().save();
+}

@@ -1,0 +1,67 @@
+#include "game/table/driver/RailHighlighter.h"
+
+#include "engine/base/Log.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/scene/RectTransform.h"
+#include "game/core/errors/NonFatalException.h"
+#include "game/core/maths/MathUtil.h"
+#include "game/core/text/StringExtensions.h"
+#include "game/table/physics/BallListener.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/render/loading/TableLoader.h"
+#include "game/table/render/parts/TableComponent.h"
+
+namespace {
+
+constexpr float OFFSET_HEIGHT = 0.0001f;
+constexpr float CENTER_OFFSET = 0.07f;
+
+Vec3 middleOf(const PoolTableEdge& edge) { return (edge.start.to<Vec3>() + edge.end.to<Vec3>()) * 0.5f; }
+
+}  // namespace
+
+RailHighlighter& RailHighlighter::init(const PoolTableEdge& edge, float edgeVisualHeight, PhysicsManager& physics) {
+    railNormal = normalize(flatten(getRailNormal(edge)));
+    railId = edge.railId;
+    const float height = edgeVisualHeight + OFFSET_HEIGHT;
+    auto& panel = static_cast<RectTransform&>(canvas->transform());
+    panel.setPosition(getCanvasPosition(edge, height));
+    panel.setSizeDelta({distance(edge.start.to<Vec3>(), edge.end.to<Vec3>()), height});
+    panel.setForward(railNormal);
+    if (topImage) topImage->setRotation(lookRotation(Vec3::up(), railNormal));
+    railCenterWithOffset = panel.position() + railNormal * CENTER_OFFSET;
+    object().setActive(false);
+    physics.OnBallHitRail.add(*this, [this](BallListener& ball, int rail) {
+        if (object().isActive() && rail == railId) onRailHit.raise(ball.poolBall->position());
+    });
+    return *this;
+}
+
+void RailHighlighter::enable(bool highlight) {
+    object().setActive(highlight);
+    onRailHighlighted.raise(highlight);
+}
+
+bool RailHighlighter::isFacing(Vec3 pocketPosition) const {
+    return dot(flatten(pocketPosition - railCenterWithOffset), railNormal) > 0;
+}
+
+Vec3 RailHighlighter::getRailNormal(const PoolTableEdge& edge) {
+    return normalize(cross(Vec3::up(), edge.end.to<Vec3>() - edge.start.to<Vec3>()));
+}
+
+Vec3 RailHighlighter::getCanvasPosition(const PoolTableEdge& edge, float edgeVisualHeight) {
+    return flatten(middleOf(edge)) + Vec3::up() * (edgeVisualHeight / 2);
+}
+
+float RailHighlighter::getBumperVisualHeight() {
+    const TableLoader* const loader = TableLoader::findTableLoader();
+    const auto* const table = loader ? loader->getComponentInChildren<TableComponent>() : nullptr;
+    if (!table) throw NonFatalException("There is no table whose cushions could be highlighted");
+    for (const MeshRenderer* const part : table->getComponentsInChildren<MeshRenderer>())
+        if (part->mesh() && startsWithIgnoreCase(part->object().name, "bumpers")) return part->mesh()->bounds().max().y;
+    logAssertion("Could not find bumperMeshFilter; Will use the default height for rail highlights");
+    return 0.042f;
+}

@@ -1,0 +1,140 @@
+#include "game/table/layouts/PoolUtils.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/data/Digest.h"
+#include "engine/data/Json.h"
+#include "engine/data/NumberText.h"
+#include "engine/scene/Transform.h"
+#include "game/core/text/NumberExtensions.h"
+#include "game/table/modes/GameModeManager.h"
+#include "game/table/physics/PocketListener.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/physics/ShotSimResults.h"
+
+namespace PoolUtils {
+
+std::int32_t getSeed(const std::string& matchId) {
+    const Md5 digest = md5(std::as_bytes(std::span(matchId)));
+    const std::uint32_t bits = std::uint32_t{digest[15]} | std::uint32_t{digest[14]} << 8 |
+                               std::uint32_t{digest[13]} << 16 | std::uint32_t{digest[12]} << 24;
+    // The smallest number has no positive counterpart and stays.
+    return std::bit_cast<std::int32_t>(std::bit_cast<std::int32_t>(bits) < 0 ? 0 - bits : bits);
+}
+
+float getRandom(SeededRandom& random, float min, float max) {
+    const double span = static_cast<double>(max - min);
+    return static_cast<float>(random.nextDouble() * span) + min;
+}
+
+// ---- racks ----
+
+std::vector<std::set<int>> findRackedGroups(std::span<const Vec3> positions) {
+    constexpr float touchingSquared = 0.005929f;  // 0.077 between the middles
+    std::vector<std::set<int>> groups;
+    std::vector<bool> isGrouped(positions.size());
+    for (std::size_t first = 0; first < positions.size(); ++first) {
+        if (isGrouped[first]) continue;
+        std::set<int> group;
+        std::vector<std::size_t> open{first};
+        isGrouped[first] = true;
+        while (!open.empty()) {
+            const std::size_t ball = open.back();
+            open.pop_back();
+            group.insert(static_cast<int>(ball));
+            for (std::size_t other = 0; other < positions.size(); ++other) {
+                if (isGrouped[other] || squaredLength(positions[other] - positions[ball]) >= touchingSquared) continue;
+                isGrouped[other] = true;
+                open.push_back(other);
+            }
+        }
+        groups.push_back(std::move(group));
+    }
+    return groups;
+}
+
+bool areBallsArrangedInRackedGroup(std::span<const Vec3> positions) {
+    return std::ranges::any_of(findRackedGroups(positions), [](const auto& group) { return group.size() > 1; });
+}
+
+// ---- the point that the cue strikes ----
+
+namespace {
+constexpr Vec3 screenForward = Vec3::forward();  // where canvases face
+}
+
+Vec3 getPtInPlane(Vec3 oldNormal, Vec3 newNormal, Vec3 point) {
+    const Vec3 axis = cross(oldNormal, newNormal);
+    return angleAxis(signedAngle(oldNormal, newNormal, axis), axis) * point;
+}
+
+Vec3 getShotPointPosition(Vec3 spinPoint, Vec3 cuePivotForward, Vec3 cueBallCenter, float ballRadius) {
+    const Vec3 towardsCue = -cuePivotForward;
+    const Vec3 point = getPtInPlane(-screenForward, towardsCue, spinPoint);
+    return cueBallCenter + angleAxis(length(point) * 90, cross(point, cuePivotForward)) * towardsCue * ballRadius;
+}
+
+Vec3 get2DShotPosition(Vec3 shotPoint, Vec3 cuePivotForward, Vec3 cueBallCenter) {
+    const Vec3 towardsCue = -cuePivotForward;
+    const Vec3 fromCenter = shotPoint - cueBallCenter;
+    const Vec3 direction = normalize(projectOnPlane(fromCenter, towardsCue));
+    return getPtInPlane(towardsCue, -screenForward, direction * (angle(towardsCue, fromCenter) / 90));
+}
+
+// ---- reports to the developers ----
+
+namespace {
+
+std::string report(const char* what, int tableSize, const std::string& balls, const FImpulse& impulse) {
+    return std::string(what) + ": table of " + std::to_string(tableSize) + " feet, mode " + gameMode() + ", balls " +
+           balls + ", impulse " + toJson(impulse);
+}
+
+}  // namespace
+
+void notifyServerIfBallMovedOutOfTable(const ShotSimResults& results, int tableSize, const Bounds& validationBounds) {
+    if (results.simConfig && results.simConfig->simulateAndForget) return;
+    const bool isAnyLost = std::ranges::any_of(results.ballsStateAfterShot, [&](const BallMechanicalData& ball) {
+        return !ball.isInPocket() && !ball.jumpedOutOfTable() && !validationBounds.contains(ball.position.to<Vec3>());
+    });
+    if (isAnyLost)
+        logToServer(report("A ball may have left the table", tableSize, toJson(results.ballsStateBeforeShot),
+                           results.fImpulse));
+}
+
+void notifyServerAboutBadPreviewLineSimulation(const std::vector<Ref<PoolBall>>& balls, int tableSize,
+                                               const FImpulse& impulse) {
+    std::vector<BallMechanicalData> states;
+    for (const Ref<PoolBall>& ball : balls) states.push_back(ball->getBallMechanicalData());
+    logToServer(report("A preview gave an improper result", tableSize, toJson(states), impulse));
+}
+
+void logToServer(const std::string& message) { logError(message); }
+
+std::string gameMode() {
+    const GameModeBaseDriver* const driver = GameModeManager::getCurrentGameMode();
+    return driver ? driver->object().name : "UnKnown";
+}
+
+bool isInGame() { return GameModeManager::getCurrentGameMode(); }
+
+void check(bool condition, const std::string& message) {
+    if (!condition) logAssertion(message);
+}
+
+PocketListener* getNearestPocketFrom(Vec3 position, const std::vector<Ref<PocketListener>>& pockets) {
+    const auto nearest = std::ranges::min_element(pockets, {}, [&](const Ref<PocketListener>& pocket) {
+        return squaredLength(pocket->pocketCenter() - position);
+    });
+    return nearest == pockets.end() ? nullptr : nearest->get();
+}
+
+std::string formatCurrencyAmount(long long amount) {
+    std::string text = numberText(amount, "N0");
+    return text.size() < 8 ? text : toBigRounded(amount, "N1");
+}
+
+}  // namespace PoolUtils

@@ -1,0 +1,43 @@
+#include "game/table/modes/H2HPoolEngineManagerAdapter.h"
+
+#include "game/table/ai/RuzuDuzuAIManager.h"
+#include "game/table/modes/GameTimer.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/shot/ShotController.h"
+
+void H2HPoolEngineManagerAdapter::calculatePlayerShot(const Player& player) {
+    if (player->calcQuery) player->calcQuery->cancel();
+    const auto query = std::make_shared<CalcQuery>(player);
+    if (player->timer) player->timer->calcQuery = query;
+    player->calcQuery = query;
+    aiManager->calculatePlayerShot(query)
+        .then(*this,
+              [this, query](const std::shared_ptr<ShotInfo>& shot) {
+                  if (!query->cancelled) onCalculatingShot(shot, query->player, query->allowTimerToExpire);
+              })
+        .finally(*this, [this, player] { clearCalcQuery(player); })
+        .done();
+}
+
+void H2HPoolEngineManagerAdapter::clearCalcQuery(const Player& player) {
+    if (!player || !player->calcQuery) return;
+    player->calcQuery->dispose();
+    player->calcQuery.reset();
+}
+
+void H2HPoolEngineManagerAdapter::onStartShot(const Player& player) {
+    PoolEngineManager::onStartShot(player);
+    clearHighlightedBalls(player);
+}
+
+void H2HPoolEngineManagerAdapter::onEndTime(const std::shared_ptr<GameTimer>& timer, const Player& player) {
+    shotController->OnEndTime(player);
+    shotController->stopShot(player);
+    shotController->disableShotControl(player);
+    PoolEngineManager::onEndTime(timer, player);
+}
+
+void H2HPoolEngineManagerAdapter::onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) {
+    PoolEngineManager::onStartingNextShotTimer(player, changeCameraIfRequired);
+    highlightBalls(player);
+}

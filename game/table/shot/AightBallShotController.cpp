@@ -1,0 +1,211 @@
+#include "game/table/shot/AightBallShotController.h"
+
+#include "engine/async/Clock.h"
+#include "engine/base/TypeDescription.h"
+#include "engine/math/Numbers.h"
+#include "engine/queries/Queries.h"
+#include "engine/scene/Transform.h"
+#include "game/core/maths/MathUtil.h"
+#include "game/table/driver/PoolEngineManager.h"
+#include "game/table/physics/GameLayers.h"
+#include "game/table/physics/Geometry.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/InputOutput.h"
+#include "game/table/shot/NewCueStickController.h"
+
+namespace {
+
+constexpr float touchRadius = 0.1f;        // of the ball in hand, as a share of its marks
+constexpr float followSpeed = 5;           // with which the opponent's cue and ball approach what was received
+constexpr float smallestNews = 0.1f;       // of the ball's radius
+
+NewCueStickController* cueOf(const std::shared_ptr<RuzuDuzuPlayer>& player) {
+    return player ? player->cueStickController.get() : nullptr;
+}
+
+}  // namespace
+
+void AightBallShotController::describe(TypeDescription<AightBallShotController>& type) {
+    type.base<ShotPreviewer>()
+        .field("OnSelectBall", &AightBallShotController::OnSelectBall)
+        .field("OnUnselectBall", &AightBallShotController::OnUnselectBall);
+}
+
+void AightBallShotController::setupGame(PhysicsManager& manager) {
+    ShotPreviewer::setupGame(manager);
+    remoteBall.reset();
+    remoteCue.reset();
+}
+
+void AightBallShotController::OnEnableControl(bool) {
+    if (isHeld) UnselectBall();
+}
+
+void AightBallShotController::disableShotControl(const Player&) { remoteBall.reset(); }
+
+// ---- marks ----
+
+bool AightBallShotController::isCueBallInHand() const {
+    const auto state = syncH2HGameState();
+    return state && state->cueBallInHand && in2DView();
+}
+
+void AightBallShotController::UpdateActiveCueBallIndicator() {
+    if (!isHeld && !isCueBallInHand()) return ShotPreviewer::UpdateActiveCueBallIndicator();
+    const auto* const cue = cueOf(RuzuDuzuPlayer::currentPlayer());
+    const bool isAiming = cue && cue->getMouseState() == MouseState::Press;
+    setShotState(isHeld     ? ShotState::BallInHandActive
+                 : isAiming ? ShotState::BallInHandReadyPlusAiming
+                            : ShotState::BallInHandReady);
+    moveIndicatorsToCueBall();
+}
+
+void AightBallShotController::updateHandPosition(Vec3 position) { ballIndicators->setPosition(position); }
+
+// ---- the ball in the hand of the person here ----
+
+std::optional<Vec3> AightBallShotController::pointerOnTable() const {
+    const auto ray = InputOutput::mouseWorldRay();
+    const RayHit hit = ray ? PhysicsManager::tablePlane.rayCast(*ray) : RayHit();
+    return hit ? std::optional(flatten(ray->at(hit.distance))) : std::nullopt;
+}
+
+void AightBallShotController::TryingToSelectBall() {
+    PoolBall* const ball = cuePoolBall();
+    if (!ball) return;
+    const float reach = InputOutput::WorldToScreenRadius(touchRadius * ballIndicators->worldScale().x, *ballIndicators);
+    const Vec2 place = xy(InputOutput::WorldToScreenPoint(ballIndicators->position()));
+    if (distance(place, InputOutput::mouseScreenPosition()) >= reach) return;
+
+    const Player player = RuzuDuzuPlayer::currentPlayer();
+    isHeld = true;
+    holdBallAgain();
+    cueOf(player)->pullUISlider(0);  // another finger may hold the cue: its release must not shoot
+    enableCueStick(false, player);
+    enableUserForceSlider(false);
+    UpdateActiveCueBallIndicator();
+    OnSelectBall.raise();
+}
+
+void AightBallShotController::holdBallAgain() {
+    lastPointer = lastFreePointer = pointerOnTable().value_or(lastPointer);
+}
+
+bool AightBallShotController::isFree(Vec3 position) const {
+    return !checkSphere(position, ballInHandRadius, GameLayers::Balls_Layer_Mask | GameLayers::Pockets_Layer_Mask);
+}
+
+// The ball follows the pointer's way. Where that is blocked it waits, until the whole way since its last step leads to
+// a free place.
+void AightBallShotController::TryingToMoveBall() {
+    const auto pointer = pointerOnTable();
+    PoolBall* const ball = cuePoolBall();
+    if (!pointer || !ball) return;
+    const auto state = syncH2HGameState();
+    const Transform& space = state && state->inBreak() ? physicsManager->breakSpace() : physicsManager->clothSpace();
+    const auto placeAfter = [&](Vec3 from) {
+        return Geometry::ClampPositionInCube(ball->position() + (*pointer - from), ballInHandRadius, space);
+    };
+    ball->setIsCast(false);
+    std::optional<Vec3> place;
+    for (const Vec3 from : {lastPointer, lastFreePointer})
+        if (!place && isFree(placeAfter(from))) place = placeAfter(from);
+    ball->setIsCast(true);
+    lastPointer = *pointer;
+    if (!place) return;
+    lastFreePointer = *pointer;
+    placeCueBall(*place);
+}
+
+void AightBallShotController::placeCueBall(Vec3 position) {
+    PoolBall& ball = *cuePoolBall();
+    ball.setPosition(position);
+    ball.syncSceneTransform();
+    ball.OnState(BallState::SetState);
+}
+
+void AightBallShotController::UnselectBall() {
+    isHeld = false;
+    placeCueBall(cuePoolBall()->fPosition().to<Vec3>());  // as both machines of a match will have it
+    enableCueStick(true, RuzuDuzuPlayer::currentPlayer());
+    enableUserForceSlider(true);
+    OnUnselectBall.raise();
+    UpdateActiveCueBallIndicator();
+}
+
+bool AightBallShotController::sendCueBallPositionOverNetwork(const FVector3& lastSent) const {
+    if (!isHeld) return false;
+    const float news = cuePoolBall()->radius * smallestNews;
+    return static_cast<float>((cuePoolBall()->fPosition() - lastSent).LengthSquared()) > news * news;
+}
+
+// ---- a remote opponent ----
+
+void AightBallShotController::SelectBallPositionFromNetwork(const FVector3& position) {
+    remoteBall = position.to<Vec3>();
+    placeCueBall(*remoteBall);
+    enableCueStick(false, RuzuDuzuPlayer::currentPlayer());
+}
+
+void AightBallShotController::MoveBallFromNetwork(const FVector3& position) {
+    if (remoteBall) remoteBall = position.to<Vec3>();
+}
+
+void AightBallShotController::SetBallPositionFromNetwork(const FVector3& position) {
+    remoteBall.reset();
+    placeCueBall(position.to<Vec3>());
+    enableCueStick(true, RuzuDuzuPlayer::currentPlayer());
+}
+
+void AightBallShotController::CueControlFromNetwork(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
+    remoteCue = {rotation, shotPoint, sliderValue, angle};
+}
+
+void AightBallShotController::ForceCueControlFromNetwork(Quat rotation, Vec3 shotPoint, float sliderValue,
+                                                         float angle) {
+    CueControlFromNetwork(rotation, shotPoint, sliderValue, angle);
+    if (RuzuDuzuPlayer::players().size() > 1) apply(*remoteCue, RuzuDuzuPlayer::players()[1]);
+}
+
+void AightBallShotController::apply(const CueState& state, const Player& player) {
+    NewCueStickController* const cue = cueOf(player);
+    if (!cue || !player->myTurn || cue->shotInProgress()) return;
+    cue->updateCuePivotPosition();
+    cue->aimTowardsDir(state.rotation * Vec3::forward()).forget();
+    cue->setShotPoint(state.shotPoint, false);
+    cue->setCueAngle(state.angle, true);
+    cue->pullUISlider(state.sliderValue);
+}
+
+void AightBallShotController::UpdateFromNetwork(const Player& player) {
+    UpdateActiveCueBallIndicator();
+    if (remoteBall) {
+        const Vec3 here = cuePoolBall()->position();
+        placeCueBall(lerp(here, *remoteBall, followSpeed * gameClock().deltaTime()));
+    } else if (remoteCue) {
+        approachCueOfOpponent(player);
+    }
+}
+
+void AightBallShotController::approachCueOfOpponent(const Player& player) {
+    NewCueStickController& cue = *cueOf(player);
+    if (cue.anyCueAnimationInProgress()) return apply(*remoteCue, player);
+    const float share = followSpeed * gameClock().deltaTime();
+    const Quat rotation = cue.cuePivot->rotation();
+    if (!cue.isCueStickVisible() || !equal(rotation, remoteCue->rotation) ||
+        !approximately(cue.cueAngle(), remoteCue->angle) || !equal(cue.cueStickShotPoint(), remoteCue->shotPoint)) {
+        cue.updateCuePivotPosition();
+        cue.setShotPoint(remoteCue->shotPoint, false);
+        cue.aimTowardsDir(lerp(rotation, remoteCue->rotation, share) * Vec3::forward()).forget();
+        cue.setCueAngle(lerp(cue.cueAngle(), remoteCue->angle, share), true);
+    }
+    if (!approximately(cue.getUISliderValue(), remoteCue->sliderValue))
+        cue.pullUISlider(lerp(cue.getUISliderValue(), remoteCue->sliderValue, share));
+}
+
+void AightBallShotController::updateCueBallData(const Player& player) {
+    if (player == RuzuDuzuPlayer::currentPlayer()) remoteBall.reset();
+}
