@@ -2,7 +2,6 @@
 #pragma once
 #include <functional>
 #include <memory>
-#include <vector>
 
 #include "game/table/effects/CustomInputEventHandler.h"
 #include "game/table/effects/IGameplayRenderEffect.h"
@@ -18,27 +17,24 @@ public:
     static void describe(TypeDescription<CallPocketController>& type);
     static constexpr float MAX_RAYCAST_DISTANCE = 5;
     using OnSelected = std::function<void(int pocketId)>;
-    using Markers = std::vector<Ref<CallPocketController>>;
 
-    // `controllers`: all markers of the table, this one too.
-    CallPocketController& init(PocketListener& listener, PoolEngineManager* poolEngineManager, Markers controllers);
+    CallPocketController& init(PocketListener& listener, PoolEngineManager& engine);
     int id() const { return pocketId; }
     // Takes taps exactly while there is a callback.
     void activate(bool active, OnSelected onSelected = {});
-    void animateOn(bool allowSFX) override;
-    void animateOff(bool playSFX) override;
+    void animateOn(bool /*allowSFX*/) override { fadeTo(1); }
+    void animateOff(bool /*playSFX*/) override { fadeTo(0); }
     void setGlow(bool glowOn) { targGlow = glowOn ? 1.f : 0.f; }
     void reset();
+    // Where several markers lie under the finger, the one whose middle is nearest to it is meant.
     void onClicked(PointerEvent& event) override;
 
-    // Each marker holds its siblings; for whoever makes them one after another.
-    void setCallPocketControllers(Markers controllers) { callPocketControllers = std::move(controllers); }
-
 protected:
-    void onWake() override;
+    void onWake() override { reset(); }
     void onFrame() override;
 
 private:
+    void fadeTo(float target) { targIntensity = isFadingIn = target; }
     void sendValues();
     void select();
 
@@ -47,7 +43,6 @@ private:
     Ref<BlockPropertyController> block;
     Ref<CapsuleCollider> inputTriggerCollider;
     int pocketId = -1;
-    Markers callPocketControllers;
     Ref<PoolEngineManager> poolEngineManager;
     OnSelected onSelectedCb;
     float intensity = 0, targIntensity = 0, glow = 0, targGlow = 0, isFadingIn = 0;

@@ -15,6 +15,7 @@ class Text;
 
 enum class GenericTextEffectAnim { DEFAULT, NEGATIVE, EXCITING, SHRINK_IN };
 
+// One text of a pool.
 class GenericTextEffectItem : public Component {
 public:
     static void describe(TypeDescription<GenericTextEffectItem>& type);
@@ -49,7 +50,6 @@ private:
 
     void getCameraType();
     GenericTextEffectItem* getOrCreatePocketTextEffectsItem(bool is3D);
-    Promise<> start(const std::string& text, Vec3 position3D, Vec3 position2D, GenericTextEffectAnim animation);
     Promise<> showAnimation(const std::string& text, Place place, GenericTextEffectAnim animation);
     void hideAnimation(GenericTextEffectItem& item, Place place, GenericTextEffectAnim animation);
 

@@ -5,7 +5,7 @@
 
 #include "engine/scene/Component.h"
 
-class Sprite;
+struct Sprite;
 class SpriteRenderer;
 class Text;
 

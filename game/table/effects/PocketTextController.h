@@ -12,7 +12,7 @@
 class Animator;
 class PocketFloatingVisualController;
 class PocketListener;
-class Sprite;
+struct Sprite;
 class WorldUICameraFadeTrigger;
 
 class PocketTextController : public Component, public IGameplayRenderEffect, public IPocketEffectController {

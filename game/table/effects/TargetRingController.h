@@ -10,19 +10,19 @@
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
 #include "engine/scene/Component.h"
+#include "game/online/models/GameLayout.h"
 #include "game/table/effects/IGameplayRenderEffect.h"
 
 class AudioClip;
 class BallListener;
 class BlockPropertyController;
-class IGameplayRenderAnimatedShaderEffect;
 class Material;
 class ParticleSystem;
 class PoolBall;
 class Template;
-struct Quat;
 
 enum class BehaviourOnBallStop { MajorGlow, CelebrationEffectsFromCenterOfRing };
+void describe(EnumDescription<BehaviourOnBallStop>& type);
 
 class TargetRingController : public Component, public IGameplayRenderEffect {
 public:
@@ -37,14 +37,15 @@ public:
     void setNumRings(int count);
     int numRings() const { return ringCount; }
     int getSafeRingCount() const;
-    float getRingRadius(int ringIdx) const;            // outer radius
-    void setRingRadius(int ringIdx, float ringWidth);  // width of that ring alone
+    float getRingRadius(int ringIdx) const;        // outer radius
+    void setRingRadius(int ringIdx, float width);  // width of that ring alone
     void setRingColor(int ringIdx, Color color);
     void setLevel(int level);
     Vec3 position() const;
     void setPosition(Vec3 position);  // on the cloth, whatever its height
+    GameLayout::MTargetRing getLayoutData() const;
+    void setLayoutData(const GameLayout::LayOutData& data);
     void setLayoutData(Vec3 position);
-    void setLayoutData(Vec3 position, Quat rotation);
     void applyMaterialOverride(std::shared_ptr<Material> material);
 
     // The innermost ring that holds the point; none outside.
@@ -83,8 +84,10 @@ private:
     std::optional<int> ringOf(const TrackedPoolBall& tracked) const;
     void sendMeshProperties();
     void sendColors();
-    void followBalls(float seconds);
+    void followBalls();
     void fade(float seconds);
+    bool isAnyGlowWished() const;
+    float besideMajorGlow(float share) const;  // what the strongest glow leaves to the others
     void updateGlows(float seconds);
     void placeVerticalGlows();
     void lightVerticalGlows(float seconds);
