@@ -79,6 +79,7 @@ fragment
         // Neighbours hide light and show in the coat; so does the contact with the cloth.
         float open = 1.0, nearest = 1e9;
         vec3 neighbour = vec3(0.0);
+    #ifndef _LITE
         for (int i = 0; i < 16; ++i) {
             vec4 ball = _Balls[i];
             vec3 there = ball.xyz - world;
@@ -93,6 +94,7 @@ fragment
             float height = (world.y + r.y * depth - ball.y) / ball.w;
             neighbour = shows ? _BallColors[i].rgb * (0.12 + 0.88 * clamp(height * 0.7 + 0.3, 0.0, 1.0)) : neighbour;
         }
+    #endif
         // What drops into a pocket leaves the light.
         vec3 lamp = lampLight(middle.xyz) * smoothstep(-0.1, 0.005, world.y);
         vec3 albedo = body(d);

@@ -5,8 +5,9 @@ use Light
 property light _Color 0.12 0.42 0.353 1
 property texture _MainTex grey
 property texture _WearTex grey
+property int _Cull 2
 
-pass Main
+pass Main cull _Cull
 varyings
     vec3 world;
     vec3 facing;

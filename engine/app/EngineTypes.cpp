@@ -1,10 +1,11 @@
 #include "engine/app/EngineTypes.h"
 
+#include "engine/audio/AudioTypes.h"
+#include "engine/canvas/Interface.h"
+#include "engine/graphics/Graphics.h"
 #include "engine/motion/MotionTypes.h"
 #include "engine/queries/QueryTypes.h"
 #include "engine/rig/RigTypes.h"
-#include "engine/canvas/Interface.h"
-#include "engine/graphics/Graphics.h"
 #include "engine/scene/SceneTypes.h"
 
 void registerEngineTypes() {
@@ -14,4 +15,5 @@ void registerEngineTypes() {
     registerRigTypes();
     registerGraphicsTypes();
     registerCanvasTypes();
+    registerAudioTypes();
 }

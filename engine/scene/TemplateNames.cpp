@@ -87,6 +87,7 @@ Component& componentOf(const Object& object, string_view name) {
 }
 
 Object& childAt(Object& object, string_view path) {
+    if (path.ends_with('/')) path.remove_suffix(1);  // Icon/:Image, like /:Image
     if (path.empty() || path == ".") return object;
     if (Object* const found = object.findChild(path)) return *found;
     Object* deepest = &object;

@@ -16,6 +16,7 @@ struct TableLook {
     std::shared_ptr<Material> cloth, marks, wood, leather, sights, drop;
 };
 
+// Stands before that component, which then finds its renderers.
 class TableModel : public Component {
 public:
     static void describe(TypeDescription<TableModel>& type);

@@ -78,6 +78,7 @@ object Invite  active=false size=(600, 400)   # a comment
       Button.onClick -> /:Panel.close
       Icon/Mark:Label  text=!
       Label.color = #ff0000
+      Icon/Mark/:Label.color = #00ff00
 )";
 
 TEST_F(TemplateTest, ATreeWithReferencesWiringsAndAWidget) {

@@ -28,8 +28,12 @@ std::shared_ptr<Mesh> cueMesh() {
 
 std::shared_ptr<Mesh> cueShadowMesh() {
     auto mesh = std::make_shared<Mesh>("Cue shadow");
-    mesh->vertices = {{-1, 0, 0}, {-1, 0, 1}, {1, 0, 1}, {1, 0, 0}};
-    mesh->triangles() = {0, 1, 2, 0, 2, 3};
+    for (const float height : {0.0f, 1.0f}) {  // on the cloth and on the rails
+        const auto first = static_cast<std::uint32_t>(mesh->vertices.size());
+        for (const Vec3 corner : {Vec3{-1, height, 0}, {-1, height, 1}, {1, height, 1}, {1, height, 0}})
+            mesh->vertices.push_back(corner);
+        for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh->triangles().push_back(first + corner);
+    }
     mesh->apply();
     mesh->setBounds({{}, Vec3::one() * 2});
     return mesh;

@@ -26,6 +26,7 @@ void TableComponent::onTemplateLoaded() {
         for (Renderer* const renderer : object().getComponentsInChildren<Renderer>(true)) renderers.push_back(renderer);
     if (fadeableRenderers.empty()) fadeableRenderers = renderers;
     if (planarTop.empty() && planarFront.empty() && planarSide.empty()) planarTop = renderers;
+    if (id.type == TablePartType::felt && planarTop.size() > 1) planarTop.resize(1);  // without what lies on the cloth
     for (BaseTableSubComponent* const helper :
          {static_cast<BaseTableSubComponent*>(fader.get()), static_cast<BaseTableSubComponent*>(animator.get())})
         if (helper) helper->tableComponent = this;

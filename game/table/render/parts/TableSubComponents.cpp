@@ -53,7 +53,8 @@ void TableSubComponentFader::onWake() {
     for (const Ref<Renderer>& renderer : tableComponent->fadeableRenderers)
         if (renderer) staticMaterials[renderer->id()] = renderer->sharedMaterials;
     for (const Ref<Component>& controller : tableComponent->fadeableEffectsControllers)
-        if (auto* const fadeable = dynamic_cast<IFadeable*>(controller.get())) fadeableControllers.push_back(fadeable);
+        if (auto* const fadeable = dynamic_cast<IFadeable*>(controller.get()))
+            fadeableControllers.emplace_back(fadeable);
     createRuntimeMaterials();
 }
 
@@ -70,7 +71,7 @@ std::shared_ptr<Material> TableSubComponentFader::animatedMaterial(const Materia
     auto copy = source.copy();
     copy->name = "(ANIMATED) " + source.name;
     const std::shared_ptr<Shader> shader = animatedShaders.empty() ? nullptr : findShader(animatedShaders.front());
-    if (!shader || !source.shader || toLower(source.shader->name) != "tavrix/lit (uber)") return copy;
+    if (!shader || !source.shader || source.shader->name != "Lit") return copy;
     copy->shader = shader;
     copy->renderQueue = 3250;
     copy->setFloat(baseOpacity, 2);
@@ -98,7 +99,8 @@ void TableSubComponentFader::setOpacity(float value) {
         for (const auto& [renderer, materials] : animatedMaterials)
             for (const std::shared_ptr<Material>& material : materials)
                 if (material) material->setFloat(ShaderPropertyConstants::kAnimatedFadeOpacity, opacity);
-    for (IFadeable* const controller : fadeableControllers) controller->setFadeValue(opacity);
+    for (const Ref<IFadeable>& controller : fadeableControllers)
+        if (controller) controller->setFadeValue(opacity);
 }
 
 void TableSubComponentFader::show(const std::map<ObjectId, Materials>& materials) {

@@ -40,8 +40,8 @@ class TableSubComponentFader : public BaseTableSubComponent {
 public:
     static void describe(TypeDescription<TableSubComponentFader>& type);
 
-    // Shaders that can fade, for those that can't. The first one is used.
-    std::vector<std::string> animatedShaders;
+    // The first one takes the place of the solid shader while the part fades.
+    std::vector<std::string> animatedShaders{"Lit Transparent"};
 
     void setOpacity(float value);
     float getOpacity() const { return opacity; }
@@ -62,7 +62,7 @@ private:
     std::shared_ptr<Material> animatedMaterial(const Material& source) const;
     void show(const std::map<ObjectId, Materials>& materials);
 
-    std::vector<IFadeable*> fadeableControllers;
+    std::vector<Ref<IFadeable>> fadeableControllers;
     std::map<ObjectId, Materials> staticMaterials, animatedMaterials;  // by renderer
     float opacity = 1;
     bool cameraIsBlocked = false, animatedMaterialsActive = false, renderersAreHidden = false;

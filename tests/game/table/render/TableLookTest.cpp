@@ -7,6 +7,7 @@
 #include "game/table/render/cue/Cue3DController.h"
 #include "game/table/render/lighting/PoolLightRig.h"
 #include "game/table/render/meshes/TableMeshes.h"
+#include "game/table/render/parts/ITableComponent.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 #include "tests/game/table/render/RenderTest.h"
@@ -25,10 +26,12 @@ TEST_F(TableLookTest, EveryTableTemplateShowsSomething) {
         const auto loaded = resources().load<Template>(path);
         ASSERT_TRUE(loaded) << path;
         if (path.find("Lighting") != path.npos || path.find("Lamp") != path.npos) continue;
-        const auto renderers = instantiate(loaded)->getComponentsInChildren<MeshRenderer>();
+        const auto renderers = instantiate(loaded)->getComponent<ITableComponent>()->getRenderers();
         EXPECT_FALSE(renderers.empty()) << path;
-        for (const MeshRenderer* const renderer : renderers)
-            EXPECT_TRUE(renderer->mesh && !renderer->mesh->triangles().empty() && renderer->sharedMaterial()) << path;
+        for (const Ref<Renderer>& renderer : renderers) {
+            const auto& shown = dynamic_cast<const MeshRenderer&>(*renderer);
+            EXPECT_TRUE(shown.mesh && !shown.mesh->triangles().empty() && shown.sharedMaterial()) << path;
+        }
         ++count;
     }
     EXPECT_GT(count, 40);
