@@ -98,7 +98,7 @@ std::vector<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::safeties(const Player& p
     return shots;
 }
 
-Task<H2HShotResult> RuzuDuzuAIManager::tryOut(Shot shot) const {
+Task<H2HShotResult> RuzuDuzuAIManager::tryOut(Shot shot) {
     const RuzuDuzuGameManager& manager = *RuzuDuzuGameManager::instance();
     const auto& judge =
         dynamic_cast<const SyncH2HRuzuDuzuGameLogicProcessor&>(*RuzuDuzuGameLogic::instance()->gameLogicProcessor());

@@ -28,5 +28,5 @@ private:
     std::vector<PoolBall*> ballsToHit(const RuzuDuzuPlayer& player) const;  // the nearest first
     std::vector<Shot> pots(const Player& player) const;                     // the easiest first
     std::vector<Shot> safeties(const Player& player) const;
-    Task<H2HShotResult> tryOut(Shot shot) const;
+    Task<H2HShotResult> tryOut(Shot shot);
 };

@@ -6,7 +6,6 @@ class BreakWatchCameraSequence : public WatchCameraSequence {
 public:
     static void describe(TypeDescription<BreakWatchCameraSequence>& type);
     Ref<Transform> breakCamPosition;  // from this side
-    Ref<Camera> dummyCamera;          // with the lens of the view
-    void setPosition();
-    void setGameControllers(PoolEngineManager& engine) override;
+    Ref<Camera> dummyCamera;          // measures the picture
+    void beforeEnter() override;
 };

@@ -1,10 +1,19 @@
 #include "game/table/cameras/CameraStudioController.h"
 
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/RenderTarget.h"
+#include "engine/graphics/Screen.h"
 #include "engine/rig/CameraRig.h"
 #include "game/table/cameras/PoolCameraSequence.h"
+#include "game/table/physics/GameLayers.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/shot/InputOutput.h"
+
+namespace {
+
+constexpr LayerMask aboveWorld = maskOf(GameLayers::Render_Above_World_Layer_Num);
+
+}  // namespace
 
 void CameraStudioController::onWake() {
     sequences = {camera2DSequence,
@@ -17,6 +26,8 @@ void CameraStudioController::onWake() {
                  breakCameraSequence,
                  specialEffectCameraSequence,
                  new3dWatchCameraSequence};
+    mainCamera->cullingMask &= ~(GameLayers::Hidden_Balls_Layer_Mask | aboveWorld);
+    if (cameraRenderAboveWorld) cameraRenderAboveWorld->cullingMask = aboveWorld;
     main->object().setActive(false);  // until the first sequence is chosen
     defaultUpdateMethod = main->stage;
 }
@@ -24,6 +35,13 @@ void CameraStudioController::onWake() {
 void CameraStudioController::onFirstFrame() {
     InputOutput::setUsedCamera(mainCamera.get());
     setWatchModeCameraMode(false);
+}
+
+// The two pictures have to fit.
+void CameraStudioController::onLate() {
+    if (!cameraRenderAboveWorld) return;
+    cameraRenderAboveWorld->fieldOfView = mainCamera->fieldOfView;
+    cameraRenderAboveWorld->farClip = mainCamera->farClip;
 }
 
 void CameraStudioController::setWatchModeCameraMode(bool isWatchMode) {
@@ -41,6 +59,8 @@ void CameraStudioController::setWatchModeCameraMode(bool isWatchMode) {
 }
 
 Routine CameraStudioController::takeScreenshot() {
+    mainCameraScreenshot = std::make_shared<RenderTarget>(
+        TargetDescription{.width = Screen::width(), .height = Screen::height(), .depthBits = 24});
     mainCamera->target = mainCameraScreenshot;
     mainCamera->setEnabled(true);
     co_yield nextFrame();

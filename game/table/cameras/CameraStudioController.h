@@ -16,9 +16,9 @@ public:
     bool screenshotMainCameraInWatchMode = false;  // the own table stands still while the opponent is watched
     Ref<CameraRig> main;
     Ref<Camera> mainCamera, opponentCamera;
-    Ref<Camera> cameraRenderAboveWorld;    // for what is drawn over the table
-    Ref<Camera> debugRenderTextureCamera;  // a further view, into a texture
-    std::shared_ptr<RenderTarget> mainCameraScreenshot;
+    Ref<Camera> cameraRenderAboveWorld;                  // for what is drawn over the table
+    Ref<Camera> debugRenderTextureCamera;                // a further view, into a texture
+    std::shared_ptr<RenderTarget> mainCameraScreenshot;  // the own table while the opponent is watched
     Ref<PoolCameraSequence> camera2DSequence, emptyTableCameraSequence, cueBallCameraSequence, targetBallCameraSequence,
         fadeCameraSequence, flyByCameraSequence, tutorialFlybyCameraSequence, breakCameraSequence,
         new3dWatchCameraSequence, specialEffectCameraSequence;
@@ -36,6 +36,8 @@ public:
 protected:
     void onWake() override;
     void onFirstFrame() override;
+    void onLate() override;
+    LateStage lateStage() const override { return LateStage::last; }
 
 private:
     Routine takeScreenshot();

@@ -3,7 +3,6 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/RenderTarget.h"
 #include "engine/motion/Animator.h"
 #include "engine/rig/CameraRig.h"
 #include "engine/rig/PathCart.h"
@@ -48,7 +47,6 @@ void CameraStudioController::describe(TypeDescription<CameraStudioController>& t
         .field("opponentCamera", &Studio::opponentCamera)
         .field("cameraRenderAboveWorld", &Studio::cameraRenderAboveWorld)
         .field("debugRenderTextureCamera", &Studio::debugRenderTextureCamera)
-        .field("mainCameraScreenshot", &Studio::mainCameraScreenshot)
         .field("camera2DSequence", &Studio::camera2DSequence)
         .field("emptyTableCameraSequence", &Studio::emptyTableCameraSequence)
         .field("cueBallCameraSequence", &Studio::cueBallCameraSequence)
@@ -68,7 +66,13 @@ void AimCameraSequence::describe(TypeDescription<AimCameraSequence>& type) {
     type.name("AimCameraSequence").base<PoolCameraSequence>();
 }
 void CameraSequence2D::describe(TypeDescription<CameraSequence2D>& type) {
-    type.name("CameraSequence2D").base<AimCameraSequence>();
+    type.name("CameraSequence2D")
+        .base<AimCameraSequence>()
+        .field("left", &CameraSequence2D::left)
+        .field("right", &CameraSequence2D::right)
+        .field("top", &CameraSequence2D::top)
+        .field("bottom", &CameraSequence2D::bottom)
+        .field("fill", &CameraSequence2D::fill);
 }
 void FadeCameraSequence::describe(TypeDescription<FadeCameraSequence>& type) {
     type.name("FadeCameraSequence").base<PoolCameraSequence>();
@@ -110,7 +114,8 @@ void New3dWatchCameraSequence::describe(TypeDescription<New3dWatchCameraSequence
         .field("subCamerasFar", &New3dWatchCameraSequence::subCamerasFar)
         .field("closeCamera", &New3dWatchCameraSequence::closeCamera)
         .field("scratchCamera", &New3dWatchCameraSequence::scratchCamera)
-        .field("winCamera", &New3dWatchCameraSequence::winCamera);
+        .field("winCamera", &New3dWatchCameraSequence::winCamera)
+        .field("dummyCamera", &New3dWatchCameraSequence::dummyCamera);
 }
 
 void FlybyCoordinator::describe(TypeDescription<FlybyCoordinator>& type) {

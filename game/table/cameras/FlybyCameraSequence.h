@@ -1,7 +1,7 @@
 // Flies over the table at the start of a match. A tap ends it.
 #pragma once
-#include "engine/async/Task.h"
 #include "engine/async/Routine.h"
+#include "engine/async/Task.h"
 #include "game/table/cameras/PoolCameraSequence.h"
 
 class Animator;

@@ -80,6 +80,8 @@ void New3dWatchCameraSequence::beforeEnter() {
     movedBalls.clear();
     cueBallInPocket = eightBallInPocket = firstCueBallContact = false;
     closeCamera->setPriority(PoolCameraManager::INACTIVE_SEQUENCE_PRIORITY);
+    for (const auto& camera : subCamerasFar)
+        frameTable(camera->transform(), camera->transform().forward(), *dummyCamera);
     if (simResults && simResults->simConfig != cueStickController()->currentSimConfig) simResults = nullptr;
 
     const PoolCameraManager& cameras = *PoolCameraManager::instance();

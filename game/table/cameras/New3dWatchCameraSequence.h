@@ -26,6 +26,7 @@ public:
     Ref<VirtualCamera> closeCamera;    // keeps the player's view where it serves
     Ref<VirtualCamera> scratchCamera;  // stays there too, and turns to one ball
     Ref<VirtualCamera> winCamera;
+    Ref<Camera> dummyCamera;  // measures how far away the far ones have to be
 
     RigCamera* rigCamera() const override;
     void beforeEnter() override;

@@ -3,6 +3,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/rig/CameraRig.h"
 #include "engine/rig/VirtualCamera.h"
+#include "engine/scene/Transform.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/PoolCameraUtils.h"
 #include "game/table/driver/PoolEngineManager.h"
@@ -49,4 +50,11 @@ void PoolCameraSequence::hideHints() const {
 float PoolCameraSequence::getDistToPullBack(const Camera& dummyCam) const {
     const auto corners = PoolCameraUtils::getBoundaryPoints(physicsManager->clothBounds());
     return PoolCameraUtils::getDistanceToPullBack({corners.begin(), corners.end()}, dummyCam);
+}
+
+void PoolCameraSequence::frameTable(Transform& camera, Vec3 direction, Camera& dummyCam) const {
+    dummyCam.transform().setPosition(PhysicsManager::TableCenter);
+    dummyCam.transform().setForward(direction);
+    camera.setRotation(dummyCam.transform().rotation());
+    camera.setPosition(PhysicsManager::TableCenter - camera.forward() * getDistToPullBack(dummyCam));
 }

@@ -10,6 +10,7 @@ class PoolEngineManager;
 class RigCamera;
 class ShotController;
 class VirtualCamera;
+struct Vec3;
 
 class PoolCameraSequence : public Component {
 public:
@@ -35,4 +36,9 @@ public:
     void hideHints() const;
     // By how much the camera has to move back until the whole cloth is in its view.
     float getDistToPullBack(const Camera& dummyCam) const;
+
+protected:
+    // Puts the camera where it sees the middle of the table along this direction, with the whole cloth in view.
+    // `dummyCam` measures; a longer lens than the camera's leaves a margin.
+    void frameTable(Transform& camera, Vec3 direction, Camera& dummyCam) const;
 };

@@ -6,7 +6,7 @@
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
-class Sprite;
+struct Sprite;
 
 class BallsUIManager : public Component {
 public:

@@ -16,6 +16,7 @@
 #include "game/table/driver/ITrapMode.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/modes/AdapterUtils.h"
+#include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/Geometry.h"
 #include "game/table/physics/NoStopForce.h"
@@ -64,7 +65,7 @@ Task<> PoolEngineManager::initEngine(std::shared_ptr<const AdapterConfig> config
     templates = {co_await callPocket, co_await pocketText, co_await textEffect, co_await pocketRing};
     callPocketControllers = initializeCallPocketVisuals(physicsManager->pocketListeners);
 
-    AssetUtil::cleanupAssets(std::string(kind().name())).done();
+    AssetUtil::cleanupAssets(PoolUtils::gameMode()).done();
     physicsManager->OnStartShot.add(*this, [this](const Player& player) { onStartShot(player); });
     PoolCameraManager::onSwitchingView().add(*this, [this] { onCameraChange(); });
     EventBusRef::instance()->eventBus().subscribe<AimSensitivityValueChangeEvent>(*this, [](const auto& event) {
@@ -139,7 +140,8 @@ TargetRingController* PoolEngineManager::initTargetRing(const GameLayout::MTarge
 
 void PoolEngineManager::refreshPoolBalls() {
     poolBalls.clear();
-    for (PoolBall* const ball : poolBallsContainer->getComponentsInChildren<PoolBall>()) poolBalls.emplace_back(ball);
+    for (PoolBall* const ball : poolBallsContainer->object().getComponentsInChildren<PoolBall>())
+        poolBalls.emplace_back(ball);
 }
 
 void PoolEngineManager::onInstantiatingCueball(PoolBall* cueball) {
@@ -155,7 +157,7 @@ void PoolEngineManager::equipPlayers() {
 }
 
 void PoolEngineManager::onFrame() {
-    if (ruzuDuzuGameManager) ruzuDuzuGameManager->update(frameTime().delta);
+    if (ruzuDuzuGameManager) ruzuDuzuGameManager->update(gameClock().deltaTime());
 }
 
 void PoolEngineManager::onDestroy() { disable(); }
@@ -232,14 +234,14 @@ bool PoolEngineManager::clearBalls(bool animate) {
 }
 
 Promise<> PoolEngineManager::resetBalls() {
-    physicsManager->forceStopMove();
+    physicsManager->forceStopMove(nullptr);
     clearBalls(false);
     setupBalls();
     return Promise<>::resolved();
 }
 
 void PoolEngineManager::resetBallsToLastState() {
-    physicsManager->forceStopMove();
+    physicsManager->forceStopMove(nullptr);
     const ReplayManager& replays = ruzuDuzuGameManager->replayManager;
     if (!replays.replayDataCount()) return;
     resetBallsState(replays.getReplayShotData(replays.replayDataCount()));
@@ -267,7 +269,7 @@ PoolBall* PoolEngineManager::updateBallsAndTrapsOfPlayer(const GameLayout::MPool
 Promise<> PoolEngineManager::onCueballLandingOnTrap(const Player& player, const IMiscForce& externalForce,
                                                     const std::shared_ptr<SimConfig>& simConfig) {
     const Vec3 landing = flatten(externalForce.pointOfOrigin().to<Vec3>());
-    const auto rings = getPlayerBallsContainer(player)->getComponentsInChildren<TargetRingController>();
+    const auto rings = getPlayerBallsContainer(player)->object().getComponentsInChildren<TargetRingController>();
     const auto ring = std::ranges::find_if(
         rings, [&](const TargetRingController* one) { return equal(flatten(one->position()), landing); });
     if (ring == rings.end())

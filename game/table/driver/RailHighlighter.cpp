@@ -1,12 +1,13 @@
 #include "game/table/driver/RailHighlighter.h"
 
+#include <strings.h>
+
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/RectTransform.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/maths/MathUtil.h"
-#include "game/core/text/StringExtensions.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
@@ -19,6 +20,8 @@ constexpr float OFFSET_HEIGHT = 0.0001f;
 constexpr float CENTER_OFFSET = 0.07f;
 
 Vec3 middleOf(const PoolTableEdge& edge) { return (edge.start.to<Vec3>() + edge.end.to<Vec3>()) * 0.5f; }
+
+bool isBumpers(const std::string& name) { return strncasecmp(name.c_str(), "bumpers", 7) == 0; }
 
 }  // namespace
 
@@ -60,8 +63,8 @@ float RailHighlighter::getBumperVisualHeight() {
     const TableLoader* const loader = TableLoader::findTableLoader();
     const auto* const table = loader ? loader->getComponentInChildren<TableComponent>() : nullptr;
     if (!table) throw NonFatalException("There is no table whose cushions could be highlighted");
-    for (const MeshRenderer* const part : table->getComponentsInChildren<MeshRenderer>())
-        if (part->mesh() && startsWithIgnoreCase(part->object().name, "bumpers")) return part->mesh()->bounds().max().y;
+    for (const MeshRenderer* const part : table->object().getComponentsInChildren<MeshRenderer>())
+        if (part->mesh && isBumpers(part->object().name)) return part->mesh->bounds().max().y;
     logAssertion("Could not find bumperMeshFilter; Will use the default height for rail highlights");
     return 0.042f;
 }

@@ -18,7 +18,7 @@
 namespace PoolUtils {
 
 std::int32_t getSeed(const std::string& matchId) {
-    const Md5 digest = md5(std::as_bytes(std::span(matchId)));
+    const Md5 digest = md5(bytesOf(matchId));
     const std::uint32_t bits = std::uint32_t{digest[15]} | std::uint32_t{digest[14]} << 8 |
                                std::uint32_t{digest[13]} << 16 | std::uint32_t{digest[12]} << 24;
     // The smallest number has no positive counterpart and stays.
@@ -133,7 +133,7 @@ PocketListener* getNearestPocketFrom(Vec3 position, const std::vector<Ref<Pocket
 }
 
 std::string formatCurrencyAmount(long long amount) {
-    std::string text = numberText(amount, "N0");
+    std::string text = formatNumber(amount, "N0");
     return text.size() < 8 ? text : toBigRounded(amount, "N1");
 }
 

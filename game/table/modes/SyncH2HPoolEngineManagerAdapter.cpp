@@ -46,7 +46,7 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> SyncH2HPoolEngineManagerAdapter::setu
 
 void SyncH2HPoolEngineManagerAdapter::updateGameState(const H2HAdapterConfig& config, const GameLayout*) {
     gameState()->isInTutorial = config.isFTUEMatch;
-    gameState()->rules = std::make_shared<Rules>(config.rules);
+    gameState()->rules = config.rules;
 }
 
 void SyncH2HPoolEngineManagerAdapter::setupMiscEntities(const H2HAdapterConfig& config) {
@@ -83,7 +83,7 @@ void SyncH2HPoolEngineManagerAdapter::onCalculatingShot(const std::shared_ptr<Sh
     player->aimForTheShot(shot, true).forget();
 }
 
-bool SyncH2HPoolEngineManagerAdapter::ignorePointerEventCallbacks() { return shotController->ballActiveInHand; }
+bool SyncH2HPoolEngineManagerAdapter::ignorePointerEventCallbacks() { return shotController->ballActiveInHand(); }
 
 bool SyncH2HPoolEngineManagerAdapter::shouldToggleViewOnStartOfShotInHybridMode() {
     return gameState()->inBreak() || H2HPoolEngineManagerAdapter::shouldToggleViewOnStartOfShotInHybridMode();

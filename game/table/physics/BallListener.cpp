@@ -5,6 +5,7 @@
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
+#include "game/table/shot/BallInputControl.h"
 
 Vec3 BallListener::normalizedVelocity() const { return ballPhysics->velocity() / physicsManager->ballMaxVelocity(); }
 
@@ -17,11 +18,19 @@ void BallListener::setInPocketState(bool inPocket, int pocketId) {
     ballPhysics->SyncBallInPocketState(inPocket, pocketId);
 }
 
-void BallListener::onInitializing(bool /*allowInputDragging*/) {
+void BallListener::onInitializing(bool allowInputDragging) {
     ballPhysics = getComponent<DeterminsticBallPhysicsHandler>();
     ballPhysics->init(poolBall->id);
     setInPocketState(false, -1);
     hitShapeId = hitNothing;
+    allowInputControl(allowInputDragging);
+}
+
+void BallListener::allowInputControl(bool allow) {
+    if (ballInputControl) ballInputControl->init(allow);
+}
+void BallListener::changePoolBallInputRadius(bool maximum) {
+    if (ballInputControl) ballInputControl->changePoolBallInputRadius(maximum);
 }
 
 void BallListener::updateColliderRadius() { ballSphereCollider->setRadius(radius()); }

@@ -9,6 +9,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/table/driver/BallIndicator.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/NoStopForce.h"
@@ -21,6 +22,7 @@
 #include "game/table/physics/TablePhysicsTypes.h"
 #include "game/table/physics/TemplateParser.h"
 #include "game/table/physics/simulation/PoolTableTemplates.h"
+#include "game/table/shot/BallInputControl.h"
 
 namespace {
 
@@ -117,11 +119,15 @@ void PoolBall::describe(TypeDescription<PoolBall>& type) {
         .field("ballHitPocketClip", &PoolBall::ballHitPocketClip)
         .field("ballHitBoardClip", &PoolBall::ballHitBoardClip)
         .field("basicTrailEffect", &PoolBall::basicTrailEffect)
-        .field("fireTrailEffect", &PoolBall::fireTrailEffect);
+        .field("fireTrailEffect", &PoolBall::fireTrailEffect)
+        .field("ballIndicator", &PoolBall::ballIndicator);
 }
 
 void BallListener::describe(TypeDescription<BallListener>& type) {
-    type.name("BallListener").base<Component>().field("ballSphereCollider", &BallListener::ballSphereCollider);
+    type.name("BallListener")
+        .base<Component>()
+        .field("ballSphereCollider", &BallListener::ballSphereCollider)
+        .field("ballInputControl", &BallListener::ballInputControl);
 }
 
 void DeterminsticBallPhysicsHandler::describe(TypeDescription<DeterminsticBallPhysicsHandler>& type) {

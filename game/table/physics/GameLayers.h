@@ -4,6 +4,7 @@
 
 struct GameLayers {
     static constexpr int Default_Layer_Num = 0, Ball_Layer_Num = 8;
+    static constexpr int Ball_Touch_Layer_Num = 4;   // what a finger meets: balls with some room around them
     static constexpr int Hidden_Ball_Layer_Num = 9;  // the opponent's balls, shown as ghosts
     static constexpr int Board_Layer_Num = 10, Pocket_Layer_Num = 11, Cloth_Layer_Num = 12;
     static constexpr int Ball_Shadows_Layer_Num = 13, Pool_Table_Layer_Num = 14, Render_Above_World_Layer_Num = 15;

@@ -49,7 +49,7 @@ void PartialPoolPhysicsSimulationData::take(PreviewPaths finished, const std::ve
 
     targetPoolBall = ballOf(paths.targetBall, paths, balls);
     comboPoolBall = ballOf(paths.comboBall, paths, balls);
-    if (targetPoolBall) targetBallDirection = directionFromLineOfCueBall(targetPoolBall->position());
+    if (targetPoolBallListener()) targetBallDirection = directionFromLineOfCueBall(targetPoolBall->position());
     if (comboPoolBall && !comboBallPositions.empty() && !targetBallPositions.empty())
         comboBallDirection = normalize(flatten(comboBallPositions.front() - targetBallPositions.back()));
 }

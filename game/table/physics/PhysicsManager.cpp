@@ -7,12 +7,15 @@
 #include "engine/scene/Transform.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/table/driver/RailHighlighter.h"
+#include "game/table/layouts/PoolUtils.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/Pocket.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/physics/TemplateParser.h"
+#include "game/table/rules/RuzuDuzuGameManager.h"
 
 namespace {
 
@@ -56,10 +59,20 @@ void PhysicsManager::clearAllColliders() {
     ballsListener.clear();
 }
 
+std::vector<Ref<RailHighlighter>> PhysicsManager::initRailHighLights(const RailHighlighter& railHighlighter) {
+    std::vector<Ref<RailHighlighter>> highlighters;
+    const float height = RailHighlighter::getBumperVisualHeight();
+    for (const PoolTableEdge& edge : poolTablePhysicsBody().nonPocketTableEdges)
+        highlighters.emplace_back(
+            &instantiate(railHighlighter, &railHighlightContainer->object())->init(edge, height, *this));
+    return highlighters;
+}
+
 Task<std::shared_ptr<const ShotSimResults>> PhysicsManager::startShotSimulation(std::shared_ptr<SimConfig> simConfig) {
     try {
         auto results = std::make_shared<ShotSimResults>();
         results->ballsStateBeforeShot = syncAndGetBallsMechanicalState(simConfig->poolBalls);
+        if (simConfig->saveReplayInfo) saveReplayData(*simConfig, results->ballsStateBeforeShot);
         const Instant start = TimeUtil::now();
         auto reports = co_await simulate(simConfig->fImpulse, simConfig->simBalls(), simConfig->miscForces,
                                          simConfig->simProgressUpdates(), simConfig->token());
@@ -74,11 +87,22 @@ Task<std::shared_ptr<const ShotSimResults>> PhysicsManager::startShotSimulation(
         results->bodyToListener = simConfig->physicsBodyListeners();
         results->players = simConfig->allPlayers;
         results->shotPlayer = simConfig->shotPlayer;
+        PoolUtils::notifyServerIfBallMovedOutOfTable(*results, tableSize(), ballInsideTableValidationBounds());
         co_return results;
     } catch (...) {
         simConfig->cancelSim();  // or the playback would wait for ever
         throw;
     }
+}
+
+// Replays show the shots of whoever plays at this device.
+void PhysicsManager::saveReplayData(const SimConfig& simConfig, const std::vector<BallMechanicalData>& states) const {
+    const Player player = RuzuDuzuPlayer::mainPlayer();
+    RuzuDuzuGameManager* const match = RuzuDuzuGameManager::instance();
+    if (!match || !player || !player->myTurn) return;
+    ShotData shot{simConfig.fImpulse, {}};
+    for (std::size_t i = 0; i < states.size(); ++i) shot.ballsMechanicalData[simConfig.poolBalls[i].get()] = states[i];
+    match->replayManager.saveReplay(std::move(shot));
 }
 
 bool PhysicsManager::playShotSimulation(const std::shared_ptr<SimConfig>& simConfig) {
@@ -87,6 +111,12 @@ bool PhysicsManager::playShotSimulation(const std::shared_ptr<SimConfig>& simCon
     return true;
 }
 
+bool PhysicsManager::shotInProgress(const RuzuDuzuPlayer* player) const {
+    return std::ranges::any_of(liveShots(), [&](const std::shared_ptr<SimConfig>& shot) {
+        const RuzuDuzuPlayer* const other = shot->shotPlayer.get();
+        return player && other ? player->playerId == other->playerId : player == other;
+    });
+}
 bool PhysicsManager::shotInProgress(const PoolBall& ball) const {
     return std::ranges::any_of(liveShots(), [&](const std::shared_ptr<SimConfig>& shot) {
         return std::ranges::any_of(shot->poolBalls, [&](const Ref<PoolBall>& one) { return one == &ball; });

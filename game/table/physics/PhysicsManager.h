@@ -30,8 +30,8 @@ public:
     Event<BallListener&, PocketListener&> OnBallHitPocket;
     Event<BallListener&> onBallJumpOutOfTable;
     Event<BallListener&> OnBallClick, onBallStopDrag;
-    Event<IMiscForce&, const Player&, float, SimConfig&>
-        beforeApplyingExternalForce;  // the table waits so many seconds
+    // The table waits so many seconds.
+    Event<IMiscForce&, const Player&, float, SimConfig&> beforeApplyingExternalForce;
 
     void init(int tableSize);
 
@@ -72,7 +72,7 @@ protected:
     void beforeExternalForce(IMiscForce& force, SimConfig& simConfig) override;
 
 private:
-    void saveReplayData(const SimConfig& simConfig) const;
+    void saveReplayData(const SimConfig& simConfig, const std::vector<BallMechanicalData>& states) const;
 
     std::shared_ptr<Template> ballColliderTemplate;
     Ref<Transform> railHighlightContainer;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/async/Clock.h"
+#include "engine/base/Log.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
@@ -14,7 +15,33 @@ constexpr float reportInterval = 1.f / 60;
 // None when the ball was taken off the table meanwhile.
 BallListener* listenerOf(const SimConfig& simConfig, const BallBody& ball) {
     const auto found = simConfig.physicsBodyListeners().find(ball.get());
-    return found == simConfig.physicsBodyListeners().end() ? nullptr : found->second.get();
+    if (found == simConfig.physicsBodyListeners().end() || !found->second || !found->second->poolBall) return nullptr;
+    return found->second.get();
+}
+
+// Whoever fails when he hears of a ball must not hold up the shot.
+template<class F>
+void tell(F news) {
+    try {
+        news();
+    } catch (...) {
+        reportFailure(FailureKind::callback, std::current_exception(), "playback of a shot");
+    }
+}
+
+void showBall(BallListener& ball, const BallMotion& reported, Fix64 ahead) {
+    PoolBallPhysicsBody& body = ball.body();
+    const bool wasMoving = ball.inMove(), wasInPocket = ball.ballInPocket();
+    body.copyState(reported);
+    if (ahead > Fix64::zero) body.simpleForward(ahead);
+    // A ball in a pocket rolls along the pocket's own path.
+    if (!wasInPocket) ball.poolBall->syncBodyProperties();
+    if (ball.inMove()) {
+        ball.OnMove();
+        if (!wasMoving) ball.OnStartMove();
+    } else if (wasMoving) {
+        ball.OnStopMove();
+    }
 }
 
 }  // namespace
@@ -28,7 +55,7 @@ void PhysicsSimUpdateProcessor::startPlayback(const std::shared_ptr<SimConfig>& 
 Routine PhysicsSimUpdateProcessor::processSimProgress(std::shared_ptr<SimConfig> simConfig) {
     simConfig->onStartingActualShot();
     live.push_back(simConfig);
-    onShotStarted(*simConfig);
+    tell([&] { onShotStarted(*simConfig); });
     const SimProgressList& reports = simConfig->simProgressResults();
     for (std::size_t next = 0; !simConfig->stopPlayingSim();) {
         if (simConfig->pausePlayingSim() || next == reports.size()) {
@@ -50,37 +77,24 @@ Routine PhysicsSimUpdateProcessor::processSimProgress(std::shared_ptr<SimConfig>
                 updateBalls(update->balls, *simConfig, Fix64(ahead * simConfig->playbackSpeed));
             }
         } else if (const auto* const forces = dynamic_cast<const SimExternalForceApplied*>(report.get())) {
-            for (const auto& force : forces->externalForces) beforeExternalForce(*force, *simConfig);
+            for (const auto& force : forces->externalForces) tell([&] { beforeExternalForce(*force, *simConfig); });
             co_yield seconds(EXTERNAL_FORCE_DELAY);
         } else if (dynamic_cast<const SimComplete*>(report.get())) {
             stopMove(simConfig);
-            onShotEnded(*simConfig);
+            tell([&] { onShotEnded(*simConfig); });
             co_return;
         } else {
             showEvent(*report, *simConfig);
         }
     }
-    removeFromLiveShots(*simConfig);
+    // After a forced stop the balls may already be part of the next shot.
+    if (std::ranges::find(live, simConfig) != live.end()) stopMove(simConfig);
 }
 
 void PhysicsSimUpdateProcessor::updateBalls(const std::vector<SimPoolPhysicsBodyWrapper>& balls,
                                             const SimConfig& simConfig, Fix64 ahead) {
-    for (const auto& [simBall, reported] : balls) {
-        BallListener* const ball = listenerOf(simConfig, simBall);
-        if (!ball) continue;
-        PoolBallPhysicsBody& body = ball->body();
-        const bool wasMoving = ball->inMove(), wasInPocket = ball->ballInPocket();
-        body.copyState(*reported);
-        if (ahead > Fix64::zero) body.simpleForward(ahead);
-        // A ball in a pocket rolls along the pocket's own path.
-        if (!wasInPocket) ball->poolBall->syncBodyProperties();
-        if (ball->inMove()) {
-            ball->OnMove();
-            if (!wasMoving) ball->OnStartMove();
-        } else if (wasMoving) {
-            ball->OnStopMove();
-        }
-    }
+    for (const auto& [simBall, reported] : balls)
+        if (BallListener* const ball = listenerOf(simConfig, simBall)) tell([&] { showBall(*ball, *reported, ahead); });
 }
 
 void PhysicsSimUpdateProcessor::showEvent(const SimProgress& report, const SimConfig& simConfig) {
@@ -88,22 +102,23 @@ void PhysicsSimUpdateProcessor::showEvent(const SimProgress& report, const SimCo
         for (const auto& [contact, copy] : collision->ballBallCollisionResults) {
             BallListener* const ball = listenerOf(simConfig, contact.ball1);
             BallListener* const other = listenerOf(simConfig, contact.ball2);
-            if (ball && other) ball->OnHitBall(*other, contact.contactPoint.to<Vec3>());
+            if (ball && other) tell([&] { ball->OnHitBall(*other, contact.contactPoint.to<Vec3>()); });
         }
         for (const auto& [contact, copy] : collision->ballTableCollisionResults) {
             BallListener* const ball = listenerOf(simConfig, contact.ball);
             if (!ball || contact.type != BallTableCollisionType::BallTableBoundary) continue;
-            ball->OnHitBoard();
-            ball->OnHitRail(contact.railId);
+            tell([&] { ball->OnHitBoard(); });
+            tell([&] { ball->OnHitRail(contact.railId); });
         }
     } else if (const auto* const pocketed = dynamic_cast<const SimBallPocketed*>(&report)) {
         BallListener* const ball = listenerOf(simConfig, pocketed->pocketBall.simBall);
         if (!ball) return;
         ball->body().copyState(*pocketed->pocketBall.progressReportingSimBall);
         ball->poolBall->syncBodyProperties();
-        ball->OnEnterPocket(*pocketListeners.at(pocketed->pocketInd));
+        tell([&] { ball->OnEnterPocket(*pocketListeners.at(pocketed->pocketInd)); });
     } else if (const auto* const jumped = dynamic_cast<const SimBallJumpedOutOfTable*>(&report)) {
-        if (BallListener* const ball = listenerOf(simConfig, jumped->jumpedBall.simBall)) ball->OnBallOutofTable();
+        if (BallListener* const ball = listenerOf(simConfig, jumped->jumpedBall.simBall))
+            tell([&] { ball->OnBallOutofTable(); });
     }
 }
 
@@ -111,9 +126,9 @@ void PhysicsSimUpdateProcessor::stopMove(const std::shared_ptr<SimConfig>& simCo
     for (const Ref<PoolBall>& ball : simConfig->poolBalls) {
         if (!ball || !ball->listener || !ball->listener->inMove()) continue;
         ball->listener->body().forceStop();
-        ball->listener->OnStopMove();
+        tell([&] { ball->listener->OnStopMove(); });
     }
-    removeFromLiveShots(*simConfig);
+    std::erase(live, simConfig);
 }
 
 void PhysicsSimUpdateProcessor::forceStopMove(const std::shared_ptr<RuzuDuzuPlayer>& player) {
@@ -122,8 +137,4 @@ void PhysicsSimUpdateProcessor::forceStopMove(const std::shared_ptr<RuzuDuzuPlay
         simConfig->cancelSim();
         stopMove(simConfig);
     }
-}
-
-void PhysicsSimUpdateProcessor::removeFromLiveShots(const SimConfig& simConfig) {
-    std::erase_if(live, [&](const std::shared_ptr<SimConfig>& shot) { return shot.get() == &simConfig; });
 }

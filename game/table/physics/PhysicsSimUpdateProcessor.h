@@ -34,7 +34,6 @@ private:
     void updateBalls(const std::vector<SimPoolPhysicsBodyWrapper>& balls, const SimConfig& simConfig, Fix64 ahead = {});
     void showEvent(const SimProgress& report, const SimConfig& simConfig);
     void stopMove(const std::shared_ptr<SimConfig>& simConfig);
-    void removeFromLiveShots(const SimConfig& simConfig);
 
     std::vector<std::shared_ptr<SimConfig>> live;
 };

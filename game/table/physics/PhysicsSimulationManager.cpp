@@ -2,11 +2,14 @@
 
 #include "engine/data/Json.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/table/layouts/PoolUtils.h"
 #include "game/table/physics/BallListener.h"
+#include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/physics/TemplateParser.h"
 #include "game/table/physics/simulation/PartialPoolPhysicsSimulator.h"
 #include "game/table/physics/simulation/PoolTableTemplates.h"
+#include "game/table/rules/RuzuDuzuGameManager.h"
 
 void PhysicsSimulationManager::setUpTable(int tableSize) {
     feet = tableSize;
@@ -35,11 +38,17 @@ Task<std::optional<SimProgressList>> PhysicsSimulationManager::simulate(FImpulse
 Task<PhysicsSimulationManager::Trial> PhysicsSimulationManager::simulate(std::vector<Ref<PoolBall>> poolBalls,
                                                                          FImpulse fImpulse, Vec3 cueballPosition,
                                                                          std::shared_ptr<RuzuDuzuPlayer> shotPlayer,
-                                                                         bool /*ignoreMines*/,
-                                                                         CancellationToken token) {
+                                                                         bool ignoreMines, CancellationToken token) {
     auto results = std::make_shared<ShotSimResults>();
     results->ballsStateBeforeShot = syncAndGetBallsMechanicalState(poolBalls);
     results->fImpulse = fImpulse;
+    MiscForces forces;
+    if (const RuzuDuzuGameManager* const match = RuzuDuzuGameManager::instance()) {
+        results->gameState = match->getClonedCurrentGameState();
+        results->players = match->getAllClonedPlayers();
+        if (!shotPlayer) shotPlayer = match->getCurrentPlayer(results->players);
+        if (shotPlayer && !ignoreMines) forces = SimConfig::convertToSimMiscForce(match->getMiscForces(*shotPlayer));
+    }
     results->shotPlayer = std::move(shotPlayer);
     BallBodies balls;
     for (const Ref<PoolBall>& ball : poolBalls) {
@@ -48,7 +57,7 @@ Task<PhysicsSimulationManager::Trial> PhysicsSimulationManager::simulate(std::ve
         results->bodyToListener[balls.back().get()] = ball->listener;
     }
     const Instant start = TimeUtil::now();
-    auto reports = co_await simulate(fImpulse, std::move(balls), {}, nullptr, token);
+    auto reports = co_await simulate(fImpulse, std::move(balls), std::move(forces), nullptr, token);
     results->simTimeSpan = TimeUtil::now() - start;
     if (!reports) co_return Trial{results, true};
     results->shotResults = std::move(*reports);
@@ -72,6 +81,8 @@ Task<std::shared_ptr<PartialPoolPhysicsSimulationData>> PhysicsSimulationManager
         parameters.token));
     if (finished.isCancelled() || !*finished.value) co_return nullptr;
     result->take(std::move(**finished.value), parameters.poolBalls);
+    if (isAlive() && result->movedOutOfRoom)
+        PoolUtils::notifyServerAboutBadPreviewLineSimulation(parameters.poolBalls, feet, parameters.fImpulse);
     co_return result;
 }
 

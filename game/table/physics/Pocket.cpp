@@ -1,7 +1,5 @@
 #include "game/table/physics/Pocket.h"
 
-#include <algorithm>
-
 #include "engine/async/Clock.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
@@ -20,18 +18,9 @@ void Pocket::init() {
     listening = physicsManager->OnBallHitPocket.add(*this, [this](BallListener& ball, PocketListener& pocket) {
         if (pocket.id == id) OnBallHit(ball);
     });
-    nodes.clear();
-    for (const Ref<Transform>& locator : nodeLocators) nodes.push_back(locator->position());
-    length = QuadraticCurve::CalculateLength(nodes);
 }
 
 void Pocket::OnBallHit(BallListener& ball) { startRoutine(RollTheBall(&ball)); }
-
-float Pocket::getLengthToRoll(float ballRadius) const {
-    const auto balls = std::ranges::count_if(
-        physicsManager->ballsListener, [&](const Ref<BallListener>& ball) { return ball && ball->pocketId() == id; });
-    return length - static_cast<float>(std::max<long>(balls - 1, 0)) * 2 * ballRadius;
-}
 
 Routine Pocket::RollTheBall(Ref<BallListener> ball) {
     const auto show = [&](Vec3 position) {
@@ -40,9 +29,13 @@ Routine Pocket::RollTheBall(Ref<BallListener> ball) {
     };
     co_yield nextFixedStep();
     co_yield endOfFrame();
+    if (!ball) co_return;
+    std::vector<Vec3> path{ball->transform().position()};
+    for (const Ref<Transform>& node : nodeLocators) path.push_back(node->position());
+    const float length = QuadraticCurve::CalculateLength(path);
     for (float way = 0; way < length && ball && ball->ballInPocket();) {
         Transform& place = ball->transform();
-        const Vec3 next = QuadraticCurve::CalculateValue(way / length, nodes), step = next - place.position();
+        const Vec3 next = QuadraticCurve::CalculateValue(way / length, path), step = next - place.position();
         const float degrees = ::length(step) / ball->radius() * radiansToDegrees;
         place.setRotation(angleAxis(degrees, cross(Vec3::up(), step)) * place.rotation());
         show(next);

@@ -18,17 +18,13 @@ public:
 
     int id = 0;
     Ref<PhysicsManager> physicsManager;
-    std::vector<Ref<Transform>> nodeLocators;  // the path of the balls
+    std::vector<Ref<Transform>> nodeLocators;  // the path of a ball from where it fell in
 
     void init();
     void OnBallHit(BallListener& ball);
-    // How much of the path is free.
-    float getLengthToRoll(float ballRadius) const;
 
 private:
     Routine RollTheBall(Ref<BallListener> ball);
 
-    std::vector<Vec3> nodes;
-    float length = 0;
     EventToken listening;
 };

@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "engine/queries/SphereCollider.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/table/driver/BallIndicator.h"
+#include "game/table/layouts/ChallengeBall.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -38,13 +42,29 @@ bool PoolBall::isCast() const { return listener->ballSphereCollider->enabled(); 
 void PoolBall::setIsCast(bool isCast) { listener->ballSphereCollider->setEnabled(isCast); }
 bool PoolBall::isHidden() const { return object().layer == GameLayers::Hidden_Ball_Layer_Num; }
 
+ChallengeBall* PoolBall::challengeBall() const { return getComponent<ChallengeBall>(); }
+bool PoolBall::isObstacleBall(const PoolBall* ball) {
+    return ball && ball->challengeBall() && ball->challengeBall()->isObstacleBall();
+}
+bool PoolBall::isTargetBall(const PoolBall* ball) {
+    return ball && ball->challengeBall() && ball->challengeBall()->isTargetBall();
+}
+bool PoolBall::isNothingBall(const PoolBall* ball) {
+    return ball && ball->challengeBall() && ball->challengeBall()->isNothingBall();
+}
+
+void PoolBall::highlight(bool enable) {
+    if (ballIndicator) ballIndicator->highlight(enable);
+}
+
 void PoolBall::onAttachingListener() {
     updateRadius();
     // Poses that fixed-point numbers can hold exactly.
     setPosition(FVector3::from(transform().position()).to<Vec3>());
     setRotation(FQuat::from(transform().rotation()).to<Quat>());
     listener->object().name = object().name;
-    setType(BodyType::Normal);
+    const ChallengeBall* const role = challengeBall();
+    setType(role && (role->isDeadBall() || role->isExplodingBall()) ? BodyType::Dead : BodyType::Normal);
     syncSceneTransform();
 }
 
@@ -108,4 +128,22 @@ void PoolBall::sound(BallSounds::Kind kind, const std::shared_ptr<AudioClip>& cl
     const PhysicsManager& table = *listener->physicsManager;
     auto* const sounds = table.getComponent<BallSounds>();
     if (sounds && table.anyShotInProgress() && canPlayBallAudio()) sounds->play(kind, clip, speed);
+}
+
+Promise<> PoolBall::updateMesh(const std::string& meshId) {
+    wantedMesh = meshId;
+    return loadMesh(meshId);
+}
+
+Task<> PoolBall::loadMesh(std::string meshId) {
+    if (shownMesh == meshId) co_return;
+    for (const std::string& id : {std::string(INIT_CUE_BALL_MESH), meshId}) {
+        const auto loaded = co_await resources().loadAsync<Template>("Prefabs/PoolAssets/CueBalls/" + id);
+        if (!isAlive() || wantedMesh != meshId) co_return;
+        if (!loaded || shownMesh == id) continue;
+        destroy(mesh.get());
+        mesh = instantiate(loaded, &object());
+        mesh->setLayerOfTree(object().layer);
+        shownMesh = id;
+    }
 }

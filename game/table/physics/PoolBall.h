@@ -1,10 +1,9 @@
 // A ball as the player sees it. Its collider is an object of its own, with a BallListener that knows the physics; both
 // always lie at the same place.
 #pragma once
-#include <map>
 #include <string>
 
-#include "engine/async/Promise.h"
+#include "engine/async/Task.h"
 #include "engine/base/Described.h"
 #include "engine/scene/Component.h"
 #include "game/table/physics/BallSounds.h"
@@ -13,7 +12,6 @@
 
 class BallIndicator;
 class BallListener;
-class BallMeshController;
 class ChallengeBall;
 class PocketListener;
 struct Quat;
@@ -73,16 +71,14 @@ public:
     void setMechanicalData(const BallMechanicalData& data);
     BallMechanicalData getBallMechanicalData() const;
 
-    BallMeshController* meshController() const;
     // Shows the mesh of an equipped cue ball, the plain one until it is loaded or when that fails.
     Promise<> updateMesh(const std::string& meshId);
 
 private:
     float speed() const;
     void sound(BallSounds::Kind kind, const std::shared_ptr<AudioClip>& clip, float speed) const;
-    Promise<Ref<BallMeshController>> getBallMesh(const std::string& meshId);
-    void setupMesh(BallMeshController* mesh);
+    Task<> loadMesh(std::string meshId);
 
-    std::string loadingCueBallId;
-    std::map<std::string, Promise<Ref<BallMeshController>>> ballMeshes;
+    std::string wantedMesh, shownMesh;
+    Ref<Object> mesh;
 };

@@ -4,6 +4,8 @@
 
 #include "engine/async/Clock.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/table/cameras/WatchCameraSequence.h"
+#include "game/table/modes/PoolGameSettings.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/PoolBall.h"
@@ -37,7 +39,7 @@ SimConfig::SimConfig(std::shared_ptr<RuzuDuzuPlayer> shotPlayer, std::vector<Ref
       shotPlayer(std::move(shotPlayer)),
       poolBalls(std::move(poolBalls)),
       simulateAndForget(!recordSimUpdates),
-      canPlaySpecialEffects(false),
+      canPlaySpecialEffects(WatchCameraSequence::canUseSpecialEffectCamera(fImpulse.impulse.to<Vec3>())),
       playbackSpeed(currentPlaybackSpeed()) {
     for (const Ref<PoolBall>& ball : this->poolBalls) {
         ball->syncSceneTransform();
@@ -46,7 +48,10 @@ SimConfig::SimConfig(std::shared_ptr<RuzuDuzuPlayer> shotPlayer, std::vector<Ref
     }
 }
 
-float SimConfig::currentPlaybackSpeed() { return 1.6f; }
+float SimConfig::currentPlaybackSpeed() {
+    const PoolGameSettings* const settings = PoolGameSettings::instance();
+    return settings ? settings->simPlaybackSpeedScale() : 1;
+}
 
 MiscForces SimConfig::convertToSimMiscForce(const std::vector<NoStopForce>& forces) {
     MiscForces converted;

@@ -1,30 +1,13 @@
 #include "game/table/rules/BallCollisionEventRecorder.h"
 
-#include <format>
-
 #include "engine/base/Exception.h"
-#include "game/core/time/TimeUtil.h"
 
-using Recorder = BallCollisionEventRecorder;
-
-Recorder::Node::Node(const PoolBallPhysicsBody& ball) : timestamp(TimeUtil::now()), ball(ball) {}
-std::string Recorder::Node::ToString() const { return "at " + TimeUtil::instantToPreciseFormat(timestamp); }
-
-int Recorder::BallHitBallEvent::getOtherBall(int id) const {
+int BallCollisionEventRecorder::BallHitBallEvent::getOtherBall(int id) const {
     if (!containsBall(id)) throw Exception("Invalid id");
     return ball.id == id ? hitBallId : ball.id;
 }
-std::string Recorder::BallHitBallEvent::ToString() const {
-    return std::format("Hit Ball: ballId={} hitBallId={} {}", ball.id, hitBallId, Node::ToString());
-}
-std::string Recorder::BallHitRailEvent::ToString() const {
-    return std::format("Hit Rail: ballId={} railId={} {}", ball.id, railId, Node::ToString());
-}
-std::string Recorder::BallHitPocketEvent::ToString() const {
-    return std::format("Sunk Ball: ballId={} pocketId={} {}", ball.id, pocketId, Node::ToString());
-}
 
-Recorder::Nodes Recorder::getFilteredEvents() const {
+BallCollisionEventRecorder::Nodes BallCollisionEventRecorder::getFilteredEvents() const {
     Nodes kept;
     const BallHitBallEvent* lastPair = nullptr;
     const Node* previous = nullptr;
@@ -41,10 +24,4 @@ Recorder::Nodes Recorder::getFilteredEvents() const {
         previous = node.get();
     }
     return kept;
-}
-
-std::string Recorder::createStringFromNodes(const Nodes& nodes) {
-    std::string text;
-    for (std::size_t i = 0; i < nodes.size(); ++i) text += std::format("event{} {}\n", i + 1, nodes[i]->ToString());
-    return text;
 }

@@ -32,7 +32,7 @@ PoolEngineManager* engine() {
 // A ball that touches the cushion beside its pocket doesn't come off that cushion.
 bool isNearPocket(const FVector3& position, int pocketId) {
     const Vec3 way = position.to<Vec3>() - engine()->getPocket(pocketId)->pocketCenter();
-    return lengthSquared(way) < 0.044100005f;
+    return squaredLength(way) < 0.044100005f;
 }
 bool isAwayFromPocket(const FVector3& position, int pocketId) { return engine() && !isNearPocket(position, pocketId); }
 
@@ -52,7 +52,7 @@ bool wasSentInByObjectBall(const Nodes& events, int pocketedBallId) {
     if (pocketedBallId == cueBall) return false;
     const auto pot = std::ranges::find_if(events, [&](const auto& node) {
         const auto* pocketed = as<BallHitPocket>(node);
-        return pocketed && pocketed->isPocketedBall(pocketedBallId);
+        return pocketed && pocketed->ball.id == pocketedBallId;
     });
     if (pot == events.end()) return false;
     const auto last = std::find_if(std::reverse_iterator(pot), events.rend(), [&](const auto& node) {

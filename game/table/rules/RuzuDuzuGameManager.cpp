@@ -165,5 +165,9 @@ void RuzuDuzuGameManager::playDeadBallEffectIfNecessary(const PoolBall& ball1, c
     if (ball1.isDeadBall() || ball2.isDeadBall()) playDeadBallEffect(position);
 }
 void RuzuDuzuGameManager::playDeadBallEffect(Vec3 position) {
-    poolEngineManager->shotController->effectsCtrl->playDeadBallExplosionEffect(position, true).done();
+    if (effects()) effects()->playDeadBallExplosionEffect(position, true).done();
+}
+EffectsController* RuzuDuzuGameManager::effects() const {
+    const Ref<ShotController>& controls = poolEngineManager->shotController;
+    return controls ? controls->effectsCtrl.get() : nullptr;
 }

@@ -10,6 +10,7 @@
 #include "game/table/rules/RuzuDuzuPlayer.h"
 
 class BallListener;
+class EffectsController;
 class GameState;
 class GameTimer;
 class PhysicsManager;
@@ -93,6 +94,7 @@ public:
     void CallOnSetActiveBallsIds(const Player& player) { OnSetActiveBallsIds.raise(player); }
 
 protected:
+    EffectsController* effects() const;  // none on a table without crowd and explosions
     bool gameIsComplete = false;
     bool calculateTime = false;  // waiting for the player's shot
 

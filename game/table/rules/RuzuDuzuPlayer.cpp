@@ -115,7 +115,7 @@ LayerMask RuzuDuzuPlayer::ballsLayerMask() const { return GameLayers::Balls_Laye
 
 void RuzuDuzuPlayer::setupEquipment(NewCueStickController& controller) {
     cueStickController = &controller;
-    controller.transform().setParent(nullptr);  // lives on when the table changes its parts
+    controller.object().setParent(nullptr);  // lives on when the table changes its parts
 }
 void RuzuDuzuPlayer::setupCue(std::shared_ptr<CueProgressionItem> item) {
     cueProgressionItem = std::move(item);

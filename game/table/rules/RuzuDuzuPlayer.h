@@ -19,12 +19,12 @@ class GameTimer;
 class NewCueStickController;
 class PoolBall;
 class RuzuDuzuPlayer;
-class ShotInfo;
 enum class MouseState;
 struct CueBallProgressionItem;
 struct CueProgressionItem;
 struct InputEventInfo;
 struct MatchBotConfig;
+struct ShotInfo;
 struct UserConnectionStatusEvent;
 
 // True for the main player, and in a hot seat for everybody: whoever is at this device may act, and hears the crowd.

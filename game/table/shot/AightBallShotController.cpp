@@ -18,9 +18,9 @@
 
 namespace {
 
-constexpr float touchRadius = 0.1f;        // of the ball in hand, as a share of its marks
-constexpr float followSpeed = 5;           // with which the opponent's cue and ball approach what was received
-constexpr float smallestNews = 0.1f;       // of the ball's radius
+constexpr float touchRadius = 0.1f;   // of the ball in hand, as a share of its marks
+constexpr float followSpeed = 5;      // with which the opponent's cue and ball approach what was received
+constexpr float smallestNews = 0.1f;  // of the ball's radius
 
 NewCueStickController* cueOf(const std::shared_ptr<RuzuDuzuPlayer>& player) {
     return player ? player->cueStickController.get() : nullptr;
@@ -139,7 +139,7 @@ void AightBallShotController::UnselectBall() {
 bool AightBallShotController::sendCueBallPositionOverNetwork(const FVector3& lastSent) const {
     if (!isHeld) return false;
     const float news = cuePoolBall()->radius * smallestNews;
-    return static_cast<float>((cuePoolBall()->fPosition() - lastSent).LengthSquared()) > news * news;
+    return static_cast<float>(distanceSquared(cuePoolBall()->fPosition(), lastSent)) > news * news;
 }
 
 // ---- a remote opponent ----

@@ -17,7 +17,7 @@ namespace {
 
 // Taken above the ball, so that a finger close to it doesn't whirl the cue around.
 constexpr float pivotHeight = 0.2f;
-constexpr float speed = 10;           // the share of the open turn that is handed out in a second
+constexpr float speed = 10;             // the share of the open turn that is handed out in a second
 constexpr float momentumBreak = 0.12f;  // in each frame, while a ball is in the line
 constexpr float anotherRail = 0.99999845f, anotherRailDampener = 0.7f;
 
@@ -95,7 +95,8 @@ float AimInputSmoother::getAngleToRotate(const PreviewLineInfo& info) {
     inZoomView = targetCam();
     const Vec3 direction = pivotToPointer(getPivotPosition(info)).value_or(previousDir);
     const Vec2 place = InputOutput::mouseScreenPosition();
-    const float turn = equal(place, previousMousePos) ? 0 : dampedAngle(previousDir, direction, info) * signOfTurn(info);
+    const float turn =
+        equal(place, previousMousePos) ? 0 : dampedAngle(previousDir, direction, info) * signOfTurn(info);
     previousDir = direction;
     previousMousePos = place;
     return release(turn, info);

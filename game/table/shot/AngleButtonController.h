@@ -9,19 +9,17 @@ class Text;
 class AngleButtonController : public ShotPanelButton {
 public:
     static void describe(TypeDescription<AngleButtonController>& type);
-    void enable() override;
     void setLocalCueStickAngle(float degrees);
-    float localCueStickAngle() const;
-    void applyAngleLimits(float maxVerticalAngle);
 
 protected:
-    void open() override;
-    void drag(const PointerEvent& event) override;
+    void showCue(const NewCueStickController& cue, bool instant) override;
+    void drag(Vec2 way, NewCueStickController& cue) override;
+    float shownAngle() const { return angle; }
 
 private:
     Ref<Image> angleLimit;  // its fill is what the cue can do
-    Ref<Text> angleField;
-    Ref<Transform> needle;          // turns with the angle
-    Ref<RectTransform> heightRect;  // a drag as long as this is 90 degrees
-    float localAnglePercentage = 0;
+    std::vector<Ref<Text>> angleFields;
+    std::vector<Ref<Transform>> cues;  // pictures of the cue, which turn with the angle
+    Ref<RectTransform> heightRect;     // a drag as long as this is 90 degrees
+    float angle = 0;
 };

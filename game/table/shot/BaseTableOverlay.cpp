@@ -1,6 +1,7 @@
 #include "game/table/shot/BaseTableOverlay.h"
 
 #include "engine/async/Clock.h"
+#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/math/Numbers.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
@@ -37,3 +38,11 @@ void BaseTableOverlay::onFrame() {
 }
 
 void BaseTableOverlay::applyFade() { block().setFloat(ShaderPropertyConstants::kIntensity, fadeIntensity); }
+
+void BaseTableOverlay::describe(TypeDescription<BaseTableOverlay>& type) {
+    type.base<Component>()
+        .field("renderer", &BaseTableOverlay::renderer)
+        .field("block", &BaseTableOverlay::properties)
+        .field("fadeRateUp", &BaseTableOverlay::fadeRateUp)
+        .field("fadeRateDown", &BaseTableOverlay::fadeRateDown);
+}

@@ -1,7 +1,7 @@
 // A circle on the cloth that grows and fades where a ball was tapped. It plays whenever its object is turned on, and
 // then turns it off.
 #pragma once
-#include "engine/motion/Sequence.h"
+#include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
 
 class SpriteRenderer;
@@ -10,18 +10,12 @@ class CircleTapAnimation : public Component {
 public:
     static void describe(TypeDescription<CircleTapAnimation>& type);
 
-    bool isPlayingAnyAnimaiton() const;
-    void animate();
-    void killTweens();
-
 protected:
     void onWake() override;
-    void onEnabled() override { animate(); }
-    void onDestroy() override { killTweens(); }
+    void onEnabled() override;
 
 private:
-    float duration = 0.4f;
     Ref<SpriteRenderer> spriteRenderer;
-    float originalScale = 1;
-    Tween sequence;
+    float duration = 0.4f, originalScale = 1;
+    Tween running;
 };

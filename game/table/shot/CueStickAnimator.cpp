@@ -18,8 +18,8 @@
 
 namespace {
 
-constexpr float stillTime = 0.5f;         // the longest pause after a strike
-constexpr float wayOffTheTable = 1.5f;    // how far a cue retreats behind the frame
+constexpr float stillTime = 0.5f;       // the longest pause after a strike
+constexpr float wayOffTheTable = 1.5f;  // how far a cue retreats behind the frame
 constexpr float calmAcceleration = 30, quickAcceleration = 45, hurriedAcceleration = 78.75f;  // degrees a second each
 constexpr float creepingAcceleration = 1;  // while a ball is in the line
 
@@ -46,7 +46,7 @@ void CueStickAnimator::init(NewCueStickController& controller) {
 
 void CueStickAnimator::stopAnyAnimation(bool throwException) {
     if (!running) return;
-    const Running stopped = *std::exchange(running, {});
+    Running stopped = *std::exchange(running, {});
     stopped.cancellation.cancel();
     if (throwException)
         stopped.end.tryFail(std::make_exception_ptr(NonFatalException("the cue's animation was stopped")));
@@ -87,8 +87,7 @@ Task<> CueStickAnimator::playPostShotAnimation(float time, float forceUsed) {
 Task<> CueStickAnimator::hitCueBallWithCueStick(std::shared_ptr<SimConfig> simConfig) {
     return runAlone([=, this](CancellationToken token) { return stroke(simConfig, token); });
 }
-Task<> CueStickAnimator::aimTowards(Vec3 direction, bool emulateSwipeMotion, float animationTime,
-                                    bool accelarateMore) {
+Task<> CueStickAnimator::aimTowards(Vec3 direction, bool emulateSwipeMotion, float animationTime, bool accelarateMore) {
     return runAlone([=, this](CancellationToken token) {
         return emulateSwipeMotion ? swipe(direction, animationTime, accelarateMore, token)
                                   : turn(direction, animationTime, token);
@@ -152,8 +151,7 @@ CueStickAnimator::Motion CueStickAnimator::swipe(Vec3 direction, float animation
             fastest = hurriedAcceleration;
         }
         const float progress = degrees == 0 ? 0 : clamp01(1 - angle(cuePivot->rotation(), end) / degrees);
-        const float step =
-            getDegreesToRotateThisFrame(smoothStep(slowest, fastest, progress), speedUp, speed);
+        const float step = getDegreesToRotateThisFrame(smoothStep(slowest, fastest, progress), speedUp, speed);
         cuePivot->setRotation(rotateTowards(cuePivot->rotation(), end, step));
         cueStickController->refreshShot();
         isPausing = turned > nextPause;

@@ -6,27 +6,19 @@
 class RectTransform;
 class Slider;
 
-class DraggableShotSlider : public Component,
-                            public BeginDragHandler,
-                            public DragHandler,
-                            public PointerDownHandler,
-                            public PointerUpHandler {
+class DraggableShotSlider : public Component, public DragHandler, public PointerDownHandler, public PointerUpHandler {
 public:
     static void describe(TypeDescription<DraggableShotSlider>& type);
 
     Ref<Slider> slider;
     Event<> onLiftingMouseFromShotSlider;
 
-    void setCue(const std::string& cueId);
-    void attachCue(Object& cue);
     void enable(bool enable);
-    void forceOnPointerUp();
     // Whether the person here may pull it.
     void SetPlayerControllable(bool value) { isPlayerControlled = value; }
     void setInputRectScale(Vec3 scale);
     void resetInputRectScale();
 
-    void onBeginDrag(PointerEvent& event) override;
     void onDrag(PointerEvent& event) override;
     void onPointerDown(PointerEvent& event) override;
     void onPointerUp(PointerEvent& event) override;
@@ -38,6 +30,5 @@ private:
     Ref<RectTransform> inputRect;  // where a finger may grab
     Ref<Transform> cueImage;       // the player's cue lies here
     TouchSensitivityTracker touchSensitivityTracker;
-    float handleHeightInPixels = 0;
     bool isPlayerControlled = false;
 };

@@ -1,11 +1,11 @@
 // What can be touched and dragged over the cloth: balls, and the rings of the layout editor.
 #pragma once
 #include <functional>
+#include <optional>
 
 #include "engine/canvas/PointerEvents.h"
 #include "engine/math/Ray.h"
 
-class Camera;
 class PhysicsManager;
 
 class InputControl : public Component,
@@ -16,7 +16,9 @@ class InputControl : public Component,
 public:
     static void describe(TypeDescription<InputControl>& type);
 
-    void init(PhysicsManager* physicsManager, float radius, bool allowAllInputs, std::function<void(Object&)> onClick);
+    // Without dragging the object can only be tapped.
+    void init(PhysicsManager& physicsManager, float radius, bool allowDragging,
+              std::function<void(Object&)> onClick = {});
 
     void onPointerDown(PointerEvent& event) override;
     void onDrag(PointerEvent& event) override;
@@ -24,20 +26,20 @@ public:
     void onPointerClick(PointerEvent& event) override;
 
 protected:
-    void onFirstFrame() override;
+    virtual bool canBeDragged() const { return isDraggable; }
     virtual bool isInsideBoundary(Vec3 position, float radius) const;
     virtual void onUpdatingPosition() {}
+    virtual void onDropped() {}
     virtual Transform& inputObjectTransform() const { return transform(); }
-    virtual PhysicsManager* table() const { return physicsManager.get(); }
-    static std::optional<Vec3> pointOnTable(const PhysicsManager& table, const Ray& ray);
 
-    float objectRadius = 0;
-    bool allowAllInputs = false;  // without it the object can only be tapped
-    float yOffsetFromTable = 0;
+    Ref<PhysicsManager> physicsManager;
 
 private:
-    Ref<PhysicsManager> physicsManager;
+    std::optional<Vec3> onTable(const Ray& ray) const;
+    std::optional<Vec3> onTable(const PointerEvent& event) const;
+
+    float objectRadius = 0, yOffsetFromTable = 0;
+    bool isDraggable = false;
     std::function<void(Object&)> mouseClickCb;
     Vec3 offset;  // from the pointer to the object, on the cloth
-    bool ignoreDragging = false;
 };

@@ -1,9 +1,11 @@
 #include "game/table/shot/InputOutput.h"
 
 #include "engine/base/PerRun.h"
+#include "engine/base/TypeDescription.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Transform.h"
 
 struct InputOutput::Shared {
     Event<MouseState> onMouseState;
@@ -39,9 +41,7 @@ bool InputOutput::inUsedCameraScreen() {
     return place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
 }
 
-Vec2 InputOutput::getMousePosition() {
-    return shared().touch ? shared().touch->position : gameInput().mousePosition();
-}
+Vec2 InputOutput::getMousePosition() { return shared().touch ? shared().touch->position : gameInput().mousePosition(); }
 
 bool InputOutput::isMouseDown() {
     return shared().touch ? shared().touch->phase == TouchPhase::Began : gameInput().mouseDown(0);
@@ -110,3 +110,5 @@ bool InputOutput::processTouch() {
     pointer.onMouseState.raise(state);
     return true;
 }
+
+void InputOutput::describe(TypeDescription<InputOutput>& type) { type.name("InputOutput").base<Component>(); }

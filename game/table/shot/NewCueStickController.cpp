@@ -1,6 +1,7 @@
 #include "game/table/shot/NewCueStickController.h"
 
 #include "engine/base/TypeDescription.h"
+#include "engine/canvas/Slider.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
 #include "game/core/errors/NonFatalException.h"
@@ -15,6 +16,7 @@
 #include "game/table/driver/IH2HDriver.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/layouts/PoolUtils.h"
+#include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/physics/ShotSimResults.h"
@@ -331,13 +333,13 @@ void NewCueStickController::setShotPoint(Vec3 shotPoint, bool updatePreviewLine)
 
 Vec2 NewCueStickController::get2DShotPosition() const {
     const PoolBall* const ball = cueball();
-    return ball ? PoolUtils::get2DShotPosition(cueStickShotPoint(), cuePivot->forward(), ball->position()) : Vec2();
+    return ball ? xy(PoolUtils::get2DShotPosition(cueStickShotPoint(), cuePivot->forward(), ball->position())) : Vec2();
 }
 
 void NewCueStickController::setShotPointPosition(Vec2 spin, bool updatePreviewLine) {
     const PoolBall* const ball = cueball();
     if (!ball) return;
-    setShotPoint(PoolUtils::getShotPointPosition(spin, cuePivot->forward(), ball->position(), ball->radius),
+    setShotPoint(PoolUtils::getShotPointPosition(withZ(spin, 0), cuePivot->forward(), ball->position(), ball->radius),
                  updatePreviewLine);
 }
 
@@ -379,8 +381,8 @@ FImpulse NewCueStickController::getPlayerImpulse(Vec3 aimDirection, Vec3 shotPoi
                                                  Vec3 cueBallPosition, float radius) const {
     const Vec3 point = cueBallPosition + normalize(shotPointOnCueball - cueBallPosition) * radius;
     const Vec3 impulse = normalize(aimDirection) * (strongestImpulse() * force);
-    return {.point = FVector3(point),
-            .impulse = FVector3(impulse),
+    return {.point = FVector3::from(point),
+            .impulse = FVector3::from(impulse),
             .shotSpinPower = Fix64(ShotSpinPower::getShotSpinPower(point, cueBallPosition, radius, angle))};
 }
 
@@ -437,7 +439,7 @@ std::shared_ptr<const AimState> NewCueStickController::aimStateFor(const FImpuls
     state->shotPoint = impulse.shotPoint();
     state->shotImpulse = impulse.impulse.to<Vec3>();
     state->forceApplied = clamp01(length(state->shotImpulse) / strongestImpulse());
-    if (cameras) state->camStatusWhileAiming = std::make_shared<CamUsageInfo>(cameras->camUsageInfo);
+    if (cameras) state->camStatusWhileAiming = cameras->camUsageInfo;
     return state;
 }
 
@@ -460,14 +462,13 @@ Task<> NewCueStickController::startShotSimulation(std::shared_ptr<SimConfig> sim
     const auto results = co_await poolEngineManager->physicsManager->startShotSimulation(simConfig);
     if (!isAlive()) co_return;
     if (waitForPlayback && isAtThisDevice()) co_await playbackBegins(simConfig);
-    if (EventBusRef* const bus = EventBusRef::instance())
-        bus->eventBus().publish(ShotSimulationCompleteEvent{results});
+    if (EventBusRef* const bus = EventBusRef::instance()) bus->eventBus().publish(ShotSimulationCompleteEvent{results});
     if (ITavrixDriver* const driver = PoolEngineManager::tavrixDriver()) driver->onShotSimResultsEvent(results);
 }
 
 // A shot that was stopped before the cue met the ball hasn't happened for anybody else.
 Task<> NewCueStickController::playbackBegins(std::shared_ptr<SimConfig> simConfig) {
-    const CancellationSource end = CancellationSource::linked({lifeToken()});
+    CancellationSource end = CancellationSource::linked({lifeToken()});
     const Task<> started = until([=] { return simConfig->startedPlayingSim(); }, end.token());
     const Task<> timedOut = seconds(timeForStroke, TimeKind::unscaled, end.token());
     co_await orCancelled(whenAny(started, timedOut));

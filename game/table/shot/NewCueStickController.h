@@ -17,7 +17,7 @@ class PoolBall;
 class PoolEngineManager;
 class PreviewLinesController;
 class RuzuDuzuPlayer;
-class ShotInfo;
+struct ShotInfo;
 class ShotPreview;
 class SimConfig;
 struct AimState;

@@ -1,6 +1,6 @@
 // The cloth as a touch target: a tap toggles the close view of the target ball.
 #pragma once
-#include "engine/canvas/PointerEvents.h"
+#include "game/table/shot/TapTimer.h"
 
 class PlaneListener : public Component, public PointerDownHandler, public PointerClickHandler {
 public:
@@ -9,5 +9,5 @@ public:
     void onPointerClick(PointerEvent& event) override;
 
 private:
-    double pointerDownTime = 0;
+    TapTimer tap;
 };

@@ -5,6 +5,7 @@
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/scene/Transform.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 #include "game/table/shot/SpriteRendererTableOverlay.h"
 #include "game/table/shot/TableOverlayLine.h"
@@ -122,9 +123,8 @@ void PreviewLine::clearPositionCache() {
 void PreviewLine::update(float lineSpeedOffset, bool is3DCamera, float timestep) {
     const SpriteRendererTableOverlay* markBefore = nullptr;
     for (const Segment& segment : segments) {
-        const auto* const mark = segment.endOfLineSprite && segment.endOfLineSprite->isFadedIn()
-                                     ? segment.endOfLineSprite.get()
-                                     : nullptr;
+        const auto* const mark =
+            segment.endOfLineSprite && segment.endOfLineSprite->isFadedIn() ? segment.endOfLineSprite.get() : nullptr;
         const auto place = [](const SpriteRendererTableOverlay* sprite) {
             return sprite ? std::optional(sprite->transform().position()) : std::nullopt;
         };

@@ -25,9 +25,7 @@ PreviewLineInfo::PreviewLineInfo(Vec3 shotImpulse, const PartialPoolPhysicsSimul
 PoolBall* PreviewLineInfo::targetBall() const {
     return targetBallListener ? targetBallListener->poolBall.get() : nullptr;
 }
-PoolBall* PreviewLineInfo::comboBall() const {
-    return comboBallListener ? comboBallListener->poolBall.get() : nullptr;
-}
+PoolBall* PreviewLineInfo::comboBall() const { return comboBallListener ? comboBallListener->poolBall.get() : nullptr; }
 
 Vec3 PreviewLineInfo::getCueballDisplacementDirectionBeforeHittingTargetBall(Vec3 cueballPosition) const {
     const PoolBall* const target = targetBall();

@@ -41,7 +41,8 @@ void PreviewLinesController::setLineAnimationColor(Color color) {
 }
 
 void PreviewLinesController::playNewLineAnimation() {
-    if (isActiveAndEnabled()) lineAnimationTime = 0;
+    if (!isActiveAndEnabled()) return applyNewLineInstantly();
+    lineAnimationTime = 0;
 }
 
 void PreviewLinesController::applyNewLineInstantly() {

@@ -176,7 +176,8 @@ bool ShotController::toggleAimViewIfNecessary(BallListener& tapped) {
     const Pivot pivot = isCombo ? Pivot::ComboBall : Pivot::TargetBall;
     if (cameras->isInTargetCam())
         return (isCombo && cameras->changeTargetCamPivot(pivot)) || cameras->toggleAimView(Pivot::TargetBall);
-    return cameras->isInZoomInCam() && (isCombo || target == &tapped) && cameras->toggleAimView(pivot);
+    const bool isInLine = target && (target == &tapped || (combo == &tapped && player->isHittingCorrectBall(*target)));
+    return isInLine && cameras->isInZoomInCam() && cameras->toggleAimView(pivot);
 }
 
 // ---- lost balls ----
@@ -185,8 +186,7 @@ void ShotController::reActivateBalls() {
     RuzuDuzuGameManager& game = *RuzuDuzuGameManager::instance();
     const Bounds validPlaces = physicsManager->ballInsideTableValidationBounds();
     for (const Ref<PoolBall>& ball : poolEngineManager->poolBalls)
-        if (!ball->inPocket() && (ball->jumpedOutOfTable() || !validPlaces.contains(ball->position())))
-            relocate(*ball);
+        if (!ball->inPocket() && (ball->jumpedOutOfTable() || !validPlaces.contains(ball->position()))) relocate(*ball);
     const auto state = game.currentGameState();
     if (state && state->cueBallInPocket() && state->relocatePocketedCueBallBeforeShot()) relocate(*cuePoolBall());
     std::vector<RuzuDuzuGameManager::SpottedBall> spotted;

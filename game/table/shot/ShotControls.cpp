@@ -1,5 +1,6 @@
 #include "game/table/shot/ShotControls.h"
 
+#include "engine/audio/AudioClip.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/canvas/Image.h"
 #include "engine/graphics/Camera.h"

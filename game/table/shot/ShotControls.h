@@ -41,7 +41,7 @@ public:
     void disableUserForceSlider() { enableUserForceSlider(false); }
 
     bool in2DView() const;
-    bool inZoomInCam() const;  // the close view of the target ball
+    bool inZoomInCam() const;                                            // the close view of the target ball
     std::shared_ptr<SyncH2HRuzuDuzuGameState> syncH2HGameState() const;  // none in games that aren't played in turns
     std::shared_ptr<const AimState> aimStateBeforeShot() const;
     bool anyShotInProgress() const;

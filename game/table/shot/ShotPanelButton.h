@@ -8,28 +8,25 @@
 #include "game/table/shot/TouchSensitivityTracker.h"
 
 class NewCueStickController;
-class PoolEngineManager;
 class RuzuDuzuPlayer;
 class Selectable;
-struct SpinModalData;
 
 class ShotPanelButton : public Component,
-                        public DragHandler,
                         public BeginDragHandler,
+                        public DragHandler,
                         public PointerDownHandler,
                         public PointerUpHandler {
 public:
     static void describe(TypeDescription<ShotPanelButton>& type);
 
-    // The panel opens, closes; the scrim of the second touch comes and goes.
+    // The panel opens, closes; the scrim that waits for the second touch comes and goes.
     Event<> onEnable, onDisable, onEnableScrim, onDisableScrim;
 
     bool IsShowing() const { return isShowing; }
     virtual void onShow();
     virtual void onHide();
-    virtual void enable();
-    virtual void disable();
-    virtual std::shared_ptr<RuzuDuzuPlayer> player() const;
+    void enable();
+    void disable();
 
     void onPointerDown(PointerEvent& event) override;
     void onBeginDrag(PointerEvent& event) override;
@@ -39,19 +36,21 @@ public:
 protected:
     void onEnabled() override { enable(); }
     void onDisabled() override { disable(); }
-    virtual void open() = 0;  // shows what the cue has now
-    virtual void drag(const PointerEvent& event) = 0;
+
+    virtual void showCue(const NewCueStickController& cue, bool instant) = 0;
+    virtual void drag(Vec2 way, NewCueStickController& cue) = 0;  // in units of the canvas
+
+    virtual std::shared_ptr<RuzuDuzuPlayer> player() const;
+    NewCueStickController* cue() const;  // of that player; none without a cue ball on the table
     bool isControlledByOpponent() const;
-    bool isInTieBreaker() const;
-    NewCueStickController* cue() const;  // none without a cue ball on the table
 
 private:
-    void toggleAimViewIfNecessary();
+    static void leaveCloseView();
+    void endSecondTouch();
 
     Ref<Selectable> button;
-    std::optional<int> currentPointerId;  // the finger that owns the panel
-    std::optional<double> interactionStartTime;
     TouchSensitivityTracker touchSensitivityTracker;
-    bool preSpinMode = false;  // open after a short tap, waiting for the second touch
-    bool isShowing = false;
+    std::optional<int> finger;        // that owns the panel
+    std::optional<double> pressedAt;  // by the press that opened it
+    bool waitsForSecondTouch = false, isShowing = false;
 };

@@ -1,6 +1,6 @@
 #include "game/table/shot/ShotPreview.h"
 
-#include "engine/scene/Layers.h"
+#include "engine/scene/Transform.h"
 #include "game/online/models/CueBallProgressionItem.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/TargetBallCameraSequence.h"
@@ -141,11 +141,13 @@ void ShotPreview::applyLineParameters(bool applyLineLengthInstantly) {
 void ShotPreview::applyLineParameters(const CueBallProgressionItem& cueBall, bool applyLineLengthInstantly) {
     PreviewLinesController& lines = *cueStickController->previewLinesController;
     const PreviewLineConfig before = std::exchange(
-        previewLineConfig,
-        PreviewLineConfig(cueBall, cueStickController->player->disableKickAndDynamicPreviewLine()));
+        previewLineConfig, PreviewLineConfig(cueBall, cueStickController->player->disableKickAndDynamicPreviewLine()));
     lines.setLineAnimationParameters(before, previewLineConfig);
     if (isAnyLineShown()) queuePreviewShot().forget();
-    if (applyLineLengthInstantly) lines.applyNewLineInstantly();
+    if (applyLineLengthInstantly)
+        lines.applyNewLineInstantly();
+    else
+        lines.playNewLineAnimation();
 }
 
 void ShotPreview::playNewLineAnimation() { cueStickController->previewLinesController->playNewLineAnimation(); }

@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "engine/async/Task.h"
+#include "game/table/physics/simulation/FImpulse.h"
 #include "game/table/shot/PreviewLineConfig.h"
 #include "game/table/shot/PreviewLineInfo.h"
 

@@ -5,13 +5,14 @@
 #include "engine/async/Clock.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
+#include "engine/scene/Resources.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
-#include "game/table/render/TableBalls.h"
+#include "game/table/render/parts/BallSetData.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 
@@ -38,6 +39,7 @@ void SimBasedPreviewLine::describe(TypeDescription<SimBasedPreviewLine>& type) {
 
 void SimBasedPreviewLine::onWake() {
     for (PreviewLine* const line : lines()) line->init(settings);
+    ballLooks = resources().load<BallSetData>("tables/balls");
     for (auto& result : results) result = std::make_shared<PartialPoolPhysicsSimulationData>();
     PoolCameraManager::onSwitchingView().add(*this, [this] { onSwitchingView(); });
     onSwitchingView();
@@ -102,8 +104,8 @@ bool SimBasedPreviewLine::isInvalidShot(const PartialPoolPhysicsSimulationData& 
 void SimBasedPreviewLine::drawAimLine(const PartialPoolPhysicsSimulationData& result, bool isFoul) {
     const auto& kick = result.kickLinePositions;
     const auto& reflection = result.cueballReflectionPositions;
-    const auto hitPoint = result.targetBallPositions.size() > 1 ? std::optional(result.targetBallPositions.front())
-                                                                : std::nullopt;
+    const auto hitPoint =
+        result.targetBallPositions.size() > 1 ? std::optional(result.targetBallPositions.front()) : std::nullopt;
     aimLine.show(0, result.cueballPositions, lastOf(result.cueballPositions, result.cueballHitTargetBallOrRail),
                  hitPoint);
     aimLine.hide(1);
@@ -137,7 +139,8 @@ void SimBasedPreviewLine::drawTargetLines(const PartialPoolPhysicsSimulationData
 
 void SimBasedPreviewLine::setColor(const PartialPoolPhysicsSimulationData& result) {
     const auto colorOf = [&](const Ref<PoolBall>& ball) {
-        return ball ? TableBalls::color(ball->id) : settings.defaultColor;
+        const auto* const look = ball && ballLooks ? ballLooks->tryGetBallInstanceData(ball->id) : nullptr;
+        return look ? look->previewLineColor : settings.defaultColor;
     };
     aimLine.setColor(settings.defaultColor);
     targetLine.setColor(colorOf(result.targetPoolBall));

@@ -11,6 +11,7 @@
 #include "game/table/shot/VariableLineLength.h"
 
 class NewCueStickController;
+struct BallSetData;
 
 class SimBasedPreviewLine : public Component {
 public:
@@ -22,6 +23,7 @@ public:
     void drawStandardLine(const Result& result);
     void hide();
     bool isActive() const { return isShown; }
+    const Result& getCurrentLineSimData() const { return shown; }
     void setCueSliderValue(float value);  // the lines run faster with more power
     std::array<PreviewLine*, 3> lines() { return {&aimLine, &targetLine, &comboLine}; }
 
@@ -48,6 +50,7 @@ private:
     void onSwitchingView();
 
     PreviewLineSettings settings;
+    std::shared_ptr<const BallSetData> ballLooks;
     PreviewLine aimLine, targetLine, comboLine;  // of 3, 2 and 1 pieces
     Ref<NewCueStickController> cueStickController;
 

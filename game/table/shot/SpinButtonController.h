@@ -1,6 +1,5 @@
 // The spin button: a cue ball with a dot where the tip strikes.
 #pragma once
-#include "engine/async/Promise.h"
 #include "engine/motion/Tween.h"
 #include "game/table/shot/ShotPanelButton.h"
 
@@ -9,19 +8,19 @@ class RectTransform;
 class SpinButtonController : public ShotPanelButton {
 public:
     static void describe(TypeDescription<SpinButtonController>& type);
-    void enable() override;
     // The cue ball's edge is at 1.
-    Promise<> setLocalDotPosition(Vec3 shotPosition2D, bool instant);
-    void applySpinLimits(float maxSpin);
+    void setLocalDotPosition(Vec2 spin, bool instant);
 
 protected:
-    void open() override;
-    void drag(const PointerEvent& event) override;
+    void showCue(const NewCueStickController& cue, bool instant) override;
+    void drag(Vec2 way, NewCueStickController& cue) override;
 
 private:
     float edge() const;
-    void setCueDisplacement(bool updatePreviewLine);
 
-    Ref<RectTransform> cueBoundary, target, maxSpinBoundary;  // the ball, the dot, the ring of what the cue can do
+    Ref<RectTransform> cueBoundary;      // the ball
+    Ref<RectTransform> target;           // the dot
+    Ref<RectTransform> buttonDot;        // the same on the closed button
+    Ref<RectTransform> maxSpinBoundary;  // a ring around what the cue can do
     Tween moveOfDot;
 };

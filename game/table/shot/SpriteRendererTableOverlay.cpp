@@ -1,6 +1,8 @@
 #include "game/table/shot/SpriteRendererTableOverlay.h"
 
+#include "engine/base/TypeDescription.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/scene/Transform.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 
@@ -21,4 +23,8 @@ void SpriteRendererTableOverlay::lookTowardsPoint(Vec3 target) {
     const Vec3 way = flatten(target - transform().position());
     if (squaredLength(way) == 0) return;
     transform().setRotation(lookRotation(-Vec3::up(), angleAxis(-90, -Vec3::up()) * way));
+}
+
+void SpriteRendererTableOverlay::describe(TypeDescription<SpriteRendererTableOverlay>& type) {
+    type.name("SpriteRendererTableOverlay").base<BaseTableOverlay>();
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include <memory>
 
+#include "engine/math/Vec.h"
 #include "game/table/shot/BaseTableOverlay.h"
 
 class Material;

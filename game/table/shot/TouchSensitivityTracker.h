@@ -6,11 +6,10 @@ struct PointerEvent;
 class TouchSensitivityTracker {
 public:
     void reset(const PointerEvent& event);
-    // Notes the touch as well.
-    bool ignoreInput(const PointerEvent& event);
+    bool ignoreInput(const PointerEvent& event);  // notes the touch as well
 
 private:
-    void update(const PointerEvent& event);
-    float touchPressure = 0, radius = 0;
+    void note(const PointerEvent& event);
+    float pressure = 0, radius = 0;
     float thresholdRadius = 0;  // 0: the last radius counts
 };

@@ -4,8 +4,7 @@
 // Leads a game of eight-ball.
 class AightRuzuDuzuGameManager : public SyncH2HGameManager {
 public:
-    SyncH2HRuzuDuzuGameLogic& syncH2HGameLogic() const override;
-    std::shared_ptr<SyncH2HRuzuDuzuGameState> syncH2HGameState() const override;
+    // The black, when it went down and the game goes on.
     bool shouldPlaceBackAnyPocketedBall(std::vector<SpottedBall>& spottedBallsInfo) const override;
 
 protected:

@@ -19,11 +19,9 @@ public:
     bool isPlayerHittingRightBallFirst(int hitBallId, const SyncH2HPoolPlayer& player) const override;
     bool hasToPlayACushionShot(const SyncH2HPoolPlayer& player) const override;
     void onRepositioningPocketedBall(int ballId) override;
-    void setFtueState(std::vector<int> pocketedBallIds);
 
     struct Counts {
         int solids = 0, stripes = 0;
     };
     Counts getPocketedBallsInfo() const;
-    Counts getPocketedBallsDuringShotInfo() const;
 };

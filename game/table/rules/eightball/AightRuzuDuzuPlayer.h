@@ -26,19 +26,23 @@ public:
 
     bool isStripes() const { return hasStripes; }
     bool isSolids() const { return hasSolids; }
-    void setIsStripes(bool isStripes);  // the other group is the opposite
-    void setIsSolids(bool isSolids);
+    void setIsStripes(bool isStripes);  // solids otherwise
     bool hasTypeAssigned() const { return hasSolids || hasStripes || isBlack; }
     int numBallsSunkInOwnGroup() const;
-    bool hasBallType(int ballId) const;  // the ball is of the player's group, or the black when on it
+    bool hasSameBallType(int ballId) const;  // the ball is of the player's group, or the black when on it
+    // A ball went down, whoever played it.
+    void updateActiveBalls(int pocketedBallId);
+    void setActiveBalls(const std::vector<int>& pocketedBallIds);  // by the group, without these
 
     using SyncH2HPoolPlayer::isHittingCorrectBall;
     bool isHittingCorrectBall(int ballId) const override;
     bool isHittingCorrectBall(const BallListener& ball) const override;
-    bool shouldCallShot(const H2HConfigItem::Rules& rules, const SyncH2HRuzuDuzuGameState& state) const override;
+    bool shouldCallShot(const Rules& rules, const SyncH2HRuzuDuzuGameState& state) const override;
+    // Whether the shot was legal and a ball of the player went where he called it; empty when he called none.
+    std::optional<bool> verifyCalledShot(bool cueBallHasHitRightBall,
+                                         const std::vector<PocketedBall>& pocketedDuringShot) const;
     bool canShowDontScratchChatMessage() const override;
     bool canPlayCrowdReactions() const override;
-    bool isFirstNonBreakShot() const;
 
     std::vector<int> GetActiveBallsIds() const override;
     void SetActiveBalls(const std::vector<Ref<PoolBall>>&) override {}
@@ -46,5 +50,8 @@ public:
     void onRepositioningPocketedBall(int ballId) override;
 
 private:
+    void removeActiveBall(int ballId);
+    void recordShotStat(const std::vector<PocketedBall>& pocketedDuringShot);
+
     bool hasStripes = false, hasSolids = false;
 };

@@ -10,6 +10,6 @@ public:
     static bool canTarget(int ballId, const NineRuzuDuzuGameState& state);
 
     std::shared_ptr<SyncH2HRuzuDuzuGameState> syncH2HRuzuDuzuGameState() const override;
-    SyncH2HRuzuDuzuGameLogicProcessor& syncH2HGameLogicProcessor() const override;
+    const SyncH2HRuzuDuzuGameLogicProcessor& syncH2HGameLogicProcessor() const override;
     void Deactivate() override;
 };

@@ -4,7 +4,5 @@
 // Leads a game of nine-ball.
 class NineRuzuDuzuGameManager : public SyncH2HGameManager {
 public:
-    SyncH2HRuzuDuzuGameLogic& syncH2HGameLogic() const override;
-    std::shared_ptr<SyncH2HRuzuDuzuGameState> syncH2HGameState() const override;
     bool shouldPlaceBackAnyPocketedBall(std::vector<SpottedBall>& spottedBallsInfo) const override;
 };

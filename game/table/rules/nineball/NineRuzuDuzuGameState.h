@@ -27,7 +27,9 @@ public:
     bool hasToPlayACushionShot(const SyncH2HPoolPlayer& player) const override;
     void onCueballsFirstHit(int hitBallId) override { firstHitBallId = hitBallId; }
     void updatePocketedBalls(int ballId, int pocketId) override;
-    void onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition,
-                   TargetRingController* feltBonusController) override;
+    void onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition) override;
     void onRepositioningPocketedBall(int ballId) override;
+
+private:
+    void spotBalls();
 };

@@ -17,7 +17,7 @@ public:
     bool isHittingCorrectBall(const BallListener& ball) const override;
     bool isHittingCorrectBall(const BallListener& targetBall, const BallListener& comboBall) const override;
     bool wasHittingCorrectBall(const BallListener& ball) const override;
-    bool shouldCallShot(const H2HConfigItem::Rules& rules, const SyncH2HRuzuDuzuGameState& state) const override;
+    bool shouldCallShot(const Rules& rules, const SyncH2HRuzuDuzuGameState& state) const override;
     std::vector<int> GetActiveBallsIds() const override;
     void SetActiveBalls(const std::vector<Ref<PoolBall>>&) override {}
 };

@@ -2,7 +2,7 @@
 #pragma once
 #include <optional>
 
-#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/Rules.h"
 #include "game/table/rules/online/H2HPoolPlayer.h"
 
 class SyncH2HRuzuDuzuGameState;
@@ -19,7 +19,6 @@ public:
 
     // Only pots that count; copies start from 0.
     int ballsPocketed = 0, bankShots = 0, kickShots = 0, comboShots = 0, caromShots = 0;
-    bool hasPocketedAnyBall() const { return ballsPocketed > 0; }
 
     std::string playerUserId() const override { return userId; }
     void setCallingShot(int pocketId) { calledPocketId = pocketId; }
@@ -31,8 +30,7 @@ public:
 
     using RuzuDuzuPlayer::isHittingCorrectBall;
     virtual bool isHittingCorrectBall(int ballId) const = 0;
-    virtual bool shouldCallShot(const H2HConfigItem::Rules& /*rules*/,
-                                const SyncH2HRuzuDuzuGameState& /*state*/) const {
+    virtual bool shouldCallShot(const Rules& /*rules*/, const SyncH2HRuzuDuzuGameState& /*state*/) const {
         return false;
     }
     virtual bool canShowDontScratchChatMessage() const;

@@ -45,10 +45,9 @@ bool Logic::OnBallInPocket(const PoolBallPhysicsBody& ball, int pocketId) {
 void Logic::onBallJumpOutOfTable(int ballId) {
     syncH2HGameLogicProcessor().onBallJumpOutOfTable(currentShot(), ballId);
 }
-ShotVerdict Logic::OnEndShot(TargetRingController* tableFeltBonusController) {
+ShotVerdict Logic::OnEndShot() {
     const PoolBall* const cueBall = getShotPlayer()->cueball();
-    return syncH2HGameLogicProcessor().onEndShot(currentShot(), cueBall ? cueBall->position() : Vec3(),
-                                                 tableFeltBonusController);
+    return syncH2HGameLogicProcessor().onEndShot(currentShot(), cueBall ? cueBall->position() : Vec3());
 }
 
 bool Logic::canTarget(int ballId, const SyncH2HPoolPlayer& player, const SyncH2HRuzuDuzuGameState* state) {

@@ -22,7 +22,7 @@ public:
     void OnBallHitBoard(const PoolBallPhysicsBody& ball, int railId);
     bool OnBallInPocket(const PoolBallPhysicsBody& ball, int pocketId);
     void onBallJumpOutOfTable(int ballId);
-    ShotVerdict OnEndShot(TargetRingController* tableFeltBonusController);
+    ShotVerdict OnEndShot();
 
     // Whether the player may go for the ball. Without a state, or in another game, any.
     static bool canTarget(int ballId, const SyncH2HPoolPlayer& player, const SyncH2HRuzuDuzuGameState* state);

@@ -22,7 +22,7 @@ void Judge::onStartShot(const Shot& shot) const {
 
 void Judge::onBallHitBall(const Shot& shot, const PoolBallPhysicsBody& ball1, const PoolBallPhysicsBody& ball2) const {
     State& state = shot.state;
-    state.ballCollisionEventRecorder()->addEvent(std::make_shared<Recorder::BallHitBallEvent>(ball1, ball2));
+    state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitBallEvent>(ball1, ball2);
     const bool isCueBallsFirstHit = !state.cueBallHasHitSomeBall && (ball1.isCueBall() || ball2.isCueBall());
     if (!isCueBallsFirstHit) return;
     const int hitBallId = ball1.isCueBall() ? ball2.id : ball1.id;
@@ -33,12 +33,12 @@ void Judge::onBallHitBall(const Shot& shot, const PoolBallPhysicsBody& ball1, co
 }
 
 void Judge::onBallHitBoard(const Shot& shot, const PoolBallPhysicsBody& ball, int railId) const {
-    shot.state.ballCollisionEventRecorder()->addEvent(std::make_shared<Recorder::BallHitRailEvent>(ball, railId));
+    shot.state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitRailEvent>(ball, railId);
     if (shot.state.cueBallHasHitSomeBall) shot.state.ballsThatHitRailDuringShot.insert(ball.id);
 }
 
 bool Judge::onBallInPocket(const Shot& shot, const PoolBallPhysicsBody& ball, int pocketId) const {
-    shot.state.ballCollisionEventRecorder()->addEvent(std::make_shared<Recorder::BallHitPocketEvent>(ball, pocketId));
+    shot.state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitPocketEvent>(ball, pocketId);
     const bool activeBallsChanged = onPot(shot, {ball.id, pocketId});
     TableBonusesManager::onBallInPocket(ball.id, pocketId, shot.player, shot.opponent, shot.state);
     return activeBallsChanged;
@@ -49,20 +49,20 @@ void Judge::onBallJumpOutOfTable(const Shot& shot, int ballId) const {
     onBallLeftTable(shot.state, ballId);
 }
 
-void Judge::updateShotStats(const Shot& shot, PocketedBall pot) {
-    ++shot.player.ballsPocketed;
-    switch (kindOfPot(shot.state.ballCollisionEventRecorder()->getFilteredEvents(), pot)) {
+void Judge::updateShotStats(const State& state, Player& player, PocketedBall pot) {
+    ++player.ballsPocketed;
+    switch (kindOfPot(state.ballCollisionEventRecorder()->getFilteredEvents(), pot)) {
         case PocketCongratulateType::COMBO:
-            ++shot.player.comboShots;
+            ++player.comboShots;
             break;
         case PocketCongratulateType::CAROM:
-            ++shot.player.caromShots;
+            ++player.caromShots;
             break;
         case PocketCongratulateType::KICK:
-            ++shot.player.kickShots;
+            ++player.kickShots;
             break;
         case PocketCongratulateType::BANK:
-            ++shot.player.bankShots;
+            ++player.bankShots;
             break;
         case PocketCongratulateType::NONE:
             break;
@@ -109,11 +109,6 @@ int countPots(const Judge::State& state, bool (*isWanted)(int)) {
     return static_cast<int>(std::ranges::count_if(state.pocketedBallIdsDuringShot, isWanted, &PocketedBall::ballId));
 }
 
-TargetRingController* feltBonusController() {
-    const auto* manager = dynamic_cast<const SyncH2HGameManager*>(RuzuDuzuGameManager::instance());
-    return manager ? manager->getFeltBonusController() : nullptr;
-}
-
 }  // namespace
 
 H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
@@ -127,7 +122,7 @@ H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
     for (const auto& record : results.shotResults) readRecord(*this, shot, *record);
     const auto cueBall =
         std::ranges::find(results.ballsStateAfterShot, RuzuDuzuGameLogic::cueBallId, &BallMechanicalData::id);
-    onEndShot(shot, cueBall->position.to<Vec3>(), feltBonusController());
+    onEndShot(shot, cueBall->position.to<Vec3>());
 
     H2HSimResults judged;
     judged.shotResults = getShotResult(shot);

@@ -8,7 +8,6 @@
 
 class SyncH2HPoolPlayer;
 class SyncH2HRuzuDuzuGameState;
-class TargetRingController;
 struct H2HSimResults;
 struct ShotSimResults;
 
@@ -43,7 +42,14 @@ public:
     bool onBallInPocket(const Shot& shot, const PoolBallPhysicsBody& ball, int pocketId) const;
     void onBallJumpOutOfTable(const Shot& shot, int ballId) const;
     // Judges the shot and notes the outcome in the state and the players.
-    virtual ShotVerdict onEndShot(const Shot& shot, Vec3 cueBallEndPosition, TargetRingController* feltBonus) const = 0;
+    virtual ShotVerdict onEndShot(const Shot& shot, Vec3 cueBallEndPosition) const = 0;
+
+    // Keys that speak of the shooter come in two forms, for "you" and for "opponent". Pass what they have in common,
+    // which begins with a capital; all others are taken as they are.
+    static std::string messageKey(std::string_view key, const Player& shooter);
+    static bool isLocalPlayer(const Player& player);
+    // Counts a pot of the player, by its kind.
+    static void updateShotStats(const State& state, Player& player, PocketedBall pot);
 
     // Judges a simulated shot.
     H2HSimResults processSimResults(const ShotSimResults& results) const;
@@ -51,10 +57,4 @@ public:
 protected:
     virtual bool onPot(const Shot& shot, PocketedBall pot) const = 0;
     virtual void onBallLeftTable(State& state, int ballId) const = 0;
-
-    static void updateShotStats(const Shot& shot, PocketedBall pot);
-    // Keys that speak of the shooter come in two forms, for "you" and for "opponent". Pass what they have in common,
-    // which begins with a capital; all others are taken as they are.
-    static std::string messageKey(std::string_view key, const Player& shooter);
-    static bool isLocalPlayer(const Player& player);
 };

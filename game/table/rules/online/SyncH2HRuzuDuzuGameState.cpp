@@ -1,5 +1,7 @@
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 
+#include <algorithm>
+
 #include "engine/base/TypeDescription.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
@@ -63,9 +65,8 @@ void SyncH2HRuzuDuzuGameState::updatePocketedBalls(int pocketedBallId, int pocke
     pocketedBallIds.push_back(pocketedBallId);
     pocketedBallIdsDuringShot.push_back({pocketedBallId, pocketId});
 }
-void SyncH2HRuzuDuzuGameState::onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition,
-                                         TargetRingController* feltBonusController) {
-    TableBonusesManager::onEndShot(bonusState, cueBallInHand, cueballPosition, feltBonusController, player, opponent);
+void SyncH2HRuzuDuzuGameState::onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition) {
+    TableBonusesManager::onEndShot(bonusState, cueBallInHand, cueballPosition, nullptr, player, opponent);
 }
 void SyncH2HRuzuDuzuGameState::onRepositioningPocketedBall(int pocketedBallId) {
     const auto found = std::ranges::find(pocketedBallIds, pocketedBallId);

@@ -5,19 +5,18 @@
 
 #include "engine/math/Vec.h"
 #include "game/features/h2h/TableBonusesManager.h"
-#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/Rules.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/RuzuDuzuGameLogicProcessor.h"
 
 class SyncH2HPoolPlayer;
-class TargetRingController;
 
 class SyncH2HRuzuDuzuGameState : public GameState {
 public:
     static void describe(TypeDescription<SyncH2HRuzuDuzuGameState>& type);
 
     // The match.
-    H2HConfigItem::Rules rules;  // the options of the tour
+    Rules rules;  // the options of the tour
     TableBonusesManager::BonusState bonusState;
     bool isInTutorial = false;
     std::vector<int> pocketedBallIds;  // so far, in order
@@ -44,8 +43,7 @@ public:
     virtual bool hasToPlayACushionShot(const SyncH2HPoolPlayer& /*player*/) const { return false; }
     virtual void onCueballsFirstHit(int /*hitBallId*/) {}
     virtual void updatePocketedBalls(int pocketedBallId, int pocketId);
-    virtual void onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition,
-                           TargetRingController* feltBonusController);
+    virtual void onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition);
     virtual void onRepositioningPocketedBall(int pocketedBallId);
 
 protected:

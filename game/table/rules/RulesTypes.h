@@ -1,0 +1,4 @@
+#pragma once
+
+// Makes the states and players of matches known to JSON.
+void registerTableRulesTypes();

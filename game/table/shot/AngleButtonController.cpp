@@ -1,0 +1,40 @@
+#include "game/table/shot/AngleButtonController.h"
+
+#include <algorithm>
+
+#include "engine/base/TypeDescription.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Text.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/RectTransform.h"
+#include "game/table/shot/NewCueStickController.h"
+
+namespace {
+constexpr float steepest = NewCueStickController::MAX_VERTICAL_ANGLE;
+}
+
+void AngleButtonController::describe(TypeDescription<AngleButtonController>& type) {
+    type.name("AngleButtonController")
+        .base<ShotPanelButton>()
+        .field("angleLimit", &AngleButtonController::angleLimit)
+        .field("angleFields", &AngleButtonController::angleFields)
+        .field("cues", &AngleButtonController::cues)
+        .field("heightRect", &AngleButtonController::heightRect);
+}
+
+void AngleButtonController::showCue(const NewCueStickController& cue, bool) {
+    if (angleLimit) angleLimit->setFillAmount(cue.maxVerticalAngle);
+    setLocalCueStickAngle(cue.cueAngle());
+}
+
+void AngleButtonController::setLocalCueStickAngle(float degrees) {
+    angle = std::clamp(degrees, 0.f, steepest);
+    for (const Ref<Text>& field : angleFields) field->setText(std::to_string(roundToInt(angle)) + "°");
+    for (const Ref<Transform>& picture : cues) picture->setLocalEulerAngles({0, 0, -angle});
+}
+
+void AngleButtonController::drag(Vec2 way, NewCueStickController& cue) {
+    const float turn = way.y / std::max(heightRect->rect().height, 1.f) * steepest;
+    setLocalCueStickAngle(std::clamp(angle + turn, 0.f, cue.maxVerticalAngle * steepest));
+    cue.setCueAngle(angle, true);
+}

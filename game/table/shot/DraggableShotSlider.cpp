@@ -1,0 +1,43 @@
+#include "game/table/shot/DraggableShotSlider.h"
+
+#include <algorithm>
+
+#include "engine/base/TypeDescription.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Slider.h"
+#include "engine/scene/RectTransform.h"
+
+void DraggableShotSlider::describe(TypeDescription<DraggableShotSlider>& type) {
+    type.name("DraggableShotSlider")
+        .base<Component>()
+        .field("handle", &DraggableShotSlider::handle)
+        .field("inputRect", &DraggableShotSlider::inputRect)
+        .field("slider", &DraggableShotSlider::slider)
+        .field("cueImage", &DraggableShotSlider::cueImage)
+        .field("onLiftingMouseFromShotSlider", &DraggableShotSlider::onLiftingMouseFromShotSlider);
+}
+
+bool DraggableShotSlider::takesInput() const { return isPlayerControlled && enabled() && slider->interactable(); }
+
+void DraggableShotSlider::enable(bool enable) {
+    slider->setInteractable(enable);
+    setEnabled(enable);
+}
+
+void DraggableShotSlider::onPointerDown(PointerEvent& event) {
+    if (takesInput()) touchSensitivityTracker.reset(event);
+}
+
+void DraggableShotSlider::onDrag(PointerEvent& event) {
+    if (!takesInput() || touchSensitivityTracker.ignoreInput(event)) return;
+    const float pixels = handle->rect().height * getComponentInParent<Canvas>()->rootCanvas().scaleFactor();
+    const float pull = (event.pressPosition.y - event.position.y) / pixels;
+    slider->setValue(std::clamp(pull, slider->minValue(), slider->maxValue()));
+}
+
+void DraggableShotSlider::onPointerUp(PointerEvent&) {
+    if (takesInput()) onLiftingMouseFromShotSlider.raise();
+}
+
+void DraggableShotSlider::setInputRectScale(Vec3 scale) { inputRect->setLocalScale(scale); }
+void DraggableShotSlider::resetInputRectScale() { inputRect->setLocalScale(Vec3::one()); }
