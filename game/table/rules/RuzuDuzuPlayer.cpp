@@ -162,7 +162,7 @@ Task<> RuzuDuzuPlayer::aimForTheShot(std::shared_ptr<ShotInfo> shot, bool playPr
 }
 void RuzuDuzuPlayer::aimTowardsDir(Vec3 direction) { cueStickController->aimTowardsDir(direction).forget(); }
 void RuzuDuzuPlayer::aimTowards(Vec3 direction) { cueStickController->aimTowards(direction, false).forget(); }
-void RuzuDuzuPlayer::aimAtBall(PoolBall& ball) { cueStickController->aimAtBall(&ball, true).forget(); }
+void RuzuDuzuPlayer::aimAtBall(PoolBall& ball) { cueStickController->aimAtBall(ball, true).forget(); }
 void RuzuDuzuPlayer::refreshAim() { cueStickController->refreshShot(); }
 void RuzuDuzuPlayer::setAimSensitivity(float scaleFactor) { cueStickController->setAimSensitivity(scaleFactor); }
 void RuzuDuzuPlayer::hideAimLine(bool hide) { cueStickController->hideCueStick(hide, true).forget(); }
