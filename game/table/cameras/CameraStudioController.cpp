@@ -16,16 +16,11 @@ constexpr LayerMask aboveWorld = maskOf(GameLayers::Render_Above_World_Layer_Num
 }  // namespace
 
 void CameraStudioController::onWake() {
-    sequences = {camera2DSequence,
-                 cueBallCameraSequence,
-                 targetBallCameraSequence,
-                 emptyTableCameraSequence,
-                 fadeCameraSequence,
-                 flyByCameraSequence,
-                 tutorialFlybyCameraSequence,
-                 breakCameraSequence,
-                 specialEffectCameraSequence,
-                 new3dWatchCameraSequence};
+    for (const auto& sequence :
+         {camera2DSequence, cueBallCameraSequence, targetBallCameraSequence, emptyTableCameraSequence,
+          fadeCameraSequence, flyByCameraSequence, tutorialFlybyCameraSequence, breakCameraSequence,
+          specialEffectCameraSequence, new3dWatchCameraSequence})
+        if (sequence) sequences.push_back(sequence);
     mainCamera->cullingMask &= ~(GameLayers::Hidden_Balls_Layer_Mask | aboveWorld);
     if (cameraRenderAboveWorld) cameraRenderAboveWorld->cullingMask = aboveWorld;
     main->object().setActive(false);  // until the first sequence is chosen

@@ -13,6 +13,7 @@
 #include "game/table/cameras/CameraOrbitEventListener.h"
 #include "game/table/cameras/CameraSequence2D.h"
 #include "game/table/cameras/CameraStudioController.h"
+#include "game/table/cameras/CameraTest.h"
 #include "game/table/cameras/CueBallCameraSequence.h"
 #include "game/table/cameras/DepthPostprocessing.h"
 #include "game/table/cameras/DestroyAfterFlyby.h"
@@ -20,6 +21,7 @@
 #include "game/table/cameras/FadeCameraSequence.h"
 #include "game/table/cameras/FlybyCameraSequence.h"
 #include "game/table/cameras/FlybyCoordinator.h"
+#include "game/table/cameras/IgnoreLookAtBlendExtension.h"
 #include "game/table/cameras/New3dWatchCameraSequence.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/SpecialEffectCameraSequence.h"
@@ -167,10 +169,20 @@ void DepthPostprocessing::describe(TypeDescription<DepthPostprocessing>& type) {
     type.name("DepthPostprocessing").base<Component>();
 }
 
+void IgnoreLookAtBlendExtension::describe(TypeDescription<IgnoreLookAtBlendExtension>& type) {
+    type.name("IgnoreLookAtBlendExtension").base<Component>();
+}
+void CameraTest::describe(TypeDescription<CameraTest>& type) {
+    type.name("CameraTest")
+        .base<Component>()
+        .field("dummyCamera", &CameraTest::dummyCamera)
+        .field("planeGO", &CameraTest::planeGO);
+}
+
 void registerTableCameraTypes() {
     registerTypes<PoolCameraManager, CameraStudioController, CameraSequence2D, FadeCameraSequence,
                   CueBallCameraSequence, TargetBallCameraSequence, BreakWatchCameraSequence,
                   SpecialEffectCameraSequence, New3dWatchCameraSequence, FlybyCoordinator, FlybyCameraSequence,
                   TutorialFlybyCameraSequence, EmptyTableCameraSequence, BirdBehavior, DestroyAfterFlyby,
-                  CameraOrbitEventListener, DepthPostprocessing>();
+                  CameraOrbitEventListener, DepthPostprocessing, IgnoreLookAtBlendExtension, CameraTest>();
 }
