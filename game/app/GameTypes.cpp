@@ -1,6 +1,7 @@
 #include "game/app/GameTypes.h"
 
 #include "game/core/CoreTypes.h"
+<<<<<<< HEAD
 #include "game/table/ai/AITypes.h"
 #include "game/table/cameras/CameraTypes.h"
 #include "game/table/driver/TableDriverTypes.h"
@@ -11,12 +12,17 @@
 #include "game/table/render/markers/MarkerTypes.h"
 #include "game/table/rules/RulesTypes.h"
 #include "game/table/shot/TableShotTypes.h"
+=======
+#include "game/table/effects/EffectTypes.h"
+#include "game/table/render/RenderTypes.h"
+>>>>>>> toolkit
 #include "game/ui/toolkit/ToolkitTypes.h"
 
 void registerGameTypes() {
     registerCoreTypes();
     registerToolkitTypes();
     registerTableRenderTypes();
+<<<<<<< HEAD
     registerTableMarkerTypes();
     registerTablePhysicsTypes();
     registerLayoutTypes();
@@ -26,4 +32,8 @@ void registerGameTypes() {
     registerTableAITypes();
     registerTableDriverTypes();
     registerTableModeTypes();
+=======
+    registerTableEffectTypes();
+    registerToolkitTypes();
+>>>>>>> toolkit
 }
