@@ -241,7 +241,7 @@ void EffectsController::stopAnyCrowdReaction(float fadeTime) {
 }
 
 void EffectsController::playCrowdReaction(BallListener& pocketedBall, int pocketId,
-                                          const BallCollisionEventRecorder* recorder) {
+                                          const BallCollisionEventRecorder& recorder) {
     const auto player = RuzuDuzuPlayer::mainPlayer();
     if (!player || !player->canPlayCrowdReactions()) return;
     const auto isCorrect = [&](const Ref<BallListener>& ball) { return ball && player->wasHittingCorrectBall(*ball); };
@@ -254,7 +254,7 @@ void EffectsController::playCrowdReaction(BallListener& pocketedBall, int pocket
     if ((state && state->cueBallInPocket()) || !isCorrect(&pocketedBall)) return;
 
     using Judge = RuzuDuzuGameLogicProcessor;
-    const auto events = recorder ? recorder->getFilteredEvents() : BallCollisionEventRecorder::Nodes();
+    const auto events = recorder.getFilteredEvents();
     const int ballId = pocketedBall.poolBall->id;
     if (Judge::isBankShot(events, ballId, pocketId) || Judge::isKickShot(events, ballId, pocketId))
         playGreatCrowdReaction();

@@ -27,8 +27,8 @@ public:
 
     Event<> onVibrate;  // for the phone's motor
 
-    // By how the ball was pocketed. The recorder may be null.
-    void playCrowdReaction(BallListener& pocketedBall, int pocketId, const BallCollisionEventRecorder* recorder);
+    // By how the ball was pocketed.
+    void playCrowdReaction(BallListener& pocketedBall, int pocketId, const BallCollisionEventRecorder& recorder);
     void playBadCrowdReaction() { playReaction(crowd_reaction_bad); }
     void playGreatCrowdReaction() { playReaction(crowd_reaction_great); }
     void playGoodCrowdReaction() { playReaction(crowd_reaction_good); }
