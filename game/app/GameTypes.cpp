@@ -2,6 +2,7 @@
 
 #include "game/core/CoreTypes.h"
 <<<<<<< HEAD
+<<<<<<< HEAD
 #include "game/table/ai/AITypes.h"
 #include "game/table/cameras/CameraTypes.h"
 #include "game/table/driver/TableDriverTypes.h"
@@ -13,13 +14,27 @@
 #include "game/table/rules/RulesTypes.h"
 #include "game/table/shot/TableShotTypes.h"
 =======
+=======
+#include "game/table/ai/AITypes.h"
+#include "game/table/cameras/CameraTypes.h"
+#include "game/table/driver/TableDriverTypes.h"
+>>>>>>> game
 #include "game/table/effects/EffectTypes.h"
+#include "game/table/layouts/LayoutTypes.h"
+#include "game/table/modes/ModeTypes.h"
+#include "game/table/physics/TablePhysicsTypes.h"
 #include "game/table/render/RenderTypes.h"
+<<<<<<< HEAD
 >>>>>>> toolkit
+=======
+#include "game/table/rules/RulesTypes.h"
+#include "game/table/shot/TableShotTypes.h"
+>>>>>>> game
 #include "game/ui/toolkit/ToolkitTypes.h"
 
 void registerGameTypes() {
     registerCoreTypes();
+<<<<<<< HEAD
     registerToolkitTypes();
     registerTableRenderTypes();
 <<<<<<< HEAD
@@ -36,4 +51,17 @@ void registerGameTypes() {
     registerTableEffectTypes();
     registerToolkitTypes();
 >>>>>>> toolkit
+=======
+    registerToolkitTypes();
+    registerTableRenderTypes();
+    registerTablePhysicsTypes();
+    registerTableRulesTypes();
+    registerLayoutTypes();
+    registerTableAITypes();
+    registerTableEffectTypes();
+    registerTableCameraTypes();
+    registerTableShotTypes();
+    registerTableDriverTypes();
+    registerTableModeTypes();
+>>>>>>> game
 }
