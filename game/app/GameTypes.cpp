@@ -4,11 +4,11 @@
 #include "game/table/ai/AITypes.h"
 #include "game/table/cameras/CameraTypes.h"
 #include "game/table/driver/TableDriverTypes.h"
+#include "game/table/effects/EffectTypes.h"
 #include "game/table/layouts/LayoutTypes.h"
 #include "game/table/modes/ModeTypes.h"
 #include "game/table/physics/TablePhysicsTypes.h"
 #include "game/table/render/RenderTypes.h"
-#include "game/table/render/markers/MarkerTypes.h"
 #include "game/table/rules/RulesTypes.h"
 #include "game/table/shot/TableShotTypes.h"
 #include "game/ui/toolkit/ToolkitTypes.h"
@@ -17,13 +17,13 @@ void registerGameTypes() {
     registerCoreTypes();
     registerToolkitTypes();
     registerTableRenderTypes();
-    registerTableMarkerTypes();
     registerTablePhysicsTypes();
-    registerLayoutTypes();
     registerTableRulesTypes();
-    registerTableShotTypes();
-    registerTableCameraTypes();
+    registerLayoutTypes();
     registerTableAITypes();
+    registerTableEffectTypes();
+    registerTableCameraTypes();
+    registerTableShotTypes();
     registerTableDriverTypes();
     registerTableModeTypes();
 }
