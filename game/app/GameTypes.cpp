@@ -1,57 +1,20 @@
 #include "game/app/GameTypes.h"
 
 #include "game/core/CoreTypes.h"
-<<<<<<< HEAD
-<<<<<<< HEAD
 #include "game/table/ai/AITypes.h"
 #include "game/table/cameras/CameraTypes.h"
 #include "game/table/driver/TableDriverTypes.h"
-#include "game/table/layouts/LayoutTypes.h"
-#include "game/table/modes/ModeTypes.h"
-#include "game/table/physics/TablePhysicsTypes.h"
-#include "game/table/render/RenderTypes.h"
-#include "game/table/render/markers/MarkerTypes.h"
-#include "game/table/rules/RulesTypes.h"
-#include "game/table/shot/TableShotTypes.h"
-=======
-=======
-#include "game/table/ai/AITypes.h"
-#include "game/table/cameras/CameraTypes.h"
-#include "game/table/driver/TableDriverTypes.h"
->>>>>>> game
 #include "game/table/effects/EffectTypes.h"
 #include "game/table/layouts/LayoutTypes.h"
 #include "game/table/modes/ModeTypes.h"
 #include "game/table/physics/TablePhysicsTypes.h"
 #include "game/table/render/RenderTypes.h"
-<<<<<<< HEAD
->>>>>>> toolkit
-=======
 #include "game/table/rules/RulesTypes.h"
 #include "game/table/shot/TableShotTypes.h"
->>>>>>> game
 #include "game/ui/toolkit/ToolkitTypes.h"
 
 void registerGameTypes() {
     registerCoreTypes();
-<<<<<<< HEAD
-    registerToolkitTypes();
-    registerTableRenderTypes();
-<<<<<<< HEAD
-    registerTableMarkerTypes();
-    registerTablePhysicsTypes();
-    registerLayoutTypes();
-    registerTableRulesTypes();
-    registerTableShotTypes();
-    registerTableCameraTypes();
-    registerTableAITypes();
-    registerTableDriverTypes();
-    registerTableModeTypes();
-=======
-    registerTableEffectTypes();
-    registerToolkitTypes();
->>>>>>> toolkit
-=======
     registerToolkitTypes();
     registerTableRenderTypes();
     registerTablePhysicsTypes();
@@ -63,5 +26,4 @@ void registerGameTypes() {
     registerTableShotTypes();
     registerTableDriverTypes();
     registerTableModeTypes();
->>>>>>> game
 }

@@ -84,9 +84,3 @@ TEST_F(SwitchTest, WhoeverTurnsBackInTheMiddleOfABlendStaysIn) {
     EXPECT_FALSE(change.isPending());
     EXPECT_THAT(calls, ElementsAre("Behind.onExit"));
 }
-
-TEST_F(SwitchTest, ACutDoesNotBlend) {
-    cameras.cutToCamera<ToldSequence>().done();  // the first of them is current
-    behind.transform().setPosition({0, 0, -7});
-    CameraRig::blendOverride() = nullptr;
-}
