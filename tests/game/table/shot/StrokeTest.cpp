@@ -97,6 +97,8 @@ TEST_F(PowerTest, TheBallRollsATenthOfASecondAfterTheRelease) {
     while (engine->cueBall()->position() == before && ++untilItRolls < 60) frames();
     EXPECT_NEAR(untilItRolls, 7, 2);
     EXPECT_FALSE(cue().inShot());
+    frames(2);
+    EXPECT_EQ(driver->results, 1);
     EXPECT_GT(cue().aimStateBeforeShot->forceApplied, 0.55f);
     ASSERT_TRUE(headless.runUntil([&] { return !cue().isCueStickVisible(); })) << "the cue leaves the table";
     ASSERT_TRUE(headless.runUntil([&] { return !table->anyShotInProgress(); }, 2000));
