@@ -27,7 +27,7 @@ namespace {
 constexpr float SCREEN_EDGE_GUTTER = 0.2f;
 constexpr float LOOKAHEAD_PROJ_TIME = 0.51f;
 constexpr float DIST_SQD_SWITCH_THRESHOLD = 0.36f;
-constexpr float TIME_NEEDED_FOR_POCKET_VIEW = 1, TIME_NEEDED_FOR_FOLLOW_VIEW = 0.75f;  // seconds until the ball drops
+constexpr float TIME_NEEDED_FOR_POCKET_VIEW = 1;  // seconds until the ball drops
 constexpr float TIME_HOLD_BEFORE_REVERSE_VIEW = 0.4f, WINNING_SHOT_IN_POCKET_HOLD = 2;
 constexpr float REVERSE_POCKET_OFFSET = 0.3f, REVERSE_POCKET_FOV = 100;
 constexpr float WIN_CAM_OFFSET = 0.4f, WIN_CAM_FOV = 20, WIN_ZOOM_END = 0.05f;
@@ -301,7 +301,7 @@ bool New3dWatchCameraSequence::handledEightBallInPocket() {
     if (!eightBallPlayer() || !eightBallInPocket || cueBallInPocket || cueBallNearMiss()) return false;
     const SimBallPocketed* const pocketed = findPocketing(*simResults, RuzuDuzuGameLogic::blackBallId);
     PoolBall* const ball = poolEngineManager->getBallById(RuzuDuzuGameLogic::blackBallId);
-    const PocketListener* const pocket = pocketed ? poolEngineManager->getPocket(pocketed->pocketInd) : nullptr;
+    PocketListener* const pocket = pocketed ? poolEngineManager->getPocket(pocketed->pocketInd) : nullptr;
     if (!pocket || !ball) return false;
     const auto pocketedAfter = static_cast<float>(pocketed->timeElapsed);
     if (pocketedAfter < TIME_NEEDED_FOR_POCKET_VIEW) return false;
@@ -310,7 +310,7 @@ bool New3dWatchCameraSequence::handledEightBallInPocket() {
     if (isGameWinningShot())
         switchToWinCam(*pocket, *ball);
     else if (pocketedAfter > TIME_NEEDED_FOR_POCKET_VIEW)
-        startRoutine(waitAndSwitchToReversePocketView(*pocket, *ball));
+        startRoutine(waitAndSwitchToReversePocketView(pocket, ball));
     else if (!ball->inPocket())
         switchToScratchCam(*ball);
     return true;
@@ -335,11 +335,11 @@ Routine New3dWatchCameraSequence::zoomInOnEightBall(Vec3 pocket, Ref<PoolBall> b
     }
 }
 
-Routine New3dWatchCameraSequence::waitAndSwitchToReversePocketView(const PocketListener& pocket, Ref<PoolBall> ball) {
+Routine New3dWatchCameraSequence::waitAndSwitchToReversePocketView(Ref<PocketListener> pocket, Ref<PoolBall> ball) {
     co_yield seconds(TIME_HOLD_BEFORE_REVERSE_VIEW);
     if (!ball || ball->inPocket()) co_return;
     switchToScratchCam(*poolEngineManager->cueBall());
-    const Vec3 center = pocket.pocketCenter();
+    const Vec3 center = pocket->pocketCenter();
     const Vec3 outwards = normalize(Vec3{center.x, 0, center.z});
     bestCam->fieldOfView = REVERSE_POCKET_FOV;
     bestCam->transform().setPosition(center + (outwards + Vec3::up()) * REVERSE_POCKET_OFFSET);

@@ -59,7 +59,7 @@ private:
     bool handledEightBallInPocket();
     void switchToWinCam(const PocketListener& pocket, PoolBall& ball);
     Routine zoomInOnEightBall(Vec3 pocket, Ref<PoolBall> ball);
-    Routine waitAndSwitchToReversePocketView(const PocketListener& pocket, Ref<PoolBall> ball);
+    Routine waitAndSwitchToReversePocketView(Ref<PocketListener> pocket, Ref<PoolBall> ball);
     void switchToScratchCam(PoolBall& target);
     Routine holdOnWinningShot();
     void determineMovedBalls();

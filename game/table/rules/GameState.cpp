@@ -10,10 +10,11 @@ void GameState::describe(TypeDescription<GameState>& type) {
         .property("cueBallInPocket", &GameState::cueBallInPocket, &GameState::setCueBallInPocket);
 }
 
-GameState::GameState(const GameState& other)
-    : gameIsComplete(other.gameIsComplete),
-      needToChangeTurn(other.needToChangeTurn),
-      isBreak(other.isBreak),
-      isCueBallInPocket(other.isCueBallInPocket) {}
+void GameState::copy(const GameState& other) {
+    gameIsComplete = other.gameIsComplete;
+    needToChangeTurn = other.needToChangeTurn;
+    setInBreak(other.inBreak());
+    setCueBallInPocket(other.cueBallInPocket());
+}
 
 void GameState::onStartTurn(RuzuDuzuPlayer& player) { ++player.shotNumber; }

@@ -16,6 +16,7 @@ public:
     bool needToChangeTurn = false;  // after this shot
 
     GameState() = default;
+    GameState(const GameState&) = delete;
     GameState& operator=(const GameState&) = delete;
     virtual ~GameState() = default;
     virtual std::shared_ptr<GameState> clone() const = 0;
@@ -34,7 +35,7 @@ public:
     virtual bool relocatePocketedCueBallBeforeShot() const { return true; }
 
 protected:
-    GameState(const GameState& other);  // without the record of collisions
+    void copy(const GameState& other);  // but for the log of collisions
     void setBallCollisionEventRecorder(std::shared_ptr<BallCollisionEventRecorder> newRecorder) {
         recorder = std::move(newRecorder);
     }

@@ -6,6 +6,7 @@
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 #include "game/ui/toolkit/ParticleAnimationAudioPlayer.h"
 #include "game/ui/toolkit/RawImageAnimators.h"
+#include "game/ui/toolkit/SceneObjectStateManager.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/toolkit/TavToggle.h"
 #include "game/ui/toolkit/TavTweenManager.h"
@@ -20,6 +21,7 @@ void registerToolkitTypes() {
                   VisibilityZeroBehaviour>();
     registerTypes<TavButton, SingleTouchButton, TavToggle, SetAllChildToggles, FindParentToggleGroup, ToggleRectSize,
                   ToggleStateParameterSetter, ToggleGroupEventMessenger>();
+    registerTypes<SceneObjectStateManager>();
     registerTypes<AnimationAudioPlayer, AudioStateManager, AudioStateBehaviour, ParticleAnimationAudioPlayer>();
     registerTypes<RawImageUVScroller, RawImageUVAnimator, UIGradient, UIMaterialSwitcher, MeshRendererMaterialSwitcher,
                   UIParallelogram, RoundedCornerHelper>();

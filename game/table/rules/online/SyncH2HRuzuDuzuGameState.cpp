@@ -24,10 +24,7 @@ void SyncH2HRuzuDuzuGameState::describe(TypeDescription<SyncH2HRuzuDuzuGameState
 }
 
 void SyncH2HRuzuDuzuGameState::copy(const SyncH2HRuzuDuzuGameState& other) {
-    gameIsComplete = other.gameIsComplete;
-    needToChangeTurn = other.needToChangeTurn;
-    setInBreak(other.inBreak());
-    setCueBallInPocket(other.cueBallInPocket());
+    GameState::copy(other);
     rules = other.rules;
     bonusState = other.bonusState;
     isInTutorial = other.isInTutorial;

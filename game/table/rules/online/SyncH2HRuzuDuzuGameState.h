@@ -45,8 +45,4 @@ public:
     virtual void updatePocketedBalls(int pocketedBallId, int pocketId);
     virtual void onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition);
     virtual void onRepositioningPocketedBall(int pocketedBallId);
-
-protected:
-    SyncH2HRuzuDuzuGameState();
-    SyncH2HRuzuDuzuGameState(const SyncH2HRuzuDuzuGameState& other);
 };

@@ -1,6 +1,9 @@
 // Played shots, from the strike until the balls rest.
 #include "engine/audio/Audio.h"
+#include "engine/base/Exception.h"
+#include "game/table/modes/PoolGameSettings.h"
 #include "game/table/physics/NoStopForce.h"
+#include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
 #include "tests/game/table/physics/TableTest.h"
 
 using testing::Contains;
@@ -27,10 +30,6 @@ protected:
         });
         table->onBallJumpOutOfTable.add(*table, [=](BallListener& ball) { add(name(ball) + " leaves the table"); });
         table->beforeApplyingExternalForce.add(*table, [=](auto&, auto&, float, auto&) { add("a trap pushes"); });
-    }
-    static PhysicsManager::Player player() {
-        const auto anyone = std::make_shared<int>();
-        return {anyone, reinterpret_cast<RuzuDuzuPlayer*>(anyone.get())};
     }
     std::vector<std::string> events;
 };
@@ -72,7 +71,8 @@ TEST_F(ShotTest, ABreakEndsInTheScene) {
 }
 
 TEST_F(ShotTest, AStoppedOrFailedShotEndsWithoutAWord) {
-    const PhysicsManager::Player ann = player(), bob = player();
+    const PhysicsManager::Player ann = std::make_shared<AightRuzuDuzuPlayer>(0),
+                                 bob = std::make_shared<AightRuzuDuzuPlayer>(1);
     putBalls({onCloth(-0.5f, 0), onCloth(0.5f, 0.3f)});
     const auto play = [&](const std::shared_ptr<SimConfig>& simConfig) {
         const auto results = table->startShotSimulation(simConfig);
@@ -85,6 +85,7 @@ TEST_F(ShotTest, AStoppedOrFailedShotEndsWithoutAWord) {
     const auto first = play(ofAnn), second = play(ofBob);
     table->forceStopMove(ann);
     EXPECT_THAT(table->liveShots(), ElementsAre(ofBob));
+    EXPECT_TRUE(table->shotInProgress(bob.get()) && !table->shotInProgress(ann.get()));
     EXPECT_FALSE(balls[0]->listener->inMove());
     ofBob->cancelSim();
     frames(2);
@@ -99,9 +100,22 @@ TEST_F(ShotTest, AStoppedOrFailedShotEndsWithoutAWord) {
     EXPECT_FALSE(table->playShotSimulation(ofAnn));
 }
 
+TEST_F(ShotTest, WhoeverFailsToListenDoesNotHoldUpTheShot) {
+    putBalls({onCloth(-0.5f, 0), onCloth(0, 0)});
+    table->OnBallHitBall.add(*table, [](auto&, auto&, Vec3) { throw Exception("no crowd to cheer"); });
+    const auto simConfig = shot(strike(0, 0, 0.1f));
+    table->startShotSimulation(simConfig).forget();
+    table->playShotSimulation(simConfig);
+    EXPECT_TRUE(runUntilTheBallsRest());
+    EXPECT_EQ(events.back(), "the shot ends");
+    EXPECT_EQ(headless.takeFailures().size(), 1u);
+}
+
 TEST_F(ShotTest, SlowMotionIsSmooth) {
+    createObject("Settings")->addComponent<PoolGameSettings>();  // shots are played faster than in real time
     putBalls({onCloth(-0.5f, 0)});
     const auto simConfig = shot(strike(0, 0.1f, 0.3f));
+    EXPECT_GT(simConfig->playbackSpeed, 1.5f);
     table->startShotSimulation(simConfig).forget();
     headless.finishWorkers();
     frames();

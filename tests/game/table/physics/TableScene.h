@@ -1,19 +1,16 @@
 // A table in the scene of the running application, and balls on it: for tests and benchmarks.
 #pragma once
-#include "engine/audio/AudioTypes.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
-#include "engine/queries/QueryTypes.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/app/GameTypes.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
-#include "game/table/physics/PoolEngineData.h"
-#include "game/table/physics/TablePhysicsTypes.h"
 
 constexpr Vec3 onCloth(float x, float z) { return {x, 0.035f, z}; }
 
@@ -31,8 +28,7 @@ struct RecordedShot {
 
 struct TableScene {
     TableScene() {
-        static const bool registered = (registerAudioTypes(), registerQueryTypes(), registerTablePhysicsTypes(), true);
-        static_cast<void>(registered);
+        registerGameTypes();
         table = instantiate(resources().load<Template>("table/PhysicsTable"))->getComponent<PhysicsManager>();
         table->init(8);
     }
@@ -42,9 +38,8 @@ struct TableScene {
         table->clearAllColliders();
         for (const Ref<PoolBall>& ball : balls) destroy(&ball->object());
         balls.clear();
-        const auto data = resources().load<PoolEngineData>("table/engine");
         for (const Vec3 place : places) {
-            Object* const ball = instantiate(data->ballTemplates.at(balls.size()));
+            Object* const ball = instantiate(resources().load<Template>("table/balls/" + std::to_string(balls.size())));
             ball->transform().setPosition(place);
             balls.emplace_back(ball->getComponent<PoolBall>());
         }

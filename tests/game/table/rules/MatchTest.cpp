@@ -1,0 +1,214 @@
+// A match of eight-ball on a table without cues and cameras: who is told what, and when.
+#include "game/app/LocManager.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/table/driver/ITavrixDriver.h"
+#include "game/table/driver/PoolEngineManager.h"
+#include "game/table/driver/RailHighlighter.h"
+#include "game/table/modes/AdapterUtils.h"
+#include "game/table/modes/MessageInfo.h"
+#include "game/table/rules/eightball/AightRuzuDuzuGameLogic.h"
+#include "game/table/rules/eightball/AightRuzuDuzuGameManager.h"
+#include "game/table/rules/eightball/AightRuzuDuzuGameState.h"
+#include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
+#include "tests/game/table/physics/TableTest.h"
+#include "tests/game/table/rules/ToldShot.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using Player = std::shared_ptr<RuzuDuzuPlayer>;
+using Calls = std::vector<std::string>;
+
+class TestDriver : public GameModeBaseDriver, public ITavrixDriver {
+public:
+    Calls calls;
+
+    void gameIsOver() override { calls.push_back("game over"); }
+    void onBeginTurn(const Timer&) override { calls.push_back("turn begins"); }
+    void onInitiatingShot(const Player&) override {}
+    void onStartShot(const Player&) override { calls.push_back("shot starts"); }
+    void onEndShot(const Player&, const MessageInfo* message, const Timer& timer) override {
+        EXPECT_TRUE(timer);
+        calls.push_back("shot ends: " + (message ? message->message : ""));
+    }
+    void onBallSunk(PoolBall& ball, const Player&) override { calls.push_back("sunk " + std::to_string(ball.id)); }
+    void onAimStart() override {}
+    void onAimChange(Vec3) override {}
+    void onAimStop() override {}
+    void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>&) override {}
+    void setGameMessage(const MessageInfo&) override {}
+    void setHint(bool, const std::string&) override {}
+    bool isSpinOrAnglePopOverOn() override { return false; }
+};
+
+class TestEngine : public PoolEngineManager {
+public:
+    TestDriver* driver = nullptr;
+
+    Task<std::shared_ptr<RuzuDuzuGameManager>> setupGame(std::shared_ptr<const AdapterConfig>) override {
+        co_return nullptr;
+    }
+    void onStartingNextShotTimer(const Player&, bool) override { driver->calls.push_back("the table is made ready"); }
+    void onEndShot(const Player&) override { driver->calls.push_back("the table rests"); }
+    void onEndTime(const std::shared_ptr<GameTimer>&, const Player&) override { driver->calls.push_back("time is up"); }
+};
+
+class MatchTest : public TableTest {
+protected:
+    MatchTest() {
+        Object& services = *createObject("Services");
+        services.addComponent<LocManager>();
+        services.addComponent<GameModeManager>();
+        driver = &services.addComponent<TestDriver>();
+        engine = &services.addComponent<TestEngine>();
+        engine->driver = driver;
+        engine->physicsManager = table;
+        std::vector<Vec3> places;
+        for (int i = 0; i < 16; ++i) places.push_back(onCloth(-0.8f + 0.1f * static_cast<float>(i), 0));
+        putBalls(places);
+        engine->poolBalls = balls;
+    }
+
+    AightRuzuDuzuGameManager& startMatch() {
+        manager = makeOwner<AightRuzuDuzuGameManager>();
+        manager->gameLogic = std::make_shared<AightRuzuDuzuGameLogic>();
+        manager->initialize(*table, nullptr, *engine);
+        RuzuDuzuPlayer::players() = {std::make_shared<AightRuzuDuzuPlayer>(0),
+                                     std::make_shared<AightRuzuDuzuPlayer>(1)};
+        manager->attachEventListeners();
+        manager->initTurns(0);
+        return *manager;
+    }
+    std::shared_ptr<GameTimer> timer(int seconds) {
+        return std::make_shared<GameTimer>(TimeUtil::now(), TimeUtil::now() + Duration::fromSeconds(seconds));
+    }
+    // As the physics tells it while a shot is played back.
+    void play(const std::string& shot) {
+        const Player player = RuzuDuzuPlayer::currentPlayer();
+        table->OnStartShot.raise(player);
+        for (const ToldEvent& event : tell(shot)) {
+            BallListener& ball = *balls[event.ball]->listener;
+            if (event.kind == '-') table->OnBallHitBall.raise(ball, *balls[event.other]->listener, {});
+            if (event.kind == '|') table->OnBallHitRail.raise(ball, event.other);
+            if (event.kind == '>') table->OnBallHitPocket.raise(ball, *table->pocketListeners[event.other]);
+            if (event.kind == '^') table->onBallJumpOutOfTable.raise(ball);
+        }
+        table->OnEndShot.raise(player);
+    }
+    Calls calls() { return std::exchange(driver->calls, {}); }
+
+    TestDriver* driver;
+    TestEngine* engine;
+    std::shared_ptr<AightRuzuDuzuGameManager> manager;
+};
+
+}  // namespace
+
+TEST_F(MatchTest, AShotLeadsToTheNextTurn) {
+    AightRuzuDuzuGameManager& match = startMatch();
+    std::vector<bool> control;
+    match.OnEnableControl.add(match, [&](bool isHere) { control.push_back(isHere); });
+    match.playNextShot(timer(30));
+    EXPECT_THAT(calls(), ElementsAre("the table is made ready", "turn begins"));
+    EXPECT_TRUE(match.isTimerRunning());
+
+    play("0-1 1|0 2|1 3|2 4|3");
+    EXPECT_THAT(calls(), ElementsAre("shot starts", "the table rests", "shot ends: Nothing potted."));
+    EXPECT_FALSE(match.isTimerRunning());
+    EXPECT_TRUE(match.isNextShotBy(*RuzuDuzuPlayer::players()[1]));
+
+    match.changeTurnsifRequired();
+    match.playNextShot(timer(30));
+    EXPECT_THAT(calls(), ElementsAre("the table is made ready", "turn begins"));
+    EXPECT_THAT(control, ElementsAre(true, false)) << "the opponent isn't at this device";
+
+    play("0-9 9>2");
+    EXPECT_THAT(calls(), ElementsAre("shot starts", "sunk 9", "the table rests",
+                                     "shot ends: Player 1 has solids, player 2 stripes."));
+    play("0-8 8>2");
+    EXPECT_THAT(calls(), ElementsAre("shot starts", "sunk 8", "the table rests", "shot ends: The 8-ball went down.",
+                                     "game over"));
+    EXPECT_EQ(RuzuDuzuPlayer::GetWinner(), RuzuDuzuPlayer::mainPlayer());
+}
+
+TEST_F(MatchTest, InAHotSeatBothPlayersAreHere) {
+    RuzuDuzuGameLogic::setPlayMode(PlayMode::HotSeat);
+    AightRuzuDuzuGameManager& match = startMatch();
+    bool isHere = false;
+    match.OnEnableControl.add(match, [&](bool value) { isHere = value; });
+    RuzuDuzuPlayer::ChangeTurn();
+    match.playNextShot(timer(30));
+    EXPECT_TRUE(isHere);
+    EXPECT_TRUE(isAtThisDevice(*RuzuDuzuPlayer::players()[1]));
+}
+
+TEST_F(MatchTest, TimeRunsOutOneFrameAfterItsEndWasShown) {
+    AightRuzuDuzuGameManager& match = startMatch();
+    match.playNextShot(timer(2));
+    calls();
+    headless.run(1);
+    match.update(0);
+    EXPECT_NEAR(match.elapsedTime(), 0.5f, 0.02f);
+    headless.run(1.1f);
+    match.update(0);
+    EXPECT_GE(match.elapsedTime(), 1);
+    EXPECT_THAT(calls(), IsEmpty());
+    match.update(0);
+    match.update(0);
+    EXPECT_THAT(calls(), ElementsAre("time is up"));
+    EXPECT_TRUE(match.syncH2HGameState()->cueBallInHand);
+    EXPECT_TRUE(match.isNextShotBy(*RuzuDuzuPlayer::players()[1]));
+}
+
+TEST_F(MatchTest, NothingIsLeftOfTheMatchBefore) {
+    startMatch();
+    play("0-1 3>2");
+    const std::weak_ptr<RuzuDuzuPlayer> player = RuzuDuzuPlayer::mainPlayer();
+    const std::weak_ptr<GameState> state = manager->currentGameState();
+    manager->OnDisable();
+    manager.reset();
+    EXPECT_EQ(RuzuDuzuGameManager::instance(), nullptr);
+    EXPECT_EQ(RuzuDuzuGameLogic::instance(), nullptr);
+    EXPECT_FALSE(RuzuDuzuPlayer::initialized());
+    EXPECT_TRUE(player.expired());
+    EXPECT_TRUE(state.expired());
+
+    startMatch();
+    EXPECT_TRUE(manager->currentGameState()->inBreak());
+    calls();
+    play("0-1 3>2");
+    EXPECT_THAT(calls(), ElementsAre("shot starts", "sunk 3", "the table rests", "shot ends: "));
+}
+
+// ---- kinds of pots ----
+
+TEST_F(MatchTest, TellsKindsOfPotsApart) {
+    using enum PocketCongratulateType;
+    startMatch();
+    const struct {
+        const char* shot;  // ball 2 goes into pocket 3, which rails 2 and 3 touch
+        PocketCongratulateType kind;
+        bool isCushionShot;
+    } pots[] = {
+        {"0-2 2>3", NONE, false},          {"0-1 1-2 2>3", COMBO, false},  {"0-2 2-1 2>3", CAROM, false},
+        {"0-2 2|5 2>3", BANK, true},       {"0-2 2|5@3 2>3", NONE, false}, {"0-2 2|3 2>3", NONE, false},
+        {"0|5 0-2 2>3", KICK, true},       {"0|5@3 0-2 2>3", NONE, false}, {"0|5 0-1 1-2 2>3", COMBO, true},
+        {"0-1 0|5 1-2 2>3", COMBO, false},
+    };
+    for (const auto& pot : pots) {
+        SCOPED_TRACE(pot.shot);
+        BallCollisionEventRecorder log;
+        for (const ToldEvent& event : tell(pot.shot)) {
+            using Log = BallCollisionEventRecorder;
+            const Vec3 place = event.nearPocket < 0 ? Vec3() : table->pocketListeners[event.nearPocket]->pocketCenter();
+            const PoolBallPhysicsBody ball = bodyOf(event.ball, place);
+            if (event.kind == '-') log.addEvent<Log::BallHitBallEvent>(ball, bodyOf(event.other));
+            if (event.kind == '|') log.addEvent<Log::BallHitRailEvent>(ball, event.other);
+            if (event.kind == '>') log.addEvent<Log::BallHitPocketEvent>(ball, event.other);
+        }
+        EXPECT_EQ(RuzuDuzuGameLogicProcessor::kindOfPot(log.getFilteredEvents(), {2, 3}), pot.kind);
+        EXPECT_EQ(RuzuDuzuGameLogicProcessor::isCushionShot(log.collisionEvents, {{2, 3}}), pot.isCushionShot);
+    }
+}
