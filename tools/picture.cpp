@@ -20,15 +20,12 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "game/core/CoreTypes.h"
-#include "game/table/effects/EffectTypes.h"
+#include "game/app/GameTypes.h"
 #include "game/table/effects/GenericTextEffect.h"
 #include "game/table/effects/IGameplayRenderEffect.h"
-#include "game/table/render/RenderTypes.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/cue/Cue3DController.h"
 #include "game/table/render/loading/TableLoader.h"
-#include "game/ui/toolkit/ToolkitTypes.h"
 
 namespace {
 
@@ -278,10 +275,7 @@ int main(int argc, char** argv) {
     try {
         const Options options = readOptions(argc, argv);
         Headless headless;
-        registerCoreTypes();
-        registerTableRenderTypes();
-        registerTableEffectTypes();
-        registerToolkitTypes();
+        registerGameTypes();
         Window window({.title = "Picture", .width = options.width, .height = options.height, .visible = false});
         window.update();
         load(options, headless);
