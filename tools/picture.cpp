@@ -20,10 +20,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "game/core/CoreTypes.h"
-#include "game/table/effects/EffectTypes.h"
+#include "game/app/GameTypes.h"
 #include "game/table/effects/IGameplayRenderEffect.h"
-#include "game/table/render/RenderTypes.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/cue/Cue3DController.h"
 #include "game/table/render/loading/TableLoader.h"
@@ -275,10 +273,7 @@ int main(int argc, char** argv) {
     try {
         const Options options = readOptions(argc, argv);
         Headless headless;
-        registerCoreTypes();
-        registerTableRenderTypes();
-        registerTableEffectTypes();
-        registerToolkitTypes();
+        registerGameTypes();
         Window window({.title = "Picture", .width = options.width, .height = options.height, .visible = false});
         window.update();
         load(options, headless);
