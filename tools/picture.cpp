@@ -21,6 +21,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/app/GameTypes.h"
+#include "game/table/effects/GenericTextEffect.h"
 #include "game/table/effects/IGameplayRenderEffect.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/cue/Cue3DController.h"
@@ -187,6 +188,8 @@ void addMark(const std::string& mark) {
     Object& object = *instantiate(resources().load<Template>(mark.substr(0, at)));
     object.transform().setPosition(toVector(mark.substr(at + 1)));
     if (auto* const effect = object.getComponent<IGameplayRenderEffect>()) effect->animateOn(false);
+    if (auto* const words = object.getComponent<GenericTextEffect>())
+        words->startAnimation("Bank Shot!", GenericTextEffectAnim::DEFAULT).done();
 }
 
 // ---- the picture ----
