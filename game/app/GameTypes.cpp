@@ -7,12 +7,14 @@
 #include "game/table/modes/ModeTypes.h"
 #include "game/table/physics/TablePhysicsTypes.h"
 #include "game/table/render/RenderTypes.h"
+#include "game/table/rules/RulesTypes.h"
 #include "game/table/shot/TableShotTypes.h"
 
 void registerGameTypes() {
     registerCoreTypes();
     registerTablePhysicsTypes();
     registerTableRenderTypes();
+    registerTableRulesTypes();
     registerTableShotTypes();
     registerTableCameraTypes();
     registerLayoutTypes();

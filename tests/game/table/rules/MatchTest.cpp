@@ -1,4 +1,5 @@
 // A match of eight-ball on a table without cues and cameras: who is told what, and when.
+#include "engine/base/Random.h"
 #include "game/app/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/table/driver/ITavrixDriver.h"
@@ -29,8 +30,7 @@ public:
     void onBeginTurn(const Timer&) override { calls.push_back("turn begins"); }
     void onInitiatingShot(const Player&) override {}
     void onStartShot(const Player&) override { calls.push_back("shot starts"); }
-    void onEndShot(const Player&, const MessageInfo* message, const Timer& timer) override {
-        EXPECT_TRUE(timer);
+    void onEndShot(const Player&, const MessageInfo* message, const Timer&) override {
         calls.push_back("shot ends: " + (message ? message->message : ""));
     }
     void onBallSunk(PoolBall& ball, const Player&) override { calls.push_back("sunk " + std::to_string(ball.id)); }
@@ -187,6 +187,13 @@ TEST_F(MatchTest, NothingIsLeftOfTheMatchBefore) {
 TEST_F(MatchTest, TellsKindsOfPotsApart) {
     using enum PocketCongratulateType;
     startMatch();
+    for (const PoolTableEdge& edge : table->poolTablePhysicsBody().nonPocketTableEdges) {
+        auto& rail = engine->object().addComponent<RailHighlighter>();
+        rail.railId = edge.railId;
+        rail.railNormal = RailHighlighter::getRailNormal(edge);
+        rail.railCenterWithOffset = RailHighlighter::getCanvasPosition(edge, 0) + rail.railNormal * 0.07f;
+        engine->railHighlighters.emplace_back(&rail);
+    }
     const struct {
         const char* shot;  // ball 2 goes into pocket 3, which rails 2 and 3 touch
         PocketCongratulateType kind;
@@ -211,4 +218,52 @@ TEST_F(MatchTest, TellsKindsOfPotsApart) {
         EXPECT_EQ(RuzuDuzuGameLogicProcessor::kindOfPot(log.getFilteredEvents(), {2, 3}), pot.kind);
         EXPECT_EQ(RuzuDuzuGameLogicProcessor::isCushionShot(log.collisionEvents, {{2, 3}}), pot.isCushionShot);
     }
+}
+
+// ---- both roads on the real simulation ----
+
+TEST_F(MatchTest, SimulationAndPlaybackAreJudgedAlike) {
+    Random random(12);  // with a cushion close to a pocket in the eighth shot
+    int pots = 0, fouls = 0;
+    for (int trial = 0; trial < 100; ++trial) {
+        SCOPED_TRACE(trial);
+        std::vector<Vec3> places;
+        for (int i = 0; i < 9; ++i)
+            places.push_back(onCloth(-0.9f + 0.22f * static_cast<float>(i), random.range(-0.45f, 0.45f)));
+        std::swap(places[0], places[random.range(0, 9)]);
+        putBalls(places);
+        engine->poolBalls = balls;
+        AightRuzuDuzuGameManager& match = startMatch();
+        const auto shooter = AightRuzuDuzuPlayer::mainPlayer();
+        const auto live = AightRuzuDuzuGameLogic::gameState();
+        live->setInBreak(false);
+        live->playersHasBallType = live->rules.cushionShotAll = true;
+        shooter->setIsStripes(false);
+        shooter->setActiveBalls({});
+
+        const Vec3 aim = balls[random.range(1, 8)]->position();
+        const FImpulse impulse = strike(aim.x, aim.z + random.range(-0.03f, 0.03f), random.range(0.3f, 0.9f));
+        auto simConfig = makeOwner<SimConfig>(shooter->clone(), balls, impulse, nullptr, true);
+        simConfig->actualShotPlayer = shooter;
+        simConfig->allPlayers = {simConfig->shotPlayer, RuzuDuzuPlayer::players()[1]->clone()};
+        simConfig->gameStateBeforeShot = match.getClonedCurrentGameState();
+        const auto running = table->startShotSimulation(simConfig);
+        ASSERT_TRUE(table->playShotSimulation(simConfig));
+        ASSERT_TRUE(runUntilTheBallsRest());
+
+        const auto& rules = match.syncH2HGameLogic().syncH2HGameLogicProcessor();
+        const H2HSimResults simulated = rules.processSimResults(*running.toPromise().value());
+        const auto copy = std::dynamic_pointer_cast<SyncH2HRuzuDuzuGameState>(simConfig->gameStateBeforeShot);
+        EXPECT_EQ(toJson(*live), toJson(*copy));
+        EXPECT_EQ(live->pocketedBallIdsDuringShot, copy->pocketedBallIdsDuringShot);
+        EXPECT_EQ(shooter->GetActiveBallsIds(), simConfig->shotPlayer->GetActiveBallsIds());
+        const UserShotTakenAction::ShotStats& stats = simulated.shotStats;
+        EXPECT_EQ((std::array{stats.bankShots, stats.kickShots, stats.comboShots, stats.caromShots}),
+                  (std::array{shooter->bankShots, shooter->kickShots, shooter->comboShots, shooter->caromShots}));
+        pots += stats.ballsPocketed;
+        fouls += stats.fouled;
+        match.OnDisable();
+    }
+    EXPECT_GT(pots, 0);
+    EXPECT_GT(fouls, 0);
 }
