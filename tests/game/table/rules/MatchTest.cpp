@@ -2,6 +2,8 @@
 #include "engine/base/Random.h"
 #include "game/app/LocManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/h2h/MatchBotConfig.h"
+#include "game/table/ai/CalcQuery.h"
 #include "game/table/driver/ITavrixDriver.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/driver/RailHighlighter.h"
@@ -97,6 +99,28 @@ protected:
         }
         table->OnEndShot.raise(player);
     }
+    void scatterBalls(Random& random) {
+        std::vector<Vec3> places;
+        for (int i = 0; i < 9; ++i)
+            places.push_back(onCloth(-0.9f + 0.22f * static_cast<float>(i), random.range(-0.45f, 0.45f)));
+        std::swap(places[0], places[random.range(0, 9)]);
+        putBalls(places);
+        engine->poolBalls = balls;
+    }
+    // The main player shoots roughly at some ball.
+    std::shared_ptr<const ShotSimResults> playAtRandom(Random& random) {
+        const Player shooter = RuzuDuzuPlayer::mainPlayer();
+        const Vec3 aim = balls[random.range(1, 8)]->position();
+        const FImpulse impulse = strike(aim.x, aim.z + random.range(-0.03f, 0.03f), random.range(0.3f, 0.9f));
+        const auto simConfig = makeOwner<SimConfig>(shooter->clone(), balls, impulse, nullptr, true);
+        simConfig->actualShotPlayer = shooter;
+        simConfig->allPlayers = {simConfig->shotPlayer, RuzuDuzuPlayer::players()[1]->clone()};
+        simConfig->gameStateBeforeShot = manager->getClonedCurrentGameState();
+        const auto running = table->startShotSimulation(simConfig);
+        EXPECT_TRUE(table->playShotSimulation(simConfig));
+        EXPECT_TRUE(runUntilTheBallsRest());
+        return running.toPromise().value();
+    }
     Calls calls() { return std::exchange(driver->calls, {}); }
 
     TestDriver* driver;
@@ -162,6 +186,59 @@ TEST_F(MatchTest, TimeRunsOutOneFrameAfterItsEndWasShown) {
     EXPECT_TRUE(match.isNextShotBy(*RuzuDuzuPlayer::players()[1]));
 }
 
+TEST_F(MatchTest, AThinkingComputerDecidesWhetherItsTimeRunsOut) {
+    for (const bool letsTimeRunOut : {true, false}) {
+        AightRuzuDuzuGameManager& match = startMatch();
+        const Player bot = RuzuDuzuPlayer::mainPlayer();
+        bot->botConfig = std::make_shared<MatchBotConfig>();
+        match.playNextShot(timer(1));
+        const auto search = bot->timer->calcQuery = std::make_shared<CalcQuery>(bot);
+        calls();
+        headless.run(1.1f);
+        for (int i = 0; i < 5; ++i) match.update(0);
+        EXPECT_THAT(calls(), IsEmpty()) << "it still thinks";
+        search->allowTimerToExpire = letsTimeRunOut;
+        search->dispose();
+        frames();
+        match.update(0);
+        EXPECT_EQ(calls(), letsTimeRunOut ? Calls{"time is up"} : Calls());
+        match.OnDisable();
+    }
+}
+
+TEST_F(MatchTest, TheServerEndsTheTimeOfARemoteOpponent) {
+    AightRuzuDuzuGameManager& match = startMatch();
+    const auto remote = timer(1);
+    remote->autoEndTimer = false;
+    match.playNextShot(remote);
+    calls();
+    headless.run(1.1f);
+    for (int i = 0; i < 3; ++i) match.update(0);
+    EXPECT_THAT(calls(), IsEmpty());
+    match.callOnEndTimer(true);
+    EXPECT_THAT(calls(), ElementsAre("time is up"));
+}
+
+TEST_F(MatchTest, AWeakBreakIsRackedAnew) {
+    engine->poolEngineResources = resources().load<PoolEngineData>("table/engine");
+    const auto rack = std::make_shared<GameLayout>();
+    for (const int id : {0, 1, 8}) {
+        GameLayout::MPoolBall& ball = rack->mPoolBalls.emplace_back();
+        ball.id = id;
+        ball.position = onCloth(0.2f * static_cast<float>(id), 0);
+    }
+    engine->initialGameLayout = rack;
+    AightRuzuDuzuGameManager& match = startMatch();
+    balls[8]->setInPocketState(true, 1);
+    play("0-1 8>1");
+    match.changeTurnsifRequired();
+    match.playNextShot(timer(30));
+    EXPECT_EQ(engine->poolBalls.size(), 3u);
+    EXPECT_TRUE(match.currentGameState()->inBreak());
+    std::vector<RuzuDuzuGameManager::SpottedBall> spotted;
+    EXPECT_FALSE(match.shouldPlaceBackAnyPocketedBall(spotted)) << "the black lies in the new rack";
+}
+
 TEST_F(MatchTest, NothingIsLeftOfTheMatchBefore) {
     startMatch();
     play("0-1 3>2");
@@ -220,19 +297,14 @@ TEST_F(MatchTest, TellsKindsOfPotsApart) {
     }
 }
 
-// ---- both roads on the real simulation ----
+// ---- the real simulation ----
 
 TEST_F(MatchTest, SimulationAndPlaybackAreJudgedAlike) {
-    Random random(12);  // with a cushion close to a pocket in the eighth shot
+    Random random(12);  // brings a cushion at the edge of a pocket in the eighth shot
     int pots = 0, fouls = 0;
     for (int trial = 0; trial < 100; ++trial) {
         SCOPED_TRACE(trial);
-        std::vector<Vec3> places;
-        for (int i = 0; i < 9; ++i)
-            places.push_back(onCloth(-0.9f + 0.22f * static_cast<float>(i), random.range(-0.45f, 0.45f)));
-        std::swap(places[0], places[random.range(0, 9)]);
-        putBalls(places);
-        engine->poolBalls = balls;
+        scatterBalls(random);
         AightRuzuDuzuGameManager& match = startMatch();
         const auto shooter = AightRuzuDuzuPlayer::mainPlayer();
         const auto live = AightRuzuDuzuGameLogic::gameState();
@@ -241,23 +313,11 @@ TEST_F(MatchTest, SimulationAndPlaybackAreJudgedAlike) {
         shooter->setIsStripes(false);
         shooter->setActiveBalls({});
 
-        const Vec3 aim = balls[random.range(1, 8)]->position();
-        const FImpulse impulse = strike(aim.x, aim.z + random.range(-0.03f, 0.03f), random.range(0.3f, 0.9f));
-        auto simConfig = makeOwner<SimConfig>(shooter->clone(), balls, impulse, nullptr, true);
-        simConfig->actualShotPlayer = shooter;
-        simConfig->allPlayers = {simConfig->shotPlayer, RuzuDuzuPlayer::players()[1]->clone()};
-        simConfig->gameStateBeforeShot = match.getClonedCurrentGameState();
-        const auto running = table->startShotSimulation(simConfig);
-        ASSERT_TRUE(table->playShotSimulation(simConfig));
-        ASSERT_TRUE(runUntilTheBallsRest());
-
+        const auto results = playAtRandom(random);
         const auto& rules = match.syncH2HGameLogic().syncH2HGameLogicProcessor();
-        const H2HSimResults simulated = rules.processSimResults(*running.toPromise().value());
-        const auto copy = std::dynamic_pointer_cast<SyncH2HRuzuDuzuGameState>(simConfig->gameStateBeforeShot);
-        EXPECT_EQ(toJson(*live), toJson(*copy));
-        EXPECT_EQ(live->pocketedBallIdsDuringShot, copy->pocketedBallIdsDuringShot);
-        EXPECT_EQ(shooter->GetActiveBallsIds(), simConfig->shotPlayer->GetActiveBallsIds());
-        const UserShotTakenAction::ShotStats& stats = simulated.shotStats;
+        const UserShotTakenAction::ShotStats stats = rules.processSimResults(*results).shotStats;
+        EXPECT_EQ(toJson(*live), toJson(*results->gameState));
+        EXPECT_EQ(shooter->GetActiveBallsIds(), results->shotPlayer->GetActiveBallsIds());
         EXPECT_EQ((std::array{stats.bankShots, stats.kickShots, stats.comboShots, stats.caromShots}),
                   (std::array{shooter->bankShots, shooter->kickShots, shooter->comboShots, shooter->caromShots}));
         pots += stats.ballsPocketed;
