@@ -2,7 +2,7 @@
 //   picture OUT.png table [7|8|9] [Walnut|BlackAsh]  a table with its balls; --break racks them, --aim shows a shot
 //   picture OUT.png NAME                           any scene of content/scenes/ or template of content/templates/
 // Options: --size 1280x720, --frames N run before the picture, --eye X,Y,Z --to X,Y,Z --lens DEGREES place the camera,
-// --grey leaves out the colours, --time also measures a frame
+// --grey leaves out the colours, --time also measures a frame; --mark TEMPLATE@X,Y,Z puts a marker there and shows it
 #include <cmath>
 #include <cstdio>
 #include <ctime>
@@ -21,10 +21,13 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/core/CoreTypes.h"
+#include "game/table/effects/EffectTypes.h"
+#include "game/table/effects/IGameplayRenderEffect.h"
 #include "game/table/render/RenderTypes.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/cue/Cue3DController.h"
 #include "game/table/render/loading/TableLoader.h"
+#include "game/ui/toolkit/ToolkitTypes.h"
 
 namespace {
 
@@ -38,6 +41,7 @@ struct Options {
     std::optional<Vec3> eye, to;
     float lens = 45;
     bool isBreak = false, isAim = false, isGrey = false, isTimed = false;
+    std::vector<std::string> marks;
 };
 
 Vec3 toVector(const std::string& text) {
@@ -66,6 +70,8 @@ Options readOptions(int argc, char** argv) {
             options.frames = std::stoi(value());
         else if (word == "--size")
             std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height);
+        else if (word == "--mark")
+            options.marks.push_back(value());
         else if (word == "--break")
             options.isBreak = true;
         else if (word == "--aim")
@@ -177,6 +183,14 @@ void stageTable(const Options& options, Headless& headless) {
     if (options.isAim) aim(balls, {1.14f, 0, 0.58f});
 }
 
+void addMark(const std::string& mark) {
+    const std::size_t at = mark.find('@');
+    if (at == std::string::npos) throw Exception("expected TEMPLATE@X,Y,Z instead of " + mark);
+    Object& object = *instantiate(resources().load<Template>(mark.substr(0, at)));
+    object.transform().setPosition(toVector(mark.substr(at + 1)));
+    if (auto* const effect = object.getComponent<IGameplayRenderEffect>()) effect->animateOn(false);
+}
+
 // ---- the picture ----
 
 void placeCamera(const Options& options) {
@@ -187,6 +201,7 @@ void placeCamera(const Options& options) {
     camera.farClip = 25;
     camera.fieldOfView = options.lens;
     camera.depth = -10;
+    if (!Camera::main()) camera.object().tag = "MainCamera";
     camera.transform().setPosition(eye);
     const bool isStraightDown = std::abs(eye.x - to.x) + std::abs(eye.z - to.z) < 0.01f;
     camera.transform().setRotation(lookRotation(to - eye, isStraightDown ? Vec3::forward() : Vec3::up()));
@@ -262,10 +277,13 @@ int main(int argc, char** argv) {
         Headless headless;
         registerCoreTypes();
         registerTableRenderTypes();
+        registerTableEffectTypes();
+        registerToolkitTypes();
         Window window({.title = "Picture", .width = options.width, .height = options.height, .visible = false});
         window.update();
         load(options, headless);
         placeCamera(options);
+        for (const std::string& mark : options.marks) addMark(mark);
         headless.frames(options.frames);
         write(options);
         for (const Headless::Line& line : headless.log())

@@ -10,7 +10,7 @@
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/driver/RailHighlighter.h"
 #include "game/table/driver/TableDriverTypes.h"
-#include "game/table/render/markers/GenericTextEffect.h"
+#include "game/table/effects/GenericTextEffect.h"
 #include "game/table/shot/ShotController.h"
 #include "game/ui/toolkit/SceneObjectStateManager.h"
 

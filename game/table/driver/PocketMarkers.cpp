@@ -7,9 +7,9 @@
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
-#include "game/table/render/markers/CallPocketController.h"
-#include "game/table/render/markers/GenericTextEffect.h"
-#include "game/table/render/markers/PocketRingController.h"
+#include "game/table/effects/CallPocketController.h"
+#include "game/table/effects/GenericTextEffect.h"
+#include "game/table/effects/PocketRingController.h"
 
 namespace {
 

@@ -78,4 +78,4 @@ void GameLayout::describe(TypeDescription<GameLayout>& type) {
         .field("challengeMetaInfo", &GameLayout::challengeMetaInfo);
 }
 
-void registerLayoutTypes() { registerTypes<ChallengeBall, ChallengeMetaInfo>(); }
+void registerLayoutTypes() { registerTypes<ChallengeBall, ChallengeMetaInfo, GameLayout>(); }

@@ -10,7 +10,7 @@
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
-#include "game/table/render/effects/EffectsController.h"
+#include "game/table/effects/EffectsController.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/shot/ShotController.h"

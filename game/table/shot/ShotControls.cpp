@@ -10,7 +10,7 @@
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
-#include "game/table/render/effects/EffectsController.h"
+#include "game/table/effects/EffectsController.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/NewCueStickController.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/TypeDescription.h"
-#include "game/ui/toolkit/ToolkitTypes.h"
 
 void SceneObjectStateManager::GoToState(int index) {
     if (index == current) return;
@@ -31,5 +30,3 @@ void SceneObjectStateManager::describe(TypeDescription<SceneObjectStateManager>&
         .field("allSceneObjects", &SceneObjectStateManager::allSceneObjects)
         .operation("GoToState", &SceneObjectStateManager::GoToState);
 }
-
-void registerToolkitTypes() { registerTypes<SceneObjectStateManager>(); }

@@ -1,11 +1,11 @@
 #include "game/table/rules/eightball/AightRuzuDuzuGameManager.h"
 
 #include "game/table/driver/PoolEngineManager.h"
+#include "game/table/effects/EffectsController.h"
 #include "game/table/physics/AightRuzuDuzuBallsSortingManager.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
-#include "game/table/render/effects/EffectsController.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameLogic.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameLogicProcessor.h"

@@ -1,4 +1,4 @@
-// What the player is shown of a shot before it is played.
+// Shots that are only tried out: what the player is shown before he plays, and the trials of computer players.
 #include "tests/game/table/physics/TableTest.h"
 
 TEST_F(TableTest, PreviewsNameTheBallsOfTheShot) {
@@ -43,4 +43,21 @@ TEST_F(TableTest, PreviewsNameTheBallsOfTheShot) {
         EXPECT_EQ(result->cueballReflectionPositions.size() == 2, type == BodyType::Dead);
         EXPECT_EQ(balls[0]->position(), places[0]) << "nothing moves on the table";
     }
+}
+
+TEST_F(TableTest, TrialShotsMoveNothing) {
+    putBalls({onCloth(-0.5f, 0), onCloth(0.5f, 0.3f)});
+    CancellationSource givenUp;
+    const FImpulse hard = strike(0, 0, 0.5f);
+    const auto trial = table->simulate(balls, hard, onCloth(0.2f, 0.3f), nullptr, false, {});
+    const auto abandoned = table->simulate(balls, hard, onCloth(0.2f, 0.3f), nullptr, false, givenUp.token());
+    givenUp.cancel();
+    headless.finishWorkers();
+    frames();
+    const auto& [results, cancelled] = trial.toPromise().value();
+    EXPECT_FALSE(cancelled);
+    EXPECT_NE(results->ballsStateAfterShot[1].position, results->ballsStateBeforeShot[1].position)
+        << "from its new place the cue ball hits the other one";
+    EXPECT_EQ(balls[1]->position(), onCloth(0.5f, 0.3f));
+    EXPECT_TRUE(abandoned.toPromise().value().cancelled);
 }

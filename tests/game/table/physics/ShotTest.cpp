@@ -1,5 +1,6 @@
 // Played shots, from the strike until the balls rest.
 #include "engine/audio/Audio.h"
+#include "engine/base/Exception.h"
 #include "game/table/modes/PoolGameSettings.h"
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
@@ -97,6 +98,17 @@ TEST_F(ShotTest, AStoppedOrFailedShotEndsWithoutAWord) {
     EXPECT_FALSE(table->anyShotInProgress());
     EXPECT_THAT(events, Not(Contains("the shot ends")));
     EXPECT_FALSE(table->playShotSimulation(ofAnn));
+}
+
+TEST_F(ShotTest, WhoeverFailsToListenDoesNotHoldUpTheShot) {
+    putBalls({onCloth(-0.5f, 0), onCloth(0, 0)});
+    table->OnBallHitBall.add(*table, [](auto&, auto&, Vec3) { throw Exception("no crowd to cheer"); });
+    const auto simConfig = shot(strike(0, 0, 0.1f));
+    table->startShotSimulation(simConfig).forget();
+    table->playShotSimulation(simConfig);
+    EXPECT_TRUE(runUntilTheBallsRest());
+    EXPECT_EQ(events.back(), "the shot ends");
+    EXPECT_EQ(headless.takeFailures().size(), 1u);
 }
 
 TEST_F(ShotTest, SlowMotionIsSmooth) {

@@ -1,0 +1,45 @@
+# Rings of a target on the cloth. Balls and their shadows lie over them.
+shader Target Ring
+queue 2440
+use Marker
+property int _RingCount 0
+property float[6] _Radius 0
+property vector[6] _BaseColor 0 0 0 0
+property float[6] _MajorGlow 0
+property float[6] _MinorGlow 0
+property float _DimNonGlowing 0
+property float _Intensity 1
+property float _FadeIn 0
+property float _FadeInDir 1
+property int _Level 0
+
+pass Main cull off write off blend alpha offset -2
+varyings
+    vec2 place;
+vertex
+    void main() {
+        vec3 world = toWorld(position);
+        place = world.xz - objectPosition().xz;
+        gl_Position = toClip(world);
+    }
+fragment
+    void main() {
+        float away = length(place), outer = 0.0, inner = 0.0;
+        vec4 sum = vec4(0.0);
+        for (int i = 0; i < 6; ++i) {
+            if (i >= _RingCount) break;
+            inner = outer;
+            outer += _Radius[i];
+            // The middle comes first, and goes last
+            float turn = clamp(_FadeIn * float(_RingCount + 1) - float(i), 0.0, 1.0);
+            float edge = outer * mix(0.85, 1.0, turn) - 0.004;
+            float glow = max(_MajorGlow[i], _MinorGlow[i] * 0.6);
+            float line = markLine(away - edge, 0.006 + 0.003 * glow);
+            float field = step(inner, away) * step(away, edge);
+            float shade = field * (0.16 + 0.34 * glow - 0.5 * _DimNonGlowing) * mix(0.7, 1.0, away / max(outer, 1e-4));
+            float halo = markGlow(away - edge, 0.012) * glow * 0.5;
+            float cover = clamp(max(line * 0.95, max(shade, halo)), 0.0, 1.0) * turn * _BaseColor[i].a;
+            sum = vec4(mix(sum.rgb, _BaseColor[i].rgb, cover / max(cover + sum.a * (1.0 - cover), 1e-4)), cover + sum.a * (1.0 - cover));
+        }
+        result = vec4(sum.rgb, sum.a * _Intensity);
+    }

@@ -1,0 +1,4 @@
+#pragma once
+
+// Makes the components of this folder known by name.
+void registerTableEffectTypes();

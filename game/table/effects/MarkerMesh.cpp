@@ -1,0 +1,57 @@
+#include "game/table/effects/MarkerMesh.h"
+
+#include <cmath>
+
+#include "engine/base/PerRun.h"
+#include "engine/base/TypeDescription.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/math/Numbers.h"
+
+void describe(EnumDescription<MarkerMesh::Shape>& type) {
+    type.value("square", MarkerMesh::Shape::square).value("column", MarkerMesh::Shape::column);
+}
+void MarkerMesh::describe(TypeDescription<MarkerMesh>& type) {
+    type.name("MarkerMesh").base<Component>().field("shape", &MarkerMesh::shape);
+}
+
+namespace {
+
+// Rows of two vertices each, joined to a band.
+std::shared_ptr<Mesh> bandOf(const char* name, const std::vector<std::pair<Vec3, Vec3>>& rows) {
+    auto mesh = std::make_shared<Mesh>(name);
+    for (std::uint32_t i = 0; i < rows.size(); ++i) {
+        const float along = static_cast<float>(i) / static_cast<float>(rows.size() - 1);
+        mesh->vertices.insert(mesh->vertices.end(), {rows[i].first, rows[i].second});
+        mesh->uvs[0].insert(mesh->uvs[0].end(), {{along, 0}, {along, 1}});
+        if (i == 0) continue;
+        const std::uint32_t at = 2 * i;
+        mesh->triangles().insert(mesh->triangles().end(), {at - 2, at - 1, at, at, at - 1, at + 1});
+    }
+    mesh->apply();
+    return mesh;
+}
+
+std::shared_ptr<Mesh> columnMesh() {
+    constexpr int sides = 48;
+    std::vector<std::pair<Vec3, Vec3>> rows;
+    for (int i = 0; i <= sides; ++i) {
+        const float angle = 2 * pi * static_cast<float>(i) / sides;
+        const Vec3 foot{std::cos(angle), std::sin(angle), 0};
+        rows.emplace_back(foot, foot + Vec3::forward());
+    }
+    return bandOf("Marker column", rows);
+}
+
+}  // namespace
+
+void MarkerMesh::onTemplateLoaded() {
+    auto* const renderer = getComponent<MeshRenderer>();
+    if (!renderer) return;
+    static PerRun<std::shared_ptr<Mesh>> square, column;
+    if (!*square) {
+        *square = bandOf("Marker square", {{{-0.5f, 0, -0.5f}, {-0.5f, 0, 0.5f}}, {{0.5f, 0, -0.5f}, {0.5f, 0, 0.5f}}});
+        *column = columnMesh();
+    }
+    renderer->mesh = shape == Shape::square ? *square : *column;
+}

@@ -1,0 +1,17 @@
+// Gives the renderer beside it one of the plain shapes on which markers are drawn, one unit wide.
+#pragma once
+#include "engine/scene/Component.h"
+
+class MarkerMesh : public Component {
+public:
+    enum class Shape {
+        square,  // lies on the cloth
+        column   // stands along z, open at both ends, with the radius 1
+    };
+    static void describe(TypeDescription<MarkerMesh>& type);
+    Shape shape = Shape::square;
+
+protected:
+    void onTemplateLoaded() override;
+};
+void describe(EnumDescription<MarkerMesh::Shape>& type);

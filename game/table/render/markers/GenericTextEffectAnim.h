@@ -1,3 +1,0 @@
-#pragma once
-
-enum class GenericTextEffectAnim { DEFAULT, NEGATIVE, EXCITING, SHRINK_IN };

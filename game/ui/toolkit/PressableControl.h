@@ -1,0 +1,45 @@
+// What the game's buttons and toggles have in common: they shrink under a finger, sound, and turn grey when they can't
+// be pressed.
+#pragma once
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Toggle.h"
+
+class AudioStateManager;
+class CanvasGroup;
+class UIMaterialSwitcher;
+
+template<class Control>
+class PressableControl : public Control {
+public:
+    static void describe(TypeDescription<PressableControl>& type);
+    static constexpr Vec3 pressedScale{0.95f, 0.95f, 1};
+
+    Event<> pointerDown, pointerUp, pointerExit;  // only while it takes touches
+    Ref<CanvasGroup> canvasGroup;                 // that of its object unless set
+    bool tweenOnPress = true;
+    Ref<Transform> optionalTweenTarget;  // shrinks in place of the control
+    float releaseTweenDuration = 0.5f;
+    Ref<UIMaterialSwitcher> uiMaterialSwitcher;
+    Ref<AudioStateManager> audioStateManager;
+
+    void SetInteractable(bool interactableEnabled);
+    void SetInteractableTrue() { SetInteractable(true); }
+    void SetInteractableFalse() { SetInteractable(false); }
+    void SetBlocksRaycasts(bool blocksRaycasts);
+
+    void onPointerDown(PointerEvent& event) override;
+    void onPointerUp(PointerEvent& event) override;
+    void onPointerExit(PointerEvent& event) override;
+
+protected:
+    virtual bool isIgnored(const PointerEvent& /*event*/) const { return !this->interactable(); }
+    void onWake() override;
+    void onDisabled() override;
+
+private:
+    void scaleTo(Vec3 scale, float seconds);
+    Ref<Transform> tweenTarget;
+    Tween pressTween;
+};
+extern template class PressableControl<Button>;
+extern template class PressableControl<Toggle>;
