@@ -2,6 +2,7 @@
 
 #include "engine/math/Numbers.h"
 #include "engine/scene/Template.h"
+#include "game/core/errors/NonFatalException.h"
 #include "game/table/ai/ShotInfo.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/IH2HDriver.h"
@@ -80,7 +81,8 @@ void SyncH2HPoolEngineManagerAdapter::onStartingNextShotTimer(const Player& play
 void SyncH2HPoolEngineManagerAdapter::onCalculatingShot(const std::shared_ptr<ShotInfo>& shot, const Player& player,
                                                         bool /*allowTimerToExpire*/) {
     if (!isHotSeatMode()) shot->setDefaultShotPoint();
-    player->aimForTheShot(shot, true).forget();
+    // The player may shoot, or aim himself, before the cue has arrived.
+    player->aimForTheShot(shot, true).toPromise().fail<NonFatalException>(*this, [] {}).done();
 }
 
 bool SyncH2HPoolEngineManagerAdapter::ignorePointerEventCallbacks() { return shotController->ballActiveInHand(); }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/TypeDescription.h"
-#include "engine/canvas/Image.h"
 #include "engine/canvas/Text.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/RectTransform.h"
@@ -23,14 +22,14 @@ void AngleButtonController::describe(TypeDescription<AngleButtonController>& typ
 }
 
 void AngleButtonController::showCue(const NewCueStickController& cue, bool) {
-    if (angleLimit) angleLimit->setFillAmount(cue.maxVerticalAngle);
+    angleLimit->setLocalEulerAngles({0, 0, cue.maxVerticalAngle * steepest});
     setLocalCueStickAngle(cue.cueAngle());
 }
 
 void AngleButtonController::setLocalCueStickAngle(float degrees) {
     angle = std::clamp(degrees, 0.f, steepest);
     for (const Ref<Text>& field : angleFields) field->setText(std::to_string(roundToInt(angle)) + "°");
-    for (const Ref<Transform>& picture : cues) picture->setLocalEulerAngles({0, 0, -angle});
+    for (const Ref<Transform>& picture : cues) picture->setLocalEulerAngles({0, 0, angle});
 }
 
 void AngleButtonController::drag(Vec2 way, NewCueStickController& cue) {

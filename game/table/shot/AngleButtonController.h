@@ -2,7 +2,6 @@
 #pragma once
 #include "game/table/shot/ShotPanelButton.h"
 
-class Image;
 class RectTransform;
 class Text;
 
@@ -14,10 +13,9 @@ public:
 protected:
     void showCue(const NewCueStickController& cue, bool instant) override;
     void drag(Vec2 way, NewCueStickController& cue) override;
-    float shownAngle() const { return angle; }
 
 private:
-    Ref<Image> angleLimit;  // its fill is what the cue can do
+    Ref<Transform> angleLimit;  // what the cue can do
     std::vector<Ref<Text>> angleFields;
     std::vector<Ref<Transform>> cues;  // pictures of the cue, which turn with the angle
     Ref<RectTransform> heightRect;     // a drag as long as this is 90 degrees

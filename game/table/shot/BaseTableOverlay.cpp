@@ -7,14 +7,9 @@
 #include "game/table/render/shaders/BlockPropertyController.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 
-bool BaseTableOverlay::isVisible() const { return renderer && renderer->enabled(); }
+bool BaseTableOverlay::isFadedIn() const { return fadeIntensity > 0 && renderer->enabled(); }
 
-void BaseTableOverlay::onWake() {
-    if (!renderer) renderer = getComponent<Renderer>();
-    if (!properties) properties = getComponent<BlockPropertyController>();
-    fadeIntensity = 0;
-    renderer->setEnabled(false);
-}
+void BaseTableOverlay::onWake() { renderer->setEnabled(false); }
 
 void BaseTableOverlay::setFadeTarget(bool fadeOn, bool forceInstant) { change(fadeTarget, fadeOn, forceInstant); }
 void BaseTableOverlay::setFadeOverride(bool fadeOn, bool forceInstant) { change(fadeOverride, fadeOn, forceInstant); }
@@ -23,7 +18,6 @@ void BaseTableOverlay::change(bool& value, bool fadeOn, bool forceInstant) {
     if (value == fadeOn && !forceInstant) return;
     value = fadeOn;
     if (forceInstant) fadeIntensity = hasFadeTarget() ? 1 : 0;
-    if (!renderer) return;  // not awake yet
     applyFade();
     renderer->setEnabled(hasFadeTarget() || fadeIntensity > 0);
 }

@@ -10,8 +10,7 @@ class BaseTableOverlay : public Component {
 public:
     static void describe(TypeDescription<BaseTableOverlay>& type);
 
-    bool isVisible() const;
-    bool isFadedIn() const { return isVisible() && fadeIntensity > 0; }
+    bool isFadedIn() const;
     bool hasFadeTarget() const { return fadeTarget && fadeOverride; }
     // Whether it should be seen, as its line says, and whether it may be, as whoever owns the lines says.
     void setFadeTarget(bool fadeOn, bool forceInstant = false);
@@ -22,12 +21,11 @@ public:
 protected:
     void onWake() override;
     void onFrame() override;
-    virtual void applyFade();
-    float intensity() const { return fadeIntensity; }
     Ref<Renderer> renderer;
 
 private:
     void change(bool& value, bool fadeOn, bool forceInstant);
+    void applyFade();
     Ref<BlockPropertyController> properties;
     float fadeRateUp = 2, fadeRateDown = 4;  // a second
     float fadeIntensity = 0;

@@ -6,6 +6,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Transform.h"
+#include "game/table/physics/GameLayers.h"
 
 struct InputOutput::Shared {
     Event<MouseState> onMouseState;
@@ -22,7 +23,10 @@ InputOutput::Shared& InputOutput::shared() {
 
 Event<MouseState>& InputOutput::OnMouseState() { return shared().onMouseState; }
 Camera* InputOutput::usedCamera() { return shared().camera.get(); }
-void InputOutput::setUsedCamera(Camera* camera) { shared().camera = camera; }
+void InputOutput::setUsedCamera(Camera* camera) {
+    shared().camera = camera;
+    if (camera) camera->pickMask |= maskOf(GameLayers::Ball_Touch_Layer_Num);
+}
 Vec2 InputOutput::mouseScreenPosition() { return shared().screenPosition; }
 std::optional<Ray> InputOutput::mouseWorldRay() { return shared().worldRay; }
 

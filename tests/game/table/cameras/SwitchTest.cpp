@@ -17,9 +17,7 @@ std::vector<std::string> calls;
 
 class ToldSequence : public PoolCameraSequence {
 public:
-    static void describe(TypeDescription<ToldSequence>& type) {
-        type.name("ToldSequence").base<PoolCameraSequence>();
-    }
+    static void describe(TypeDescription<ToldSequence>& type) { type.name("ToldSequence").base<PoolCameraSequence>(); }
     void beforeEnter() override { tell("beforeEnter"); }
     void onEnter() override { tell("onEnter"); }
     void beforeExit() override { tell("beforeExit"); }
@@ -49,20 +47,20 @@ object Studio  tag=CameraStudio
     VirtualCamera  priority=0
 )");
         scenes().onLoaded.raise(PoolGameSettings::instance()->playScene);
-        cameras.setActiveCameraSequence(above).done();
+        cameras().setActiveCameraSequence(above()).done();
         frames(5);
         calls.clear();
     }
 
-    PoolCameraManager& cameras = *PoolCameraManager::instance();
-    PoolCameraSequence &above = find<PoolCameraSequence>("/Studio/Above"),
-                       &behind = find<PoolCameraSequence>("/Studio/Behind");
+    PoolCameraSequence& above() { return find<PoolCameraSequence>("/Studio/Above"); }
+    PoolCameraSequence& behind() { return find<PoolCameraSequence>("/Studio/Behind"); }
+    static PoolCameraManager& cameras() { return *PoolCameraManager::instance(); }
 };
 
 }  // namespace
 
 TEST_F(SwitchTest, AViewIsLeftWhenTheBlendHasEnded) {
-    const Promise<> change = cameras.setActiveCameraSequence(behind);
+    const Promise<> change = cameras().setActiveCameraSequence(behind());
     EXPECT_THAT(calls, ElementsAre("Above.beforeExit", "Behind.beforeEnter", "Behind.onEnter"));
     headless.run(0.45f);
     EXPECT_EQ(calls.size(), 3u);
@@ -71,14 +69,14 @@ TEST_F(SwitchTest, AViewIsLeftWhenTheBlendHasEnded) {
     EXPECT_FALSE(change.isPending());
 
     calls.clear();
-    EXPECT_TRUE(headless.runUntil(cameras.setActiveCameraSequence(behind)));
+    EXPECT_TRUE(headless.runUntil(cameras().setActiveCameraSequence(behind())));
     EXPECT_THAT(calls, IsEmpty());
 }
 
 TEST_F(SwitchTest, WhoeverTurnsBackInTheMiddleOfABlendStaysIn) {
-    const Promise<> change = cameras.setActiveCameraSequence(behind);
+    const Promise<> change = cameras().setActiveCameraSequence(behind());
     headless.run(0.2f);
-    cameras.setActiveCameraSequence(above).done();
+    cameras().setActiveCameraSequence(above()).done();
     calls.clear();
     headless.run(1);
     EXPECT_FALSE(change.isPending());

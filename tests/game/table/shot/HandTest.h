@@ -1,5 +1,6 @@
 // A table on which two people play eight-ball, seen from above, with all that a hand can touch.
 #pragma once
+#include "engine/canvas/Canvas.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scenes.h"
@@ -28,6 +29,24 @@ public:
     }
 };
 
+class WatchingDriver : public GameModeBaseDriver, public ITavrixDriver {
+public:
+    int results = 0;  // of shots, as published
+    void gameIsOver() override {}
+    void onBeginTurn(const Timer&) override {}
+    void onInitiatingShot(const Player&) override {}
+    void onStartShot(const Player&) override {}
+    void onEndShot(const Player&, const MessageInfo*, const Timer&) override {}
+    void onBallSunk(PoolBall&, const Player&) override {}
+    void onAimStart() override {}
+    void onAimChange(Vec3) override {}
+    void onAimStop() override {}
+    void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>&) override { ++results; }
+    void setGameMessage(const MessageInfo&) override {}
+    void setHint(bool, const std::string&) override {}
+    bool isSpinOrAnglePopOverOn() override { return false; }
+};
+
 class HandTest : public HeadlessTest {
 protected:
     static void SetUpTestSuite() {
@@ -35,9 +54,11 @@ protected:
         registerTypes<BareEngine>();
     }
 
-    HandTest() {
+    HandTest() : HeadlessTest({.workers = WorkerMode::immediate}) {
         createTableServices();
         EXPECT_TRUE(headless.runUntil(scenes().load("PoolEngineScene")));
+
+        driver = &createObject("Driver")->addComponent<WatchingDriver>();
         Object& root = find("/Engine");
         table = &find<PhysicsManager>("/Physics");
         table->init(8);
@@ -53,13 +74,15 @@ protected:
     void start(const std::vector<Vec3>& places, PlayMode mode = PlayMode::HotSeat) {
         Object& balls = *createObject("Balls");
         for (const Vec3 place : places) {
-            const auto& ball = engine->poolEngineResources->ballTemplates.at(static_cast<std::size_t>(balls.childCount()));
+            const auto& ball =
+                engine->poolEngineResources->ballTemplates.at(static_cast<std::size_t>(balls.childCount()));
             instantiate(ball, &balls)->transform().setPosition(place);
         }
         auto game = makeOwner<AightRuzuDuzuGameManager>();
         game->gameLogic = std::make_shared<AightRuzuDuzuGameLogic>();
         RuzuDuzuGameLogic::setPlayMode(mode);
-        RuzuDuzuPlayer::players() = {std::make_shared<AightRuzuDuzuPlayer>(0), std::make_shared<AightRuzuDuzuPlayer>(1)};
+        RuzuDuzuPlayer::players() = {std::make_shared<AightRuzuDuzuPlayer>(0),
+                                     std::make_shared<AightRuzuDuzuPlayer>(1)};
         RuzuDuzuPlayer::SetTurn(0);
         engine->ruzuDuzuGameManager = game;
         engine->setupBalls(balls, false, false);
@@ -68,16 +91,32 @@ protected:
         hand->setupGame(*table);
         PoolCameraManager::instance()->onLoadingGameMode(*engine);
         state().cueBallInHand = false;
-        for (const auto& player : RuzuDuzuPlayer::players()) player->cueStickController->applyCueStickParameters(100, 100, 100);
+        for (const auto& player : RuzuDuzuPlayer::players())
+            player->cueStickController->applyCueStickParameters(100, 100, 100);
         hand->OnEnableControl(true);
-        cue().hideCueStick(false, true).forget();
-        frames(60);
+        cue().rotateCueStickTowards({1, 0, 0});
+        EXPECT_TRUE(headless.runUntil(cue().hideCueStick(false, true)));
     }
 
     static AightRuzuDuzuGameState& state() { return *AightRuzuDuzuGameLogic::gameState(); }
     static NewCueStickController& cue() { return *RuzuDuzuPlayer::currentPlayer()->cueStickController; }
     static Vec2 onScreen(Vec3 place) { return xy(InputOutput::WorldToScreenPoint(place)); }
 
+    // One of the widgets beside the table, bound to the player's cue.
+    template<class T>
+    T& control(const std::string& name) {
+        if (!canvas) {
+            canvas = createObject("Canvas");
+            canvas->addComponent<RectTransform>();
+            canvas->addComponent<Canvas>();
+        }
+        T& widget = *instantiate(resources().load<Template>("table/controls/" + name), canvas.get())->getComponent<T>();
+        frames(2);
+        return widget;
+    }
+
+    Ref<WatchingDriver> driver;
+    Ref<Object> canvas;
     Ref<PhysicsManager> table;
     Ref<BareEngine> engine;
     Ref<ShotController> hand;

@@ -1,0 +1,123 @@
+// A match of two people at one device on the real table, whose shots the computer thinks out.
+#pragma once
+#include "engine/data/Duration.h"
+#include "engine/data/Json.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "game/app/GameTypes.h"
+#include "game/app/TableServices.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/table/ai/RuzuDuzuAIManager.h"
+#include "game/table/modes/MessageInfo.h"
+#include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PocketListener.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/physics/ShotSimResults.h"
+#include "game/table/rules/RuzuDuzuGameLogic.h"
+#include "game/table/rules/online/SyncH2HGameManager.h"
+#include "game/table/rules/online/SyncH2HPoolPlayer.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameLogic.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/NewCueStickController.h"
+#include "tests/support/HeadlessTest.h"
+
+class HotSeatDriver : public GameModeBaseDriver, public ITavrixDriver {
+public:
+    int shots = 0;
+    bool isResting = false, isOver = false;
+    std::string message;
+    // Where the match stands after the latest shot: by what happened on the table, and by the simulation's records.
+    std::string judgedLive, judgedFromRecords;
+
+    static std::string verdict(const GameState& state, const std::vector<Player>& players) {
+        std::string text = toJson(state);
+        for (const Player& player : players) text += '\n' + toJson(*player);
+        return text;
+    }
+
+    void gameIsOver() override { isOver = true; }
+    void onBeginTurn(const Timer&) override {}
+    void onInitiatingShot(const Player&) override {}
+    void onStartShot(const Player&) override { isResting = false; }
+    void onEndShot(const Player&, const MessageInfo* info, const Timer&) override {
+        ++shots;
+        isResting = true;
+        judgedLive = verdict(*RuzuDuzuGameManager::instance()->currentGameState(), RuzuDuzuPlayer::players());
+        message = info ? info->message : "";
+    }
+    void onBallSunk(PoolBall&, const Player&) override {}
+    void onAimStart() override {}
+    void onAimChange(Vec3) override {}
+    void onAimStop() override {}
+    void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& shot) override {
+        const auto& judge = dynamic_cast<const SyncH2HRuzuDuzuGameLogicProcessor&>(
+            *RuzuDuzuGameLogic::instance()->gameLogicProcessor());
+        judge.processSimResults(*shot);
+        judgedFromRecords = verdict(*shot->gameState, shot->players);
+    }
+    void setGameMessage(const MessageInfo&) override {}
+    void setHint(bool, const std::string&) override {}
+    bool isSpinOrAnglePopOverOn() override { return false; }
+};
+
+class TableMatch : public HeadlessTest {
+protected:
+    static void SetUpTestSuite() { registerGameTypes(); }
+
+    TableMatch() : HeadlessTest({.workers = WorkerMode::immediate}) {
+        createTableServices();
+        EXPECT_TRUE(headless.runUntil(scenes().load("PoolEngineScene")));
+        driver = &createObject("Driver")->addComponent<HotSeatDriver>();
+    }
+
+    // "table/Engine8Ball" or "table/Engine9Ball". The match's id decides how the balls are racked.
+    void setUp(const std::string& engineTemplate, const std::string& matchId, const Rules& rules = {}) {
+        RuzuDuzuGameLogic::setPlayMode(PlayMode::HotSeat);
+        engine =
+            instantiate(resources().load<Template>(engineTemplate))->getComponent<SyncH2HPoolEngineManagerAdapter>();
+        const auto config = std::make_shared<H2HAdapterConfig>(*scenes().find("PoolEngineScene"));
+        config->localPlayerInfo.userId = "1";
+        config->otherPlayerInfo.userId = "2";
+        config->matchId = matchId;
+        config->rules = rules;
+        config->gameLayout = resources().load<GameLayout>("table/rack-9-ball");
+        const auto ready = engine->setupGame(config);
+        ASSERT_TRUE(headless.runUntil(ready));
+        ASSERT_EQ(ready.status(), TaskStatus::finished);
+        for (const auto& player : RuzuDuzuPlayer::players()) {
+            player->setupCue(GlobalGameData::get().houseCue);
+            player->setupCueBall(GlobalGameData::get().houseCueBall, false, false);
+        }
+        engine->startGame();
+        engine->gameManager()->initTurns(0);
+    }
+
+    void tearDown() {
+        destroy(&engine->object());
+        driver->shots = 0;
+        driver->isOver = false;
+        frames();
+    }
+
+    void startTurn() {
+        engine->gameManager()->changeTurnsifRequired();
+        const Instant now = TimeUtil::now();
+        engine->gameManager()->playNextShot(std::make_shared<GameTimer>(now, now + Duration::fromSeconds(3000)));
+        frames(2);
+    }
+
+    void play(const ShotInfo& shot) {
+        auto& player = dynamic_cast<SyncH2HPoolPlayer&>(*shot.player);
+        if (shot.pocket && player.shouldCallShot(engine->gameState()->rules, *engine->gameState()))
+            engine->onCallingPocket(shot.player, shot.pocket->id);
+        driver->isResting = false;
+        player.cueStickController->playShot(shot);
+        ASSERT_TRUE(headless.runUntil([&] { return driver->isResting; }, 6000));
+    }
+
+    Ref<HotSeatDriver> driver;
+    Ref<SyncH2HPoolEngineManagerAdapter> engine;
+};
