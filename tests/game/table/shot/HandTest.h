@@ -29,6 +29,24 @@ public:
     }
 };
 
+class WatchingDriver : public GameModeBaseDriver, public ITavrixDriver {
+public:
+    int results = 0;  // of shots, as published
+    void gameIsOver() override {}
+    void onBeginTurn(const Timer&) override {}
+    void onInitiatingShot(const Player&) override {}
+    void onStartShot(const Player&) override {}
+    void onEndShot(const Player&, const MessageInfo*, const Timer&) override {}
+    void onBallSunk(PoolBall&, const Player&) override {}
+    void onAimStart() override {}
+    void onAimChange(Vec3) override {}
+    void onAimStop() override {}
+    void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>&) override { ++results; }
+    void setGameMessage(const MessageInfo&) override {}
+    void setHint(bool, const std::string&) override {}
+    bool isSpinOrAnglePopOverOn() override { return false; }
+};
+
 class HandTest : public HeadlessTest {
 protected:
     static void SetUpTestSuite() {
@@ -40,6 +58,7 @@ protected:
         createTableServices();
         EXPECT_TRUE(headless.runUntil(scenes().load("PoolEngineScene")));
 
+        driver = &createObject("Driver")->addComponent<WatchingDriver>();
         Object& root = find("/Engine");
         table = &find<PhysicsManager>("/Physics");
         table->init(8);
@@ -96,6 +115,7 @@ protected:
         return widget;
     }
 
+    Ref<WatchingDriver> driver;
     Ref<Object> canvas;
     Ref<PhysicsManager> table;
     Ref<BareEngine> engine;
