@@ -106,7 +106,7 @@ void New3dWatchCameraSequence::onDestroy() { cleanUp(); }
 void New3dWatchCameraSequence::cleanUp() {
     isActive = false;
     simResults = nullptr;
-    scratchCamera->lookAt = nullptr;
+    if (scratchCamera) scratchCamera->lookAt = nullptr;
     if (physicsManager) {
         physicsManager->OnBallHitPocket.remove(pocketToken);
         physicsManager->OnBallHitBall.remove(hitToken);

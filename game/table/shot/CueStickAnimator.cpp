@@ -7,7 +7,6 @@
 #include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
-#include "game/core/errors/NonFatalException.h"
 #include "game/core/maths/EasingUtil.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -44,12 +43,12 @@ void CueStickAnimator::init(NewCueStickController& controller) {
     shotController = controller.poolEngineManager->shotController;
 }
 
-void CueStickAnimator::stopAnyAnimation(bool throwException) {
+void CueStickAnimator::stopAnyAnimation(bool cancelWaiter) {
     if (!running) return;
     Running stopped = *std::exchange(running, {});
     stopped.cancellation.cancel();
-    if (throwException)
-        stopped.end.tryFail(std::make_exception_ptr(NonFatalException("the cue's animation was stopped")));
+    if (cancelWaiter)
+        stopped.end.tryCancel();
     else
         stopped.end.trySet();
 }

@@ -18,10 +18,10 @@ public:
 
     void init(NewCueStickController& cueStickController);
     bool isAnyAnimationInProgress() const { return running.has_value(); }
-    // Whoever waits for the running animation goes on as if it had ended, or sees it fail.
-    void stopAnyAnimation(bool throwException);
+    // Whoever waits for the running animation goes on as if it had ended, or is cancelled.
+    void stopAnyAnimation(bool cancelWaiter);
 
-    // Each ends the running one, whose waiter sees it fail.
+    // Each ends the running one and cancels its waiter.
     Task<> playPreShotAnimation(Vec3 aimDirection, float animationTime);
     Task<> playPostShotAnimation(float time, float forceUsed);
     Task<> hitCueBallWithCueStick(std::shared_ptr<SimConfig> simConfig);

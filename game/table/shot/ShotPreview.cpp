@@ -48,7 +48,7 @@ Task<bool> ShotPreview::queuePreviewShot(std::optional<Vec3> cueSliderForward, s
         queue.push_back(request);
     else
         previewShot(request).forget();
-    return request->end.task();
+    co_return co_await request->end.task();
 }
 
 Task<> ShotPreview::previewShot(RequestPtr request) {

@@ -51,8 +51,6 @@ Task<SimBasedPreviewLine::Result> SimBasedPreviewLine::simulatePreviewLine(FImpu
     if (impulse == simImpulse && config.Equals(simConfig)) co_return nullptr;
     running.cancel();
     running = {};
-    simImpulse = impulse;
-    simConfig = config;
     const CancellationSource own = running;
     const auto result = co_await cueStickController->poolEngineManager->physicsManager->getPreviewSimResult(
         {.poolBalls = cueStickController->allPoolBalls(),
@@ -62,6 +60,8 @@ Task<SimBasedPreviewLine::Result> SimBasedPreviewLine::simulatePreviewLine(FImpu
          .result = results[shown == results[0] ? 1 : 0]});
     if (!isAlive()) throw NonFatalException("the preview lines are gone");
     if (own.isCancelled() || !result) co_return nullptr;
+    simImpulse = impulse;
+    simConfig = config;
     shown = result;
     co_return result;
 }

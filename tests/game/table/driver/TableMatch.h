@@ -34,8 +34,7 @@ public:
 
     static std::string verdict(const GameState& state, const std::vector<Player>& players) {
         std::string text = toJson(state);
-        for (const Player& player : players)
-            text += (player->isWinner ? " wins " : " plays ") + toJson(player->GetActiveBallsIds());
+        for (const Player& player : players) text += '\n' + toJson(*player);
         return text;
     }
 
@@ -94,6 +93,13 @@ protected:
         }
         engine->startGame();
         engine->gameManager()->initTurns(0);
+    }
+
+    void tearDown() {
+        destroy(&engine->object());
+        driver->shots = 0;
+        driver->isOver = false;
+        frames();
     }
 
     void startTurn() {

@@ -1,7 +1,6 @@
 // From the finger on the power slider to the ball that rolls.
 #include "engine/canvas/EventSystem.h"
 #include "engine/canvas/Slider.h"
-#include "game/core/errors/NonFatalException.h"
 #include "game/table/shot/CueStickAnimator.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "tests/game/table/shot/HandTest.h"
@@ -104,7 +103,7 @@ TEST_F(PowerTest, TheBallRollsATenthOfASecondAfterTheRelease) {
     ASSERT_TRUE(headless.runUntil([&] { return !table->anyShotInProgress(); }, 2000));
 }
 
-TEST_F(HandTest, AStoppedAnimationEndsForItsWaiterAndAReplacedOneFails) {
+TEST_F(HandTest, AStoppedAnimationEndsForItsWaiterAndAReplacedOneIsCancelled) {
     start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
     CueStickAnimator& animator = *cue().cueStickAnimator;
     const Task<> stopped = animator.aimTowards({0, 0, 1}, false, 1, false);
@@ -115,15 +114,12 @@ TEST_F(HandTest, AStoppedAnimationEndsForItsWaiterAndAReplacedOneFails) {
     const Task<> replaced = animator.aimTowards({0, 0, 1}, false, 1, false);
     frames(2);
     const Task<> last = animator.aimTowards({0, 0, -1}, false, 0.1f, false);
-    EXPECT_EQ(replaced.status(), TaskStatus::failed);
+    EXPECT_EQ(replaced.status(), TaskStatus::cancelled);
     EXPECT_TRUE(animator.isAnyAnimationInProgress());
     ASSERT_TRUE(headless.runUntil(last));
     EXPECT_EQ(last.status(), TaskStatus::finished);
     EXPECT_FALSE(animator.isAnyAnimationInProgress());
     EXPECT_NEAR(angle(cue().cuePivot->forward(), {0, 0, -1}), 0, 0.01f);
-    replaced.forget();
-    frames();
-    EXPECT_EQ(headless.takeFailures().size(), 1u);
 }
 
 }  // namespace
