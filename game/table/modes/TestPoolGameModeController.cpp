@@ -127,7 +127,7 @@ Task<> TestPoolGameModeController::startNewRack() {
 void TestPoolGameModeController::startTurn() {
     match().changeTurnsifRequired();
     const Player player = RuzuDuzuPlayer::currentPlayer();
-    gameUI->startTurn(player->playerId);
+    gameUI->startTurn(*player);
     const Instant now = TimeUtil::gameTimeNow();
     match().playNextShot(
         std::make_shared<H2HTimer>(now, now + Duration::fromSeconds(turnSeconds), player, player->shotNumber, 0));
@@ -169,7 +169,7 @@ void TestPoolGameModeController::gameIsOver() {
     const int winner = RuzuDuzuPlayer::GetWinner()->playerId;
     ++won.at(static_cast<std::size_t>(winner));
     gameUI->disableButtons();
-    gameUI->showWinner(nameOf(winner), lastMessage);
+    gameUI->showWinner(nameOf(winner), won, lastMessage);
     onRackEnded.raise(nameOf(winner));
 }
 
