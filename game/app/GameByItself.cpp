@@ -49,7 +49,8 @@ GameByItself::GameByItself(const GameOptions& options)
     Screen::setResolution(sizes[0].width, sizes[0].height, false);
     if (!options.pictureFolder.empty()) {
         std::filesystem::create_directories(options.pictureFolder);
-        window.emplace(WindowSettings{.title = "", .width = sizes[0].width, .height = sizes[0].height, .visible = false});
+        window.emplace(
+            WindowSettings{.title = "", .width = sizes[0].width, .height = sizes[0].height, .visible = false});
         gameFrame().skip(Phase::draw, true);
     }
 }
