@@ -21,11 +21,13 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/app/GameTypes.h"
+#include "game/table/effects/CheapParticleSystemGroup.h"
+#include "game/table/effects/GenericPSEffect.h"
+#include "game/table/effects/GenericTextEffect.h"
 #include "game/table/effects/IGameplayRenderEffect.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/cue/Cue3DController.h"
 #include "game/table/render/loading/TableLoader.h"
-#include "game/ui/toolkit/ToolkitTypes.h"
 
 namespace {
 
@@ -187,6 +189,10 @@ void addMark(const std::string& mark) {
     Object& object = *instantiate(resources().load<Template>(mark.substr(0, at)));
     object.transform().setPosition(toVector(mark.substr(at + 1)));
     if (auto* const effect = object.getComponent<IGameplayRenderEffect>()) effect->animateOn(false);
+    if (auto* const words = object.getComponent<GenericTextEffect>())
+        words->startAnimation("Bank Shot!", GenericTextEffectAnim::DEFAULT).done();
+    if (auto* const burst = object.getComponent<GenericPSEffect>()) burst->activate(true);
+    if (auto* const burst = object.getComponentInChildren<CheapParticleSystemGroup>()) burst->playAnimation();
 }
 
 // ---- the picture ----

@@ -4,7 +4,8 @@ queue 2440
 use Marker
 property color _Color 1 0.79 0.36 1
 property float _Intensity 1
-property float _Radius 0.2
+property float _Radius 0.22
+property float _Hole 0.085
 
 pass Main cull off write off blend add offset -2
 varyings
@@ -17,7 +18,7 @@ vertex
     }
 fragment
     void main() {
-        float away = length(place) / _Radius;
-        float light = smoothstep(1.0, 0.2, away) * (0.42 + 0.16 * breath()) + 0.25 * markLine((away - 0.92) * _Radius, 0.004);
+        float away = length(place), share = clamp((away - _Hole) / (_Radius - _Hole), 0.0, 1.0);
+        float light = (1.0 - share) * (1.0 - share) * smoothstep(_Hole - 0.01, _Hole, away) * (0.5 + 0.2 * breath());
         result = vec4(_Color.rgb * light * _Intensity * _Color.a, 1.0);
     }

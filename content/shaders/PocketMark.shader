@@ -9,6 +9,7 @@ property float _IsFadingIn 1
 property float _Radius 0.083
 property float _Width 0.008
 property float _Fill 0.3
+property float _Halo 1
 
 pass Main cull off write off blend premultiplied
 varyings
@@ -25,7 +26,7 @@ fragment
         float radius = _Radius * (1.0 + 0.35 * _IsFadingIn * (1.0 - _Intensity) * (1.0 - _Intensity));
         float away = length(place) - radius;
         float ring = markLine(away, _Width * (1.0 + 0.5 * _Glow));
-        float halo = markGlow(away, 0.016 + 0.012 * _Glow) * (0.22 + 0.14 * breath() + 0.3 * _Glow);
+        float halo = markGlow(away, 0.016 + 0.012 * _Glow) * _Halo * (0.22 + 0.14 * breath() + 0.3 * _Glow);
         float hole = away < 0.0 ? _Fill * exp(away * 22.0) * (0.75 + 0.25 * breath()) : 0.0;
         float alpha = _Intensity * _Color.a * max(ring, halo + hole);
         result = vec4(_Color.rgb * alpha, alpha * (0.35 + 0.65 * ring));

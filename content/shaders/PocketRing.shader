@@ -11,7 +11,7 @@ property float _Highlight 0
 property vector _RingIntensities0 0 0 0 0
 property float _RingIntensities1 0
 property float _TriangleIntensity 0
-property float _Radius 0.088
+property float _Radius 0.083
 
 pass Main cull off write off blend premultiplied
 varyings

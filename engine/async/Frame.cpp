@@ -19,6 +19,7 @@ void Frame::run(float realSeconds) {
 }
 
 void Frame::run(Phase phase) {
+    if (skips.at(static_cast<std::size_t>(phase))) return;
     const auto& all = phases[static_cast<std::size_t>(phase)];
     for (std::size_t i = 0; i < all.size(); ++i) try {
             all[i].run();

@@ -29,6 +29,8 @@ public:
     // Work of one phase runs in the order in which it was added. An exception is reported and the frame goes on.
     void add(Phase phase, std::string name, std::function<void()> work);
     void run(float realSeconds);
+    // For drawing that nobody would see.
+    void skip(Phase phase, bool skipped) { skips.at(static_cast<std::size_t>(phase)) = skipped; }
 
 private:
     void run(Phase phase);
@@ -38,6 +40,7 @@ private:
         std::function<void()> run;
     };
     std::array<std::vector<Work>, static_cast<std::size_t>(Phase::count)> phases;
+    std::array<bool, static_cast<std::size_t>(Phase::count)> skips{};
 };
 
 // The frame of the running application.

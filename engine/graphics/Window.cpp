@@ -17,15 +17,15 @@ namespace {
 
 [[noreturn]] void fail(const std::string& what) { throw Exception(what + ": " + SDL_GetError()); }
 
-bool hasDisplay() {
+}  // namespace
+
+bool Window::hasDisplay() {
 #ifdef __linux__
     return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
 #else
     return true;
 #endif
 }
-
-}  // namespace
 
 Window::Window(const WindowSettings& settings) : visible(settings.visible && hasDisplay()) {
     if (!visible && !std::getenv("SDL_VIDEODRIVER")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");

@@ -13,6 +13,7 @@ struct WindowSettings {
 
 class Window {
 public:
+    static bool hasDisplay();
     // Throws an Exception when the machine can't draw at all.
     explicit Window(const WindowSettings& settings);
     ~Window();

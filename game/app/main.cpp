@@ -1,39 +1,87 @@
 // Starts the game.
 #include <cstdio>
-#include <cstring>
+#include <stdexcept>
+#include <string_view>
 
-#include "engine/app/Headless.h"
-#include "engine/scene/Scenes.h"
+#include "engine/app/Application.h"
+#include "engine/base/Exception.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Template.h"
+#include "game/app/GameByItself.h"
+#include "game/app/GameOptions.h"
 #include "game/app/GameTypes.h"
+#include "game/app/GameWindow.h"
+#include "game/app/TableServices.h"
+#include "game/table/modes/TestPoolGameModeController.h"
 
 namespace {
 
 constexpr const char* help =
-    "Corvane 8 Ball Pool\n"
-    "  corvane              plays\n"
-    "  corvane --headless   starts without a window, runs 60 frames and ends\n"
-    "  corvane --help       shows this text\n";
+    "Corvane 8 Ball Pool: two players take turns at one device.\n"
+    "  ./play                 8-ball\n"
+    "  ./play --nineball      9-ball\n"
+    "  ./play --headless      without a window: the game plays a rack by itself and prints the score\n"
+    "      --seed N           another rack\n"
+    "      --pictures FOLDER  writes what a player would see on the way\n"
+    "  ./play --help          shows this text\n"
+    "F11 switches to the full screen and back, Escape leaves the game.\n";
 
-int runHeadless() {
-    Headless headless;
-    const SceneOperation boot = scenes().load("Boot");
-    headless.frames(60);
-    const Scene* const scene = scenes().find("Boot");
-    for (const Headless::Line& line : headless.log())
-        if (line.level != LogLevel::info) std::fprintf(stderr, "%s\n", line.text.c_str());
-    if (!scene || !headless.takeFailures().empty()) return 1;
-    std::printf("The scene %s ran for 60 frames with %zu objects.\n", scene->name.c_str(), scene->roots().size());
+GameOptions readOptions(int argc, char** argv) {
+    GameOptions options;
+    for (int i = 1; i < argc; ++i) {
+        const std::string_view word = argv[i];
+        const auto value = [&]() -> std::string {
+            if (++i == argc) throw Exception(std::string(word) + " needs a value.\n" + help);
+            return argv[i];
+        };
+        if (word == "--nineball")
+            options.isNineBall = true;
+        else if (word == "--headless")
+            options.isHeadless = true;
+        else if (word == "--seed")
+            options.seed = std::strtoull(value().c_str(), nullptr, 10);
+        else if (word == "--pictures")
+            options.pictureFolder = value();
+        else
+            throw Exception("There is no option " + std::string(word) + ".\n" + help);
+    }
+    return options;
+}
+
+Task<> playHotSeat(bool isNineBall) {
+    auto* const match =
+        instantiate(resources().load<Template>("game/HotSeat"))->getComponent<TestPoolGameModeController>();
+    co_await match->beginLoad({isNineBall ? TourType::nineball : TourType::eightball});
+    co_await match->didShow();
+}
+
+int playInWindow(const GameOptions& options) {
+    if (!Window::hasDisplay()) {
+        std::fputs("There is no display to play on; ./play --headless lets the game play by itself.\n", stderr);
+        return 1;
+    }
+    const auto application = makeOwner<Application>();
+    const GameWindow window(*application);
+    createTableServices();
+    playHotSeat(options.isNineBall).forget();
+    return application->run();
+}
+
+int playByItself(const GameOptions& options) {
+    std::puts(GameByItself(options).play().c_str());
     return 0;
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
-    registerGameTypes();
-    const char* const option = argc > 1 ? argv[1] : "";
-    if (!std::strcmp(option, "--headless")) return runHeadless();
-    if (!std::strcmp(option, "--help")) return std::fputs(help, stdout), 0;
-    if (argc > 1) return std::fprintf(stderr, "There is no option %s.\n%s", option, help), 2;
-    std::puts("There is no picture yet: start it with --headless.");
-    return 0;
+    try {
+        if (argc > 1 && std::string_view(argv[1]) == "--help") return std::fputs(help, stdout), 0;
+        const GameOptions options = readOptions(argc, argv);
+        registerGameTypes();
+        return options.isHeadless ? playByItself(options) : playInWindow(options);
+    } catch (const std::exception& failure) {
+        std::fprintf(stderr, "%s\n", failure.what());
+        return 1;
+    }
 }

@@ -118,8 +118,11 @@ Task<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::easiestPot(Player player) {
     if (isBreak()) co_return getDefaultAimShot(player);
     const std::vector<Shot> pots = this->pots(player), safeties = this->safeties(player);
     for (const Shot& shot : pots) {
-        const H2HShotResult result = co_await tryOut(shot);
-        if (result == H2HShotResult::CONTINUE_TURN || result == H2HShotResult::WIN_GAME) co_return shot;
+        for (int tries = 0; tries < 2; ++tries) {
+            const H2HShotResult result = co_await tryOut(shot);
+            if (result == H2HShotResult::CONTINUE_TURN || result == H2HShotResult::WIN_GAME) co_return shot;
+            shot->shotImpulse = std::min(shot->shotImpulse * 1.6f, 1.0f);  // the cue ball ends elsewhere
+        }
     }
     for (const Shot& shot : safeties) {
         const H2HShotResult result = co_await tryOut(shot);

@@ -3,9 +3,13 @@
 #include "engine/base/TypeDescription.h"
 #include "engine/scene/Template.h"
 #include "game/table/modes/AightRuzuDuzuEngineManagerAdapter.h"
+#include "game/table/modes/BallPip.h"
 #include "game/table/modes/GameModeManager.h"
+#include "game/table/modes/HotSeatGameUIController.h"
+#include "game/table/modes/HotSeatPlayerPanel.h"
 #include "game/table/modes/ModeTypes.h"
 #include "game/table/modes/NineRuzuDuzuEngineManagerAdapter.h"
+#include "game/table/modes/TestPoolGameModeController.h"
 
 void GameModeBaseDriver::describe(TypeDescription<GameModeBaseDriver>& type) {
     type.name("GameModeBaseDriver").base<Component>();
@@ -32,4 +36,7 @@ void NineRuzuDuzuEngineManagerAdapter::describe(TypeDescription<NineRuzuDuzuEngi
     type.name("NineRuzuDuzuEngineManagerAdapter").base<SyncH2HPoolEngineManagerAdapter>();
 }
 
-void registerTableModeTypes() { registerTypes<AightRuzuDuzuEngineManagerAdapter, NineRuzuDuzuEngineManagerAdapter>(); }
+void registerTableModeTypes() {
+    registerTypes<AightRuzuDuzuEngineManagerAdapter, NineRuzuDuzuEngineManagerAdapter>();
+    registerTypes<TestPoolGameModeController, HotSeatGameUIController, HotSeatPlayerPanel, BallPip>();
+}

@@ -30,12 +30,6 @@ std::shared_ptr<AightRuzuDuzuPlayer> AightRuzuDuzuPlayer::otherPlayer() {
     return std::dynamic_pointer_cast<AightRuzuDuzuPlayer>(SyncH2HPoolPlayer::otherPlayer());
 }
 
-AightRuzuDuzuPlayer::AightRuzuDuzuPlayer(const AightRuzuDuzuPlayer& other)
-    : SyncH2HPoolPlayer(other),
-      isBlack(other.isBlack),
-      activeBallIds(other.activeBallIds),
-      hasStripes(other.hasStripes),
-      hasSolids(other.hasSolids) {}
 RuzuDuzuPlayer::Ptr AightRuzuDuzuPlayer::clone() const { return std::make_shared<AightRuzuDuzuPlayer>(*this); }
 void AightRuzuDuzuPlayer::copy(const RuzuDuzuPlayer& other, bool fullCopy) {
     SyncH2HPoolPlayer::copy(other, fullCopy);

@@ -19,7 +19,7 @@ public:
 
     AightRuzuDuzuPlayer() = default;
     explicit AightRuzuDuzuPlayer(int playerId) : SyncH2HPoolPlayer(playerId) {}
-    AightRuzuDuzuPlayer(const AightRuzuDuzuPlayer& other);
+    AightRuzuDuzuPlayer(const AightRuzuDuzuPlayer& other) = default;
     Ptr clone() const override;
     void copy(const RuzuDuzuPlayer& other, bool fullCopy) override;
     void OnDeactivate() override;

@@ -1,0 +1,211 @@
+#include "game/app/GameByItself.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/async/Frame.h"
+#include "engine/base/Random.h"
+#include "engine/canvas/EventSystem.h"
+#include "engine/graphics/Passes.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/math/Quat.h"
+#include "engine/queries/Queries.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "game/app/TableServices.h"
+#include "game/table/ai/RuzuDuzuAIManager.h"
+#include "game/table/modes/HotSeatGameUIController.h"
+#include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
+#include "game/table/modes/TestPoolGameModeController.h"
+#include "game/table/physics/GameLayers.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PocketListener.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/rules/online/SyncH2HPoolPlayer.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/DraggableShotSlider.h"
+#include "game/table/shot/NewCueStickController.h"
+#include "game/table/shot/SpinButtonController.h"
+
+namespace {
+
+constexpr int mostShots = 200;
+constexpr int shotToShowFoul = 4;  // unless there was one before
+
+struct PictureSize {
+    const char* name;
+    int width, height;
+};
+constexpr PictureSize sizes[] = {{"", 1280, 720}, {"-phone", 1560, 720}};
+
+}  // namespace
+
+GameByItself::GameByItself(const GameOptions& options)
+    : options(options), headless({.workers = WorkerMode::immediate}) {
+    sharedRandom().seed(options.seed);
+    Screen::setResolution(sizes[0].width, sizes[0].height, false);
+    if (!options.pictureFolder.empty()) {
+        std::filesystem::create_directories(options.pictureFolder);
+        window.emplace(
+            WindowSettings{.title = "", .width = sizes[0].width, .height = sizes[0].height, .visible = false});
+        gameFrame().skip(Phase::draw, true);
+    }
+}
+
+std::string GameByItself::play() {
+    start();
+    while (!isOver) {
+        if (shots == mostShots) throw Exception("The game didn't end within " + std::to_string(mostShots) + " shots");
+        playShot();
+    }
+    headless.run(1);
+    takePicture("11-winner");
+    if (const auto failures = headless.takeFailures(); !failures.empty()) std::rethrow_exception(failures[0].exception);
+    return winner + " won after " + std::to_string(shots) + " shots.";
+}
+
+void GameByItself::start() {
+    createTableServices();
+    match = instantiate(resources().load<Template>("game/HotSeat"))->getComponent<TestPoolGameModeController>();
+    match->onTurn.add(*match, [this] { hasTurn = true; });
+    match->onRackEnded.add(*match, [this](const std::string& name) {
+        isOver = true;
+        winner = name;
+    });
+    const auto load = match->beginLoad(
+        {options.isNineBall ? TourType::nineball : TourType::eightball, "seed " + std::to_string(options.seed)});
+    waitUntil("the table is loaded", [&] { return !load.isRunning(); });
+    load.forget();
+    match->poolEngineManager()->physicsManager->OnBallHitPocket.add(
+        *match, [this](BallListener&, PocketListener&) { hasPotted = true; });
+    match->didShow().forget();
+    headless.run(1.2f);
+    takePicture("01-fly-by");
+}
+
+// ---- one shot ----
+
+NewCueStickController& GameByItself::cue() const { return *RuzuDuzuPlayer::currentPlayer()->cueStickController; }
+bool GameByItself::isFoul() const { return match->poolEngineManager()->gameState()->cueBallInHand; }
+
+void GameByItself::playShot() {
+    waitUntil("the next turn", [&] { return hasTurn; });
+    hasTurn = hasPotted = false;
+    headless.run(1);  // cue and camera come
+    const auto player = RuzuDuzuPlayer::currentPlayer();
+    SyncH2HPoolEngineManagerAdapter& engine = *match->poolEngineManager();
+    const bool isBreak = engine.gameState()->inBreak();
+    if (!isBreak && isFoul()) takePicture("09-ball-in-hand");
+
+    const auto search = engine.aiManager->easiestPot(player);
+    waitUntil("a shot is found", [&] { return !search.isRunning(); });
+    std::shared_ptr<ShotInfo> shot = search.toPromise().value();
+    if (match->isRequiredToCallShot(dynamic_cast<SyncH2HPoolPlayer&>(*player))) callPocket(*shot);
+    if (++shots == shotToShowFoul && !taken.contains("08-foul")) shot = missEverything(player);
+
+    player->aimForTheShot(shot, false).forget();
+    headless.run(0.7f);
+    takePicture(isBreak ? "02-break" : "04-aim");
+    if (!isBreak) showControls();
+    strike(shot);
+}
+
+void GameByItself::callPocket(const ShotInfo& shot) {
+    takePicture("10-call-pocket");
+    match->onSelectingPocket(shot.pocket ? shot.pocket->id : 0, false);
+    headless.run(0.5f);
+    takePicture("10-called-pocket");
+}
+
+// A soft shot to where no ball lies: everybody fouls now and then.
+std::shared_ptr<ShotInfo> GameByItself::missEverything(const std::shared_ptr<RuzuDuzuPlayer>& player) const {
+    const PoolBall& cueBall = *match->poolEngineManager()->cueBall();
+    const auto wayInto = [&](Vec3 direction) {
+        const Hit ball = sphereCast(cueBall.position(), cueBall.radius, direction, 3, GameLayers::Balls_Layer_Mask);
+        return ball ? ball.distance : 3;
+    };
+    Vec3 best = Vec3::right();
+    for (float degrees = 0; degrees < 360; degrees += 10)
+        if (const Vec3 way = angleAxis(degrees, Vec3::up()) * Vec3::right(); wayInto(way) > wayInto(best)) best = way;
+    const auto shot =
+        std::make_shared<ShotInfo>(player, cueBall.position(), cueBall.position() + best, ShotType::Unknown);
+    shot->shotImpulse = 0.04f;
+    return shot;
+}
+
+// Opens the spin panel, and pulls the slider all the way down and back, as a finger does.
+void GameByItself::showControls() {
+    if (!window || taken.contains("06-full-power")) return;
+    constexpr int finger = 1;
+    const auto middleOf = [](const Component& control) {
+        return screenPosition(static_cast<const RectTransform&>(control.transform()));
+    };
+    const Vec2 spin = middleOf(*findFirst<SpinButtonController>());
+    gameInput().touch(finger, spin);
+    headless.run(0.1f);
+    gameInput().moveTouch(finger, spin + Vec2{12, 30});
+    headless.run(0.3f);
+    takePicture("05-spin");
+    gameInput().moveTouch(finger, spin);
+    headless.run(0.1f);
+    gameInput().releaseTouch(finger);
+    headless.run(0.1f);
+
+    const Vec2 power = middleOf(*match->screen().slider), pull{0, Screen::size().y / 2};
+    gameInput().touch(finger, power + pull / 2);
+    headless.run(0.1f);
+    gameInput().moveTouch(finger, power - pull / 2);
+    headless.run(0.1f);
+    takePicture("06-full-power");
+    gameInput().moveTouch(finger, power + pull / 2);
+    headless.run(0.1f);
+    gameInput().releaseTouch(finger);
+    headless.run(0.1f);
+}
+
+void GameByItself::strike(const std::shared_ptr<ShotInfo>& shot) {
+    const PhysicsManager& physics = *match->poolEngineManager()->physicsManager;
+    const bool isBreak = match->poolEngineManager()->gameState()->inBreak();
+    cue().playShot(*shot);
+    waitUntil("the shot begins", [&] { return physics.anyShotInProgress(); });
+    if (isBreak) {
+        headless.run(0.3f);
+        takePicture("03-break-rolls");
+    }
+    waitUntil("the balls lie still", [&] {
+        if (hasPotted && !isBreak) takePicture("07-ball-drops");
+        return !physics.anyShotInProgress();
+    });
+    headless.run(0.3f);
+    if (!isOver && isFoul()) takePicture("08-foul");
+}
+
+void GameByItself::waitUntil(const char* what, const std::function<bool()>& condition, float mostSeconds) {
+    if (!headless.runUntil(condition, static_cast<int>(mostSeconds * 60)))
+        throw Exception(std::string("Waited in vain until ") + what);
+}
+
+// ---- pictures ----
+
+void GameByItself::takePicture(const std::string& name) {
+    if (!window || !taken.insert(name).second) return;
+    gameFrame().skip(Phase::draw, false);
+    for (const PictureSize& size : sizes) {
+        window->setSize(size.width, size.height, false);
+        headless.frames(2);
+        write(options.pictureFolder + "/" + name + size.name + ".png");
+    }
+    window->setSize(sizes[0].width, sizes[0].height, false);
+    gameFrame().skip(Phase::draw, true);
+    headless.frames();
+}
+
+void GameByItself::write(const std::string& file) const {
+    const std::vector<std::uint8_t> png = captureScreen()->encodePng();
+    std::ofstream out(file, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
+    if (!out) throw Exception(file + " can't be written");
+}

@@ -1,0 +1,135 @@
+#include "game/table/modes/HotSeatGameUIController.h"
+
+#include "engine/base/TypeDescription.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Text.h"
+#include "engine/canvas/Theme.h"
+#include "engine/motion/TransformTweens.h"
+#include "game/app/LocManager.h"
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/modes/HotSeatPlayerPanel.h"
+#include "game/table/modes/MessageInfo.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/shot/AngleButtonController.h"
+#include "game/table/shot/DraggableShotSlider.h"
+#include "game/table/shot/SpinButtonController.h"
+
+namespace {
+
+constexpr float secondsToRead = 2.6f;
+
+std::string translate(const std::string& key) { return LocManager::instance()->translate("hotSeat", key); }
+
+}  // namespace
+
+void HotSeatGameUIController::describe(TypeDescription<HotSeatGameUIController>& type) {
+    type.name("HotSeatGameUIController")
+        .base<Component>()
+        .field("slider", &HotSeatGameUIController::slider)
+        .field("players", &HotSeatGameUIController::players)
+        .field("screen", &HotSeatGameUIController::screen)
+        .field("message", &HotSeatGameUIController::message)
+        .field("messageText", &HotSeatGameUIController::messageText)
+        .field("hint", &HotSeatGameUIController::hint)
+        .field("hintText", &HotSeatGameUIController::hintText)
+        .field("viewText", &HotSeatGameUIController::viewText)
+        .field("changePocketButton", &HotSeatGameUIController::changePocketButton)
+        .field("winnerPanel", &HotSeatGameUIController::winnerPanel)
+        .field("winnerText", &HotSeatGameUIController::winnerText)
+        .field("scoreText", &HotSeatGameUIController::scoreText)
+        .field("reasonText", &HotSeatGameUIController::reasonText)
+        .field("spinButton", &HotSeatGameUIController::spinButton)
+        .field("angleButton", &HotSeatGameUIController::angleButton)
+        .operation("toggleView", &HotSeatGameUIController::toggleView)
+        .operation("changePocket", &HotSeatGameUIController::changePocket)
+        .operation("askForNewRack", &HotSeatGameUIController::askForNewRack);
+}
+
+void HotSeatGameUIController::onWake() {
+    PoolCameraManager::onSwitchingView().add(*this, [this] { nameView(); });
+    message->alpha = 0;
+    startRack();
+}
+
+// ---- the match ----
+
+void HotSeatGameUIController::show(bool isShown) {
+    tween(*screen, &CanvasGroup::alpha, isShown ? 1.f : 0.f, theme().normal);
+    screen->interactable = screen->blocksRaycasts = isShown;
+}
+
+void HotSeatGameUIController::startRack() {
+    int number = 1;
+    for (const Ref<HotSeatPlayerPanel>& panel : players) {
+        panel->setName(LocManager::instance()->translate("hotSeat", "player", "number", std::to_string(number++)));
+        panel->setTurn(false);
+        panel->clear();
+    }
+    winnerPanel->setActive(false);
+    setHint(false, "");
+    showPocketCall(PocketCall::none);
+    disableButtons();
+}
+
+void HotSeatGameUIController::startTurn(const RuzuDuzuPlayer& shooter) {
+    for (const auto& player : RuzuDuzuPlayer::players()) {
+        HotSeatPlayerPanel& panel = *players.at(static_cast<std::size_t>(player->playerId));
+        panel.setActiveBallsIds(player);
+        panel.setTurn(player.get() == &shooter);
+    }
+}
+
+void HotSeatGameUIController::setGameMessage(const MessageInfo& info) {
+    if (info.message.empty()) return;
+    messageText->setText(info.message);
+    messageFade.kill();
+    message->alpha = 1;
+    punchScale(message->transform(), Vec3::one() * 0.04f, theme().normal);
+    messageFade = tween(*message, &CanvasGroup::alpha, 0.f, theme().slow, {.delay = secondsToRead});
+}
+
+void HotSeatGameUIController::setHint(bool enable, const std::string& text) {
+    hintText->setText(text);
+    hint->setActive(enable);
+}
+
+void HotSeatGameUIController::showPocketCall(PocketCall call) {
+    setHint(call == PocketCall::open, translate("callPocket"));
+    changePocketButton->setActive(call == PocketCall::made);
+    slider->SetPlayerControllable(call != PocketCall::open);
+}
+
+void HotSeatGameUIController::showWinner(const std::string& name, const std::vector<int>& score,
+                                         const std::string& reason) {
+    winnerText->setText(LocManager::instance()->translate("hotSeat", "wins", "player", name));
+    scoreText->setText(std::to_string(score.at(0)) + " : " + std::to_string(score.at(1)));
+    reasonText->setText(reason);
+    winnerPanel->setActive(true);
+    punchScale(winnerPanel->transform(), Vec3::one() * 0.05f, theme().slow);
+}
+
+void HotSeatGameUIController::askForNewRack() {
+    winnerPanel->setActive(false);
+    onNewRack.raise();
+}
+
+// ---- the view ----
+
+void HotSeatGameUIController::toggleView() { PoolCameraManager::instance()->onClickingToggleCamMode(); }
+void HotSeatGameUIController::nameView() {
+    viewText->setText(translate(PoolCameraManager::instance()->isIn2DView() ? "viewFromTable" : "viewFromAbove"));
+}
+
+// ---- the hand ----
+
+void HotSeatGameUIController::showCueSlider() { slider->object().setActive(true); }
+void HotSeatGameUIController::hideCueSlider() { slider->object().setActive(false); }
+void HotSeatGameUIController::enableButtons() {
+    spinButton->enable();
+    angleButton->enable();
+}
+void HotSeatGameUIController::disableButtons() {
+    spinButton->disable();
+    angleButton->disable();
+}
+bool HotSeatGameUIController::isSpinOrAngleUIOn() const { return spinButton->IsShowing() || angleButton->IsShowing(); }

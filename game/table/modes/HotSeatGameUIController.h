@@ -1,0 +1,61 @@
+// The screen of a match between two people at one device.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/Component.h"
+#include "game/table/modes/CommonPoolGameUIController.h"
+
+class AngleButtonController;
+class CanvasGroup;
+class DraggableShotSlider;
+class HotSeatPlayerPanel;
+class RuzuDuzuPlayer;
+class SpinButtonController;
+class Text;
+
+class HotSeatGameUIController : public Component, public CommonPoolGameUIController {
+public:
+    static void describe(TypeDescription<HotSeatGameUIController>& type);
+
+    Event<> onNewRack;       // the winner's panel was closed by its button
+    Event<> onChangePocket;  // the player wants to call another one
+
+    Ref<DraggableShotSlider> slider;
+    std::vector<Ref<HotSeatPlayerPanel>> players;
+
+    void show(bool isShown);
+    void startRack();
+    void startTurn(const RuzuDuzuPlayer& shooter);
+    void setGameMessage(const MessageInfo& message) override;
+    void setHint(bool enable, const std::string& text);
+    // The black's pocket: none asked for, to be tapped, or tapped.
+    enum class PocketCall { none, open, made };
+    void showPocketCall(PocketCall call);
+    // The racks won by each; the reason may be empty.
+    void showWinner(const std::string& name, const std::vector<int>& score, const std::string& reason);
+
+    void showCueSlider() override;
+    void hideCueSlider() override;
+    void enableButtons() override;
+    void disableButtons() override;
+    bool isSpinOrAngleUIOn() const;
+
+protected:
+    void onWake() override;
+
+private:
+    void toggleView();
+    void nameView();
+    void changePocket() { onChangePocket.raise(); }
+    void askForNewRack();
+
+    Ref<CanvasGroup> screen, message;
+    Ref<Text> messageText, hintText, viewText, winnerText, scoreText, reasonText;
+    Ref<Object> hint, changePocketButton, winnerPanel;
+    Ref<SpinButtonController> spinButton;
+    Ref<AngleButtonController> angleButton;
+    Tween messageFade;
+};
