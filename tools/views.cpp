@@ -28,6 +28,7 @@
 #include "game/table/physics/PoolBall.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/TableModel.h"
+#include "game/table/render/cue/Cue3DController.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameLogic.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameManager.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameState.h"
@@ -44,6 +45,24 @@ public:
     Task<std::shared_ptr<RuzuDuzuGameManager>> setupGame(std::shared_ptr<const AdapterConfig>) override {
         co_return nullptr;
     }
+};
+
+class StagedDriver : public GameModeBaseDriver, public ITavrixDriver {
+public:
+    static void describe(TypeDescription<StagedDriver>& type) { type.name("StagedDriver").base<GameModeBaseDriver>(); }
+    void gameIsOver() override {}
+    void onBeginTurn(const Timer&) override {}
+    void onInitiatingShot(const Player&) override {}
+    void onStartShot(const Player&) override {}
+    void onEndShot(const Player&, const MessageInfo*, const Timer&) override {}
+    void onBallSunk(PoolBall&, const Player&) override {}
+    void onAimStart() override {}
+    void onAimChange(Vec3) override {}
+    void onAimStop() override {}
+    void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>&) override {}
+    void setGameMessage(const MessageInfo&) override {}
+    void setHint(bool, const std::string&) override {}
+    bool isSpinOrAnglePopOverOn() override { return false; }
 };
 
 constexpr Vec2 spread[] = {{-0.56f, 0.07f},  {0.62f, 0.4f},   {-0.85f, -0.3f}, {0.3f, -0.36f},
@@ -63,6 +82,7 @@ public:
         Object& root = *findObject("/Engine");
         table = findObject("/Physics")->getComponent<PhysicsManager>();
         table->init(8);
+        root.addComponent<StagedDriver>();
         engine = &root.addComponent<StagedEngine>();
         engine->poolEngineResources = resources().load<PoolEngineData>("table/engine");
         engine->physicsManager = table;
@@ -87,8 +107,11 @@ public:
         cameras().onLoadingGameMode(*engine);
         AightRuzuDuzuGameLogic::gameState()->cueBallInHand = false;
         AightRuzuDuzuGameLogic::gameState()->setInBreak(isBreak);
-        for (const auto& player : RuzuDuzuPlayer::players())
+        for (const auto& player : RuzuDuzuPlayer::players()) {
             player->cueStickController->applyCueStickParameters(100, 100, 100);
+            player->cueStickController->cue3DController->setUserCue("cue_1");
+            player->cueStickController->cue3DController->setCueActive(true);
+        }
         hand->OnEnableControl(true);
         cue().hideCueStick(false, true).forget();
         run(0.5f);
@@ -216,7 +239,7 @@ int main(int argc, char** argv) {
         for (void (*const stageIt)(Stage&) : {views, breakShot}) {
             Headless headless;
             registerGameTypes();
-            registerTypes<StagedEngine>();
+            registerTypes<StagedEngine, StagedDriver>();
             Window window({.title = "Views", .width = width, .height = height, .visible = false});
             window.update();
             try {

@@ -104,6 +104,10 @@ void CameraRig::manualUpdate() {
         const float share = smoothStep(0, 1, blended / blendLength);
         view.position = lerp(start.position, view.position, share);
         view.rotation = slerp(start.rotation, view.rotation, share);
+        if (start.center && view.center) {
+            view.center = lerp(*start.center, *view.center, share);
+            view.rotation = lookRotation(*view.center - view.position, view.rotation * Vec3::up());
+        }
         view.fieldOfView = lerp(start.fieldOfView, view.fieldOfView, share);
         view.farClip = std::max(start.farClip, view.farClip);  // nothing vanishes on the way
     }

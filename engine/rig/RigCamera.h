@@ -1,6 +1,7 @@
 // A view that may be shown: the enabled, active one of highest priority gets the real camera. It looks from where its
 // object is.
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/math/Quat.h"
@@ -13,6 +14,7 @@ struct CameraState {
     float fieldOfView = 60;
     float farClip = 1000;
     bool ignoreLookAtInBlends = true;  // kept only: blends never follow what a camera looks at
+    std::optional<Vec3> center = {};   // lies in the middle of the picture: blends between two such views keep it there
 };
 
 class RigCamera : public Component {

@@ -4,14 +4,23 @@
 #include "engine/graphics/RenderTarget.h"
 #include "engine/graphics/Screen.h"
 #include "engine/rig/CameraRig.h"
+#include "engine/rig/VirtualCamera.h"
 #include "game/table/cameras/PoolCameraSequence.h"
 #include "game/table/physics/GameLayers.h"
+#include "game/table/physics/PhysicsManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/shot/InputOutput.h"
 
 namespace {
 
 constexpr LayerMask aboveWorld = maskOf(GameLayers::Render_Above_World_Layer_Num);
+
+// Where the view meets the table.
+std::optional<Vec3> middleOfPicture(const CameraState& view) {
+    const Ray ray{view.position, view.rotation * Vec3::forward()};
+    const RayHit cloth = PhysicsManager::tablePlane.rayCast(ray);
+    return cloth ? std::optional(ray.at(cloth.distance)) : std::nullopt;
+}
 
 }  // namespace
 
@@ -23,6 +32,8 @@ void CameraStudioController::onWake() {
         if (sequence) sequences.push_back(sequence);
     mainCamera->cullingMask &= ~(GameLayers::Hidden_Balls_Layer_Mask | aboveWorld);
     if (cameraRenderAboveWorld) cameraRenderAboveWorld->cullingMask = aboveWorld;
+    for (VirtualCamera* const camera : object().getComponentsInChildren<VirtualCamera>(true))
+        camera->onUpdated.add(*this, [](CameraState& state) { state.center = middleOfPicture(state); });
     main->object().setActive(false);  // until the first sequence is chosen
     defaultUpdateMethod = main->stage;
 }

@@ -107,6 +107,7 @@ void PhysicsSimUpdateProcessor::showEvent(const SimProgress& report, const SimCo
         for (const auto& [contact, copy] : collision->ballTableCollisionResults) {
             BallListener* const ball = listenerOf(simConfig, contact.ball);
             if (!ball || contact.type != BallTableCollisionType::BallTableBoundary) continue;
+            ball->body().position = copy.ball->position;  // the rules ask how near a pocket it touched the cushion
             tell([&] { ball->OnHitBoard(); });
             tell([&] { ball->OnHitRail(contact.railId); });
         }

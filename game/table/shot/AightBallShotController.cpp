@@ -91,33 +91,25 @@ void AightBallShotController::TryingToSelectBall() {
 }
 
 void AightBallShotController::holdBallAgain() {
-    lastPointer = lastFreePointer = pointerOnTable().value_or(lastPointer);
+    if (const auto pointer = pointerOnTable()) grip = cuePoolBall()->position() - *pointer;
 }
 
 bool AightBallShotController::isFree(Vec3 position) const {
     return !checkSphere(position, ballInHandRadius, GameLayers::Balls_Layer_Mask | GameLayers::Pockets_Layer_Mask);
 }
 
-// The ball follows the pointer's way. Where that is blocked it waits, until the whole way since its last step leads to
-// a free place.
+// The ball keeps its place under the finger. Where another one is in the way it waits, until the finger is past it.
 void AightBallShotController::TryingToMoveBall() {
     const auto pointer = pointerOnTable();
     PoolBall* const ball = cuePoolBall();
     if (!pointer || !ball) return;
     const auto state = syncH2HGameState();
     const Transform& space = state && state->inBreak() ? physicsManager->breakSpace() : physicsManager->clothSpace();
-    const auto placeAfter = [&](Vec3 from) {
-        return Geometry::ClampPositionInCube(ball->position() + (*pointer - from), ballInHandRadius, space);
-    };
+    const Vec3 place = Geometry::ClampPositionInCube(*pointer + grip, ballInHandRadius, space);
     ball->setIsCast(false);
-    std::optional<Vec3> place;
-    for (const Vec3 from : {lastPointer, lastFreePointer})
-        if (!place && isFree(placeAfter(from))) place = placeAfter(from);
+    const bool canLieThere = isFree(place);
     ball->setIsCast(true);
-    lastPointer = *pointer;
-    if (!place) return;
-    lastFreePointer = *pointer;
-    placeCueBall(*place);
+    if (canLieThere) placeCueBall(place);
 }
 
 void AightBallShotController::placeCueBall(Vec3 position) {

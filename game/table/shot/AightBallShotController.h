@@ -56,7 +56,7 @@ private:
     std::optional<Vec3> pointerOnTable() const;
 
     bool isHeld = false;
-    Vec3 lastPointer, lastFreePointer;  // on the table, while the ball is held
+    Vec3 grip;                          // from the finger to the ball that it holds
     std::optional<CueState> remoteCue;  // as last received
     std::optional<Vec3> remoteBall;     // where the opponent moves the ball in hand
 };

@@ -40,7 +40,7 @@ void ShotPanelButton::enable() {
 }
 
 void ShotPanelButton::disable() {
-    button->setInteractable(false);
+    if (button) button->setInteractable(false);
     onHide();
 }
 

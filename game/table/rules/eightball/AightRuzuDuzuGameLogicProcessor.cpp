@@ -9,93 +9,83 @@
 namespace {
 
 using Logic = RuzuDuzuGameLogic;
-using State = AightRuzuDuzuGameState;
-using Player = AightRuzuDuzuPlayer;
 
 // A shot in the words of the rules.
 struct EightBallShot {
-    State& state;
-    Player& shooter;
-    Player& opponent;
+    AightRuzuDuzuGameState& state;
+    AightRuzuDuzuPlayer& shooter;
+    AightRuzuDuzuPlayer& opponent;
     std::optional<bool> calledPocket;  // whether the called pocket was made; empty when none was called
     bool cushionMet = true;            // the ball went off a cushion, where the match asks for that
 
     explicit EightBallShot(const SyncH2HRuzuDuzuGameLogicProcessor::Shot& shot)
-        : state(dynamic_cast<State&>(shot.state)),
-          shooter(dynamic_cast<Player&>(shot.player)),
-          opponent(dynamic_cast<Player&>(shot.opponent)) {}
+        : state(dynamic_cast<AightRuzuDuzuGameState&>(shot.state)),
+          shooter(dynamic_cast<AightRuzuDuzuPlayer&>(shot.player)),
+          opponent(dynamic_cast<AightRuzuDuzuPlayer&>(shot.opponent)) {}
 
-    bool isBreak() const { return state.inBreak(); }
     bool scratched() const { return shooter.isCueBall; }
-    bool blackDown() const { return state.blackBallInPocket; }
+    bool pottedBlack() const { return state.blackBallInPocket; }
+    bool pottedBlackInBreak() const { return pottedBlack() && !scratched() && state.inBreak(); }
+    bool pottedBlackAndCueBall() const { return pottedBlack() && scratched(); }
+    bool pottedNothing() const { return !state.hasRightBallInPocket; }  // of his own
+    bool lostCueBall() const { return state.cueBallJumpedOutOfTable; }
+    bool lostBlack() const { return state.blackBallJumpedOutOfTable; }
     bool hitNothing() const { return !state.cueBallHasHitSomeBall; }
-    bool hitLegalBallFirst() const { return state.cueBallHasHitRightBall; }
-    bool pottedOwnBall() const { return state.hasRightBallInPocket; }
+    bool hitWrongBallFirst() const { return !state.cueBallHasHitRightBall; }
+    bool reachedNoCushion() const { return pottedNothing() && state.ballsThatHitRailDuringShot.empty(); }
     bool missedCalledPocket() const { return calledPocket == false; }
+    bool missedCushion() const { return !cushionMet; }
 };
 
 // ---- fouls, and what else ends a turn ----
 
-struct Ruling {
-    enum class Turn { unchanged, passes, passesWithBallInHand };
+enum class Turn { goesOn, passes, passesWithBallInHand };
 
+struct Ruling {
+    bool (EightBallShot::*applies)() const;
     const char* message;
-    bool (*applies)(const EightBallShot&);
     Turn turn = Turn::passesWithBallInHand;
     bool mayAmuseBot = false;
 };
-using Turn = Ruling::Turn;
 
 // The first that applies counts. When none does, the pot was legal, and the shooter goes on.
 const Ruling rulings[] = {
-    {"Pocketed8Ball", [](const EightBallShot& s) { return s.blackDown() && !s.scratched() && s.isBreak(); },
-     Turn::unchanged},
-    {"Pocketed8Ball", [](const EightBallShot& s) { return s.blackDown() && !s.scratched(); }},
-    {"Pocketed8BallAndScratched", [](const EightBallShot& s) { return s.blackDown(); }, Turn::passesWithBallInHand,
-     true},
-    {"Scratched", [](const EightBallShot& s) { return s.scratched(); }, Turn::passesWithBallInHand, true},
-    {"HitCueOffTable", [](const EightBallShot& s) { return s.state.cueBallJumpedOutOfTable; },
-     Turn::passesWithBallInHand, true},
-    {"HitBlackBallOffTable", [](const EightBallShot& s) { return s.state.blackBallJumpedOutOfTable; },
-     Turn::passesWithBallInHand, true},
-    {"cueDidntHitAnyBalls", [](const EightBallShot& s) { return s.hitNothing(); }},
-    {"HitWrongBallFirst", [](const EightBallShot& s) { return !s.hitLegalBallFirst(); }},
-    {"ballMustHitRail",
-     [](const EightBallShot& s) { return !s.pottedOwnBall() && s.state.ballsThatHitRailDuringShot.empty(); }},
-    {"noBallsSunk", [](const EightBallShot& s) { return !s.pottedOwnBall(); }, Turn::passes, true},
-    {"wrongPocket", [](const EightBallShot& s) { return s.missedCalledPocket(); }},
-    {"NonCushionShot", [](const EightBallShot& s) { return !s.cushionMet; }},
+    {&EightBallShot::pottedBlackInBreak, "Pocketed8Ball", Turn::goesOn},
+    {&EightBallShot::pottedBlackAndCueBall, "Pocketed8BallAndScratched", Turn::passesWithBallInHand, true},
+    {&EightBallShot::pottedBlack, "Pocketed8Ball"},
+    {&EightBallShot::scratched, "Scratched", Turn::passesWithBallInHand, true},
+    {&EightBallShot::lostCueBall, "HitCueOffTable", Turn::passesWithBallInHand, true},
+    {&EightBallShot::lostBlack, "HitBlackBallOffTable", Turn::passesWithBallInHand, true},
+    {&EightBallShot::hitNothing, "cueDidntHitAnyBalls"},
+    {&EightBallShot::hitWrongBallFirst, "HitWrongBallFirst"},
+    {&EightBallShot::reachedNoCushion, "ballMustHitRail"},
+    {&EightBallShot::pottedNothing, "noBallsSunk", Turn::passes, true},
+    {&EightBallShot::missedCalledPocket, "wrongPocket"},
+    {&EightBallShot::missedCushion, "NonCushionShot"},
 };
 
 void rule(const EightBallShot& shot, ShotVerdict& verdict) {
     const bool isLocalShooter = AightRuzuDuzuGameLogicProcessor::isLocalPlayer(shot.shooter);
-    const auto* const ruling = std::ranges::find_if(rulings, [&](const Ruling& r) { return r.applies(shot); });
+    const auto* const ruling = std::ranges::find_if(rulings, [&](const Ruling& r) { return (shot.*r.applies)(); });
     if (ruling == std::end(rulings)) {
         if (!shot.state.playersHasBallType || shot.state.playerTypeMessageDisplayed) return;
-        const Player& localPlayer = isLocalShooter ? shot.shooter : shot.opponent;
+        const AightRuzuDuzuPlayer& localPlayer = isLocalShooter ? shot.shooter : shot.opponent;
         verdict.message.key = localPlayer.isSolids() ? "youAreSolids" : "youAreStripes";
         shot.state.playerTypeMessageDisplayed = true;
         return;
     }
-    if (ruling->turn != Turn::unchanged) shot.state.needToChangeTurn = true;
+    if (ruling->turn != Turn::goesOn) shot.state.needToChangeTurn = true;
     if (ruling->turn == Turn::passesWithBallInHand) shot.state.cueBallInHand = true;
     verdict.message = {AightRuzuDuzuGameLogicProcessor::messageKey(ruling->message, shot.shooter),
                        isLocalShooter && shot.state.needToChangeTurn};
     verdict.mayAmuseBot = ruling->mayAmuseBot;
 }
 
-// A break must send balls to the cushions when it pockets none.
-bool isWeakBreak(const EightBallShot& shot) {
-    return shot.isBreak() && !shot.pottedOwnBall() &&
-           shot.state.ballsThatHitRailDuringShot.size() <
-               AightRuzuDuzuGameLogicProcessor::MIN_BALLS_TO_TOUCH_RAIL_DURING_BREAK;
-}
-
 // ---- the end of the game ----
 
 bool isBlackLegal(const EightBallShot& shot) {
-    return shot.shooter.isBlack && !shot.scratched() && shot.hitLegalBallFirst() && !shot.missedCalledPocket() &&
-           shot.cushionMet;
+    return shot.shooter.isBlack && !shot.scratched() && !shot.hitWrongBallFirst() && !shot.missedCalledPocket() &&
+           !shot.missedCushion();
 }
 // What the tour forgives.
 bool goesOnAfterFoulOnBlack(const EightBallShot& shot) {
@@ -103,24 +93,22 @@ bool goesOnAfterFoulOnBlack(const EightBallShot& shot) {
     return rules.continueOnPocket8BallAndFoul || (shot.shooter.isBlack && rules.continueOnPocket8BallAndScratch);
 }
 bool isGameOver(const EightBallShot& shot) {
-    if (shot.blackDown()) return isBlackLegal(shot) || !(shot.isBreak() || goesOnAfterFoulOnBlack(shot));
-    return shot.state.blackBallJumpedOutOfTable && !goesOnAfterFoulOnBlack(shot);
+    if (shot.pottedBlack()) return isBlackLegal(shot) || !(shot.state.inBreak() || goesOnAfterFoulOnBlack(shot));
+    return shot.lostBlack() && !goesOnAfterFoulOnBlack(shot);
 }
 
 bool hasShooterWon(const EightBallShot& shot) {
-    if (shot.state.blackBallJumpedOutOfTable || shot.state.cueBallJumpedOutOfTable || !shot.shooter.isBlack)
-        return false;
-    if (shot.calledPocket) return *shot.calledPocket && shot.cushionMet;
-    return !shot.scratched() && shot.hitLegalBallFirst();  // a missing cushion doesn't cost the game
+    if (shot.lostBlack() || shot.lostCueBall() || !shot.shooter.isBlack) return false;
+    if (shot.calledPocket) return *shot.calledPocket && !shot.missedCushion();
+    return !shot.scratched() && !shot.hitWrongBallFirst();  // a missing cushion doesn't cost the game
 }
 const char* reasonOfLoss(const EightBallShot& shot) {
-    if (shot.state.blackBallJumpedOutOfTable) return "HitBlackBallOffTable";
-    if (shot.state.cueBallJumpedOutOfTable) return "HitCueOffTable";
-    const bool hadCalledBlack = shot.calledPocket && shot.shooter.isBlack;
-    if (!shot.hitLegalBallFirst() && shot.shooter.isBlack) return "HitWrongBallFirst";
+    if (shot.lostBlack()) return "HitBlackBallOffTable";
+    if (shot.lostCueBall()) return "HitCueOffTable";
+    if (shot.shooter.isBlack && shot.hitWrongBallFirst()) return "HitWrongBallFirst";
     if (shot.scratched()) return "Pocketed8BallAndScratched";
-    if (!shot.cushionMet) return "NonCushionShot";
-    return hadCalledBlack ? "wrongPocket" : "Pocketed8Ball";
+    if (shot.missedCushion()) return "NonCushionShot";
+    return shot.shooter.isBlack && shot.calledPocket ? "wrongPocket" : "Pocketed8Ball";
 }
 
 // ---- solids and stripes ----
@@ -129,30 +117,36 @@ void countPot(const EightBallShot& shot, PocketedBall pot) {
     if (AightRuzuDuzuGameLogicProcessor::isValidShotCallOut(shot.state, shot.shooter, pot.ballId))
         AightRuzuDuzuGameLogicProcessor::updateShotStats(shot.state, shot.shooter, pot);
 }
-
-// The first ball of a group that drops legally after the break decides who plays what.
-void assignGroups(const EightBallShot& shot, int ballId) {
-    shot.state.playersHasBallType = shot.state.hasRightBallInPocket = !Logic::isBlackBall(ballId);
-    if (shot.state.playersHasBallType) {
-        shot.shooter.setIsStripes(Logic::isStripesBall(ballId));
-        shot.opponent.setIsStripes(!Logic::isStripesBall(ballId));
+void notePot(const EightBallShot& shot, PocketedBall pot) {
+    if (shot.shooter.hasSameBallType(pot.ballId)) {
+        shot.state.hasRightBallInPocket = true;
+        countPot(shot, pot);
     }
+    shot.shooter.updateActiveBalls(pot.ballId);
+    shot.opponent.updateActiveBalls(pot.ballId);
+}
+
+void assignGroups(const EightBallShot& shot, int ballId) {
+    shot.state.playersHasBallType = true;
+    shot.shooter.setIsStripes(Logic::isStripesBall(ballId));
+    shot.opponent.setIsStripes(!Logic::isStripesBall(ballId));
     shot.shooter.setActiveBalls(shot.state.pocketedBallIds);
     shot.opponent.setActiveBalls(shot.state.pocketedBallIds);
 }
-// True when the table was open and balls went down.
+// The first ball of a group that drops legally after the break decides who plays what. True when the table was open
+// and balls went down.
 bool assignGroupsIfRequired(const EightBallShot& shot) {
-    if (shot.state.playersHasBallType || !shot.hitLegalBallFirst() || shot.isBreak() || shot.scratched()) return false;
+    const bool isOpen = !shot.state.playersHasBallType && !shot.state.inBreak();
+    if (!isOpen || shot.hitWrongBallFirst() || shot.scratched()) return false;
     for (const PocketedBall pot : shot.state.pocketedBallIdsDuringShot) {
         if (!shot.state.playersHasBallType) {
+            if (Logic::isBlackBall(pot.ballId)) {
+                countPot(shot, pot);
+                continue;
+            }
             assignGroups(shot, pot.ballId);
-            countPot(shot, pot);
-        } else if (shot.shooter.hasSameBallType(pot.ballId)) {
-            shot.state.hasRightBallInPocket = true;
-            countPot(shot, pot);
         }
-        shot.shooter.updateActiveBalls(pot.ballId);
-        shot.opponent.updateActiveBalls(pot.ballId);
+        notePot(shot, pot);
     }
     return !shot.state.pocketedBallIdsDuringShot.empty();
 }
@@ -178,15 +172,10 @@ bool AightRuzuDuzuGameLogicProcessor::onPot(const Shot& played, PocketedBall pot
     }
     state.updatePocketedBalls(pot.ballId, pot.pocketId);
     if (Logic::isBlackBall(pot.ballId)) state.blackBallInPocket = true;
-    if (shot.isBreak()) {
+    if (state.inBreak()) {
         if (!Logic::isBlackBall(pot.ballId)) state.hasRightBallInPocket = true;
     } else if (state.playersHasBallType) {
-        if (shot.shooter.hasSameBallType(pot.ballId)) {
-            state.hasRightBallInPocket = true;
-            countPot(shot, pot);
-        }
-        shot.shooter.updateActiveBalls(pot.ballId);
-        shot.opponent.updateActiveBalls(pot.ballId);
+        notePot(shot, pot);
     }  // on an open table the groups are settled when the balls lie still
     return state.playersHasBallType;
 }
@@ -205,7 +194,7 @@ ShotVerdict AightRuzuDuzuGameLogicProcessor::onEndShot(const Shot& played, Vec3 
                                         shot.state.pocketedBallIdsDuringShot);
     }
     verdict.activeBallsChanged = assignGroupsIfRequired(shot);
-    shot.calledPocket = shot.shooter.verifyCalledShot(shot.hitLegalBallFirst(), shot.state.pocketedBallIdsDuringShot);
+    shot.calledPocket = shot.shooter.verifyCalledShot(!shot.hitWrongBallFirst(), shot.state.pocketedBallIdsDuringShot);
 
     const bool isLocalShooter = isLocalPlayer(shot.shooter);
     if (isGameOver(shot)) {
@@ -215,7 +204,7 @@ ShotVerdict AightRuzuDuzuGameLogicProcessor::onEndShot(const Shot& played, Vec3 
         verdict.message.isNegative = shot.shooter.isWinner != isLocalShooter;
         shot.state.gameIsComplete = true;
         shot.state.needToChangeTurn = false;
-    } else if (isWeakBreak(shot)) {
+    } else if (isWeakBreak(shot.state)) {
         shot.state.needToChangeTurn = shot.state.resetTable = shot.state.cueBallInHand = true;
         verdict.message = {"weakBreak", isLocalShooter};
     } else {

@@ -7,8 +7,6 @@ class AightRuzuDuzuPlayer;
 // The referee of eight-ball.
 class AightRuzuDuzuGameLogicProcessor : public SyncH2HRuzuDuzuGameLogicProcessor {
 public:
-    static constexpr int MIN_BALLS_TO_TOUCH_RAIL_DURING_BREAK = 4;
-
     ShotVerdict onEndShot(const Shot& shot, Vec3 cueBallEndPosition) const override;
     // Whether a pot counts for the player: in his statistics, and for praise.
     static bool isValidShotCallOut(const AightRuzuDuzuGameState& state, const AightRuzuDuzuPlayer& player, int ballId);

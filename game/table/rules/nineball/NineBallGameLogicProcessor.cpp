@@ -21,50 +21,50 @@ struct NineBallShot {
           shooter(dynamic_cast<NineRuzuDuzuPlayer&>(shot.player)),
           opponent(dynamic_cast<NineRuzuDuzuPlayer&>(shot.opponent)) {}
 
-    const std::vector<PocketedBall>& pots() const { return state.pocketedBallIdsDuringShot; }
+    bool scratched() const { return state.cueBallInPocket(); }
+    bool lostBall() const { return state.ballJumpedOutOfTable; }
+    bool hitNothing() const { return !state.cueBallHasHitSomeBall; }
+    bool hitWrongBallFirst() const { return !state.cueBallHasHitRightBall; }
     bool pottedNothing() const { return !state.hasRightBallInPocket; }
+    bool reachedNoCushion() const { return pottedNothing() && state.ballsThatHitRailDuringShot.empty(); }
     bool missedCalledPocket() const {
         return shooter.shouldCallShot(state.rules, state) &&
                std::ranges::none_of(pots(), [&](PocketedBall pot) { return pot.pocketId == shooter.calledPocketId; });
     }
+    bool missedOpenPocket() const { return !pocketMet; }
+    bool missedCushion() const { return !cushionMet; }
+
+    const std::vector<PocketedBall>& pots() const { return state.pocketedBallIdsDuringShot; }
     bool pottedNineIn(std::optional<int> pocketId) const {
         return pocketId && std::ranges::count(pots(), PocketedBall{9, *pocketId}) > 0;
     }
+    bool hasPocketRule() const { return state.layoutRules && state.layoutRules->usePocketRule; }
     bool isPocketOpen(int pocketId) const {
         const auto& open = state.layoutRules->validPocketIds;
         return open && std::ranges::count(*open, pocketId) > 0;
     }
-    bool hasPocketRule() const { return state.layoutRules && state.layoutRules->usePocketRule; }
 };
 
 // ---- fouls, and what else ends a turn ----
 
 struct Ruling {
+    bool (NineBallShot::*applies)() const;
     const char* message;
-    bool (*applies)(const NineBallShot&);
     bool ballInHand = true;
 };
 
 // The first that applies counts. When none does, the pot was legal, and the shooter goes on.
 const Ruling rulings[] = {
-    {"Scratched", [](const NineBallShot& s) { return s.state.cueBallInPocket(); }},
-    {"HitBallOutOfTable", [](const NineBallShot& s) { return s.state.ballJumpedOutOfTable; }},
-    {"cueDidntHitAnyBalls", [](const NineBallShot& s) { return !s.state.cueBallHasHitSomeBall; }},
-    {"HitWrongBallFirst", [](const NineBallShot& s) { return !s.state.cueBallHasHitRightBall; }},
-    {"ballMustHitRail",
-     [](const NineBallShot& s) { return s.pottedNothing() && s.state.ballsThatHitRailDuringShot.empty(); }},
-    {"noBallsSunk", [](const NineBallShot& s) { return s.pottedNothing(); }, false},
-    {"wrongPocket", [](const NineBallShot& s) { return s.missedCalledPocket(); }},
-    {"NonCushionShot", [](const NineBallShot& s) { return s.pocketMet && !s.cushionMet; }},
-    {"wrongPocket", [](const NineBallShot& s) { return !s.pocketMet; }},
+    {&NineBallShot::scratched, "Scratched"},
+    {&NineBallShot::lostBall, "HitBallOutOfTable"},
+    {&NineBallShot::hitNothing, "cueDidntHitAnyBalls"},
+    {&NineBallShot::hitWrongBallFirst, "HitWrongBallFirst"},
+    {&NineBallShot::reachedNoCushion, "ballMustHitRail"},
+    {&NineBallShot::pottedNothing, "noBallsSunk", false},
+    {&NineBallShot::missedCalledPocket, "wrongPocket"},
+    {&NineBallShot::missedOpenPocket, "wrongPocket"},
+    {&NineBallShot::missedCushion, "NonCushionShot"},
 };
-
-// A break must send balls to the cushions when it pockets none.
-bool isWeakBreak(const NineBallShot& shot) {
-    return shot.state.inBreak() && shot.pottedNothing() &&
-           shot.state.ballsThatHitRailDuringShot.size() <
-               NineBallGameLogicProcessor::MIN_BALLS_TO_TOUCH_RAIL_DURING_BREAK;
-}
 
 // On some tables only some pockets are open: for the first ball that drops, or for the ball that was hit first.
 bool meetsPocketRule(const NineBallShot& shot) {
@@ -90,7 +90,8 @@ bool isWonWithNine(const NineBallShot& shot) {
                                      }));
 }
 
-bool isThirdFoulInARow(const NineBallShot& shot) {
+// Counts them too.
+bool wasThirdFoulInARow(const NineBallShot& shot) {
     int& fouls = shot.shooter.consecutiveFouls;
     fouls = shot.state.cueBallInHand ? fouls + 1 : 0;
     return fouls >= NineBallGameLogicProcessor::MAX_CONSECUTIVE_FOULS;
@@ -127,29 +128,29 @@ ShotVerdict NineBallGameLogicProcessor::onEndShot(const Shot& played, Vec3 cueBa
 
     ShotVerdict verdict;
     verdict.activeBallsChanged = state.hasRightBallInPocket;
-    verdict.message.isNegative = isLocalPlayer(shot.shooter);
+    const bool isLocalShooter = isLocalPlayer(shot.shooter);
     state.gameIsComplete = isWonWithNine(shot);
     if (!state.gameIsComplete) {
-        if (isWeakBreak(shot)) {
+        if (isWeakBreak(state)) {
             state.needToChangeTurn = state.resetTable = state.cueBallInHand = true;
-            verdict.message.key = "weakBreak";
+            verdict.message = {"weakBreak", isLocalShooter};
         } else {
-            const auto* const ruling = std::ranges::find_if(rulings, [&](const Ruling& r) { return r.applies(shot); });
+            const auto* const ruling =
+                std::ranges::find_if(rulings, [&](const Ruling& r) { return (shot.*r.applies)(); });
             if (ruling != std::end(rulings)) {
                 state.needToChangeTurn = true;
                 state.cueBallInHand = state.cueBallInHand || ruling->ballInHand;
-                verdict.message.key = messageKey(ruling->message, shot.shooter);
+                verdict.message = {messageKey(ruling->message, shot.shooter), isLocalShooter};
             }
+            if (!shot.hitNothing()) state.setInBreak(false);
         }
-        state.gameIsComplete = isThirdFoulInARow(shot);
+        state.gameIsComplete = wasThirdFoulInARow(shot);
     }
     if (state.gameIsComplete) {
         shot.shooter.isWinner = state.nineBallInPocket && !state.cueBallInHand;
         shot.opponent.isWinner = !shot.shooter.isWinner;
-        verdict.message.key = shot.shooter.isWinner ? "" : messageKey("FouledManyTimes", shot.shooter);
-        verdict.message.isNegative = shot.shooter.isWinner != isLocalPlayer(shot.shooter);
-    } else if (!state.resetTable && state.cueBallHasHitSomeBall) {
-        state.setInBreak(false);
+        verdict.message = {};
+        if (!shot.shooter.isWinner) verdict.message = {messageKey("FouledManyTimes", shot.shooter), isLocalShooter};
     }
     state.onEndShot(shot.shooter, shot.opponent, cueBallEndPosition);
     return verdict;

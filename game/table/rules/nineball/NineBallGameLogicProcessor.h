@@ -5,7 +5,6 @@
 class NineBallGameLogicProcessor : public SyncH2HRuzuDuzuGameLogicProcessor {
 public:
     static constexpr int MAX_CONSECUTIVE_FOULS = 3;
-    static constexpr int MIN_BALLS_TO_TOUCH_RAIL_DURING_BREAK = 4;
 
     ShotVerdict onEndShot(const Shot& shot, Vec3 cueBallEndPosition) const override;
 

@@ -49,6 +49,11 @@ void Judge::onBallJumpOutOfTable(const Shot& shot, int ballId) const {
     onBallLeftTable(shot.state, ballId);
 }
 
+bool Judge::isWeakBreak(const State& state) {
+    return state.inBreak() && !state.hasRightBallInPocket &&
+           state.ballsThatHitRailDuringShot.size() < MIN_BALLS_TO_TOUCH_RAIL_DURING_BREAK;
+}
+
 void Judge::updateShotStats(const State& state, Player& player, PocketedBall pot) {
     ++player.ballsPocketed;
     switch (kindOfPot(state.ballCollisionEventRecorder()->getFilteredEvents(), pot)) {
@@ -69,7 +74,7 @@ void Judge::updateShotStats(const State& state, Player& player, PocketedBall pot
     }
 }
 
-// By id, since a copy of the local player counts too, on a worker's results as well.
+// By id: a copy of the local player counts too.
 bool Judge::isLocalPlayer(const Player& player) { return player.playerId == 0; }
 std::string Judge::messageKey(std::string_view key, const Player& shooter) {
     const bool isAboutShooter = 'A' <= key.front() && key.front() <= 'Z';

@@ -55,6 +55,10 @@ public:
     H2HSimResults processSimResults(const ShotSimResults& results) const;
 
 protected:
+    // A break must send balls to the cushions when it pockets none.
+    static constexpr int MIN_BALLS_TO_TOUCH_RAIL_DURING_BREAK = 4;
+    static bool isWeakBreak(const State& state);
+
     virtual bool onPot(const Shot& shot, PocketedBall pot) const = 0;
     virtual void onBallLeftTable(State& state, int ballId) const = 0;
 };

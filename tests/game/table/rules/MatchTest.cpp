@@ -1,6 +1,9 @@
 // A match of eight-ball on a table without cues and cameras: who is told what, and when.
+#include "engine/base/Random.h"
 #include "game/app/LocManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/h2h/MatchBotConfig.h"
+#include "game/table/ai/CalcQuery.h"
 #include "game/table/driver/ITavrixDriver.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/driver/RailHighlighter.h"
@@ -29,8 +32,7 @@ public:
     void onBeginTurn(const Timer&) override { calls.push_back("turn begins"); }
     void onInitiatingShot(const Player&) override {}
     void onStartShot(const Player&) override { calls.push_back("shot starts"); }
-    void onEndShot(const Player&, const MessageInfo* message, const Timer& timer) override {
-        EXPECT_TRUE(timer);
+    void onEndShot(const Player&, const MessageInfo* message, const Timer&) override {
         calls.push_back("shot ends: " + (message ? message->message : ""));
     }
     void onBallSunk(PoolBall& ball, const Player&) override { calls.push_back("sunk " + std::to_string(ball.id)); }
@@ -97,6 +99,28 @@ protected:
         }
         table->OnEndShot.raise(player);
     }
+    void scatterBalls(Random& random) {
+        std::vector<Vec3> places;
+        for (int i = 0; i < 9; ++i)
+            places.push_back(onCloth(-0.9f + 0.22f * static_cast<float>(i), random.range(-0.45f, 0.45f)));
+        std::swap(places[0], places[random.range(0, 9)]);
+        putBalls(places);
+        engine->poolBalls = balls;
+    }
+    // The main player shoots roughly at some ball.
+    std::shared_ptr<const ShotSimResults> playAtRandom(Random& random) {
+        const Player shooter = RuzuDuzuPlayer::mainPlayer();
+        const Vec3 aim = balls[random.range(1, 8)]->position();
+        const FImpulse impulse = strike(aim.x, aim.z + random.range(-0.03f, 0.03f), random.range(0.3f, 0.9f));
+        const auto simConfig = makeOwner<SimConfig>(shooter->clone(), balls, impulse, nullptr, true);
+        simConfig->actualShotPlayer = shooter;
+        simConfig->allPlayers = {simConfig->shotPlayer, RuzuDuzuPlayer::players()[1]->clone()};
+        simConfig->gameStateBeforeShot = manager->getClonedCurrentGameState();
+        const auto running = table->startShotSimulation(simConfig);
+        EXPECT_TRUE(table->playShotSimulation(simConfig));
+        EXPECT_TRUE(runUntilTheBallsRest());
+        return running.toPromise().value();
+    }
     Calls calls() { return std::exchange(driver->calls, {}); }
 
     TestDriver* driver;
@@ -162,6 +186,59 @@ TEST_F(MatchTest, TimeRunsOutOneFrameAfterItsEndWasShown) {
     EXPECT_TRUE(match.isNextShotBy(*RuzuDuzuPlayer::players()[1]));
 }
 
+TEST_F(MatchTest, AThinkingComputerDecidesWhetherItsTimeRunsOut) {
+    for (const bool letsTimeRunOut : {true, false}) {
+        AightRuzuDuzuGameManager& match = startMatch();
+        const Player bot = RuzuDuzuPlayer::mainPlayer();
+        bot->botConfig = std::make_shared<MatchBotConfig>();
+        match.playNextShot(timer(1));
+        const auto search = bot->timer->calcQuery = std::make_shared<CalcQuery>(bot);
+        calls();
+        headless.run(1.1f);
+        for (int i = 0; i < 5; ++i) match.update(0);
+        EXPECT_THAT(calls(), IsEmpty()) << "it still thinks";
+        search->allowTimerToExpire = letsTimeRunOut;
+        search->dispose();
+        frames();
+        match.update(0);
+        EXPECT_EQ(calls(), letsTimeRunOut ? Calls{"time is up"} : Calls());
+        match.OnDisable();
+    }
+}
+
+TEST_F(MatchTest, TheServerEndsTheTimeOfARemoteOpponent) {
+    AightRuzuDuzuGameManager& match = startMatch();
+    const auto remote = timer(1);
+    remote->autoEndTimer = false;
+    match.playNextShot(remote);
+    calls();
+    headless.run(1.1f);
+    for (int i = 0; i < 3; ++i) match.update(0);
+    EXPECT_THAT(calls(), IsEmpty());
+    match.callOnEndTimer(true);
+    EXPECT_THAT(calls(), ElementsAre("time is up"));
+}
+
+TEST_F(MatchTest, AWeakBreakIsRackedAnew) {
+    engine->poolEngineResources = resources().load<PoolEngineData>("table/engine");
+    const auto rack = std::make_shared<GameLayout>();
+    for (const int id : {0, 1, 8}) {
+        GameLayout::MPoolBall& ball = rack->mPoolBalls.emplace_back();
+        ball.id = id;
+        ball.position = onCloth(0.2f * static_cast<float>(id), 0);
+    }
+    engine->initialGameLayout = rack;
+    AightRuzuDuzuGameManager& match = startMatch();
+    balls[8]->setInPocketState(true, 1);
+    play("0-1 8>1");
+    match.changeTurnsifRequired();
+    match.playNextShot(timer(30));
+    EXPECT_EQ(engine->poolBalls.size(), 3u);
+    EXPECT_TRUE(match.currentGameState()->inBreak());
+    std::vector<RuzuDuzuGameManager::SpottedBall> spotted;
+    EXPECT_FALSE(match.shouldPlaceBackAnyPocketedBall(spotted)) << "the black lies in the new rack";
+}
+
 TEST_F(MatchTest, NothingIsLeftOfTheMatchBefore) {
     startMatch();
     play("0-1 3>2");
@@ -187,6 +264,13 @@ TEST_F(MatchTest, NothingIsLeftOfTheMatchBefore) {
 TEST_F(MatchTest, TellsKindsOfPotsApart) {
     using enum PocketCongratulateType;
     startMatch();
+    for (const PoolTableEdge& edge : table->poolTablePhysicsBody().nonPocketTableEdges) {
+        auto& rail = engine->object().addComponent<RailHighlighter>();
+        rail.railId = edge.railId;
+        rail.railNormal = RailHighlighter::getRailNormal(edge);
+        rail.railCenterWithOffset = RailHighlighter::getCanvasPosition(edge, 0) + rail.railNormal * 0.07f;
+        engine->railHighlighters.emplace_back(&rail);
+    }
     const struct {
         const char* shot;  // ball 2 goes into pocket 3, which rails 2 and 3 touch
         PocketCongratulateType kind;
@@ -211,4 +295,35 @@ TEST_F(MatchTest, TellsKindsOfPotsApart) {
         EXPECT_EQ(RuzuDuzuGameLogicProcessor::kindOfPot(log.getFilteredEvents(), {2, 3}), pot.kind);
         EXPECT_EQ(RuzuDuzuGameLogicProcessor::isCushionShot(log.collisionEvents, {{2, 3}}), pot.isCushionShot);
     }
+}
+
+// ---- the real simulation ----
+
+TEST_F(MatchTest, SimulationAndPlaybackAreJudgedAlike) {
+    Random random(12);  // brings a cushion at the edge of a pocket in the eighth shot
+    int pots = 0, fouls = 0;
+    for (int trial = 0; trial < 100; ++trial) {
+        SCOPED_TRACE(trial);
+        scatterBalls(random);
+        AightRuzuDuzuGameManager& match = startMatch();
+        const auto shooter = AightRuzuDuzuPlayer::mainPlayer();
+        const auto live = AightRuzuDuzuGameLogic::gameState();
+        live->setInBreak(false);
+        live->playersHasBallType = live->rules.cushionShotAll = true;
+        shooter->setIsStripes(false);
+        shooter->setActiveBalls({});
+
+        const auto results = playAtRandom(random);
+        const auto& rules = match.syncH2HGameLogic().syncH2HGameLogicProcessor();
+        const UserShotTakenAction::ShotStats stats = rules.processSimResults(*results).shotStats;
+        EXPECT_EQ(toJson(*live), toJson(*results->gameState));
+        EXPECT_EQ(shooter->GetActiveBallsIds(), results->shotPlayer->GetActiveBallsIds());
+        EXPECT_EQ((std::array{stats.bankShots, stats.kickShots, stats.comboShots, stats.caromShots}),
+                  (std::array{shooter->bankShots, shooter->kickShots, shooter->comboShots, shooter->caromShots}));
+        pots += stats.ballsPocketed;
+        fouls += stats.fouled;
+        match.OnDisable();
+    }
+    EXPECT_GT(pots, 0);
+    EXPECT_GT(fouls, 0);
 }

@@ -1,7 +1,9 @@
 // What the referees of eight-ball and nine-ball decide. Each shot is judged twice: live, and from the records of a
 // simulation.
+#include "engine/data/Json.h"
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/physics/ShotSimResults.h"
+#include "game/table/rules/RulesTypes.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameLogic.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameState.h"
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
@@ -333,4 +335,23 @@ TEST_F(RulesTest, APlayerGoesFromHisGroupToTheBlack) {
     state->onRepositioningPocketedBall(8);
     here->onRepositioningPocketedBall(8);
     EXPECT_EQ(here->GetActiveBallsIds(), std::vector{8});
+}
+
+TEST_F(RulesTest, StatesAndPlayersTravelAsJson) {
+    registerTableRulesTypes();
+    const std::string state =
+        R"({"type":"NineRuzuDuzuGameState","gameIsComplete":false,"needToChangeTurn":true,"inBreak":false,)"
+        R"("cueBallInPocket":true,"resetTable":false,"cueBallInHand":true,"bonusState":{"isEnabled":false},)"
+        R"("isInTutorial":false,"pocketedBallIds":[1,4],"cueBallJumpedOutOfTable":false,"rules":{"call8Ball":false,)"
+        R"("call9Ball":true,"callAllShots":false,"cushionShot8Ball":false,"cushionShot9Ball":false,)"
+        R"("cushionShotAll":false,"continueOnPocket8BallAndScratch":false,"continueOnPocket8BallAndFoul":false},)"
+        R"("blackBallInPocket":false,"cueBallHasHitRightBall":true,"cueBallHasHitSomeBall":true,)"
+        R"("hasRightBallInPocket":true,"remainingBalls":[2,3,5,6,7,8,9],"spottedBallIds":[9],)"
+        R"("ballJumpedOutOfTable":false,"nineBallInPocket":true})";
+    EXPECT_EQ(toJson(*fromJson<std::shared_ptr<GameState>>(state)), state);
+    const std::string player =
+        R"({"type":"AightRuzuDuzuPlayer","isWinner":false,"shotNumber":3,"userId":"ann","isCueBall":false,)"
+        R"("calledPocketId":2,"_isStripes":true,"_isSolids":false,"isBlack":false,"wasStripes":true,)"
+        R"("wasSolids":false,"activeBallIds":[9,12]})";
+    EXPECT_EQ(toJson(*fromJson<std::shared_ptr<RuzuDuzuPlayer>>(player)), player);
 }

@@ -1,0 +1,138 @@
+// What fingers do to the table.
+#include "engine/canvas/EventSystem.h"
+#include "engine/canvas/Slider.h"
+#include "engine/scene/RectTransform.h"
+#include "game/table/shot/DraggableShotSlider.h"
+#include "game/table/shot/OpponentsPanel.h"
+#include "tests/game/table/shot/HandTest.h"
+
+namespace {
+
+class FingerTest : public HandTest {
+protected:
+    void press(Vec2 place, int finger = 1) {
+        gameInput().touch(finger, place);
+        frames(2);
+    }
+    void drag(Vec2 place, int finger = 1) {
+        gameInput().moveTouch(finger, place);
+        frames(2);
+    }
+    void release(int finger = 1) {
+        gameInput().releaseTouch(finger);
+        frames(2);
+    }
+    PoolBall& ball(std::size_t id) const { return *engine->poolBalls[id]; }
+};
+
+TEST_F(FingerTest, TheFingerThatBeganOwnsTheGesture) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
+    std::vector<MouseState> events;
+    InputOutput::OnMouseState().add(*hand, [&](MouseState state) {
+        if (state != MouseState::Press) events.push_back(state);
+    });
+    press(onScreen({0, 0, 0.2f}));
+    press(onScreen({0, 0, -0.4f}), 2);
+    drag(onScreen({0.5f, 0, -0.4f}), 2);
+    EXPECT_EQ(InputOutput::mouseScreenPosition(), onScreen({0, 0, 0.2f}));
+    release(1);
+    EXPECT_THAT(events, testing::ElementsAre(MouseState::Down, MouseState::Up));
+}
+
+TEST_F(FingerTest, TheBallInHandEntersNoOtherBall) {
+    start({onCloth(-0.5f, 0), onCloth(0, 0)});
+    state().cueBallInHand = true;
+    state().setInBreak(false);
+    press(onScreen(ball(0).position()));
+    ASSERT_TRUE(hand->ballActiveInHand());
+    EXPECT_FALSE(cue().isCueStickVisible());
+    for (float x = -0.5f; x < 0.3f; x += 0.01f) {
+        drag(onScreen({x, 0, 0}));
+        ASSERT_GE(distance(ball(0).position(), ball(1).position()), 0.07f - 1e-5f) << x;
+    }
+    EXPECT_GT(ball(0).position().x, 0.05f) << "beyond the other ball it goes on";
+    drag(onScreen({0.3f, 0, 5}));
+    release();
+    EXPECT_FALSE(hand->ballActiveInHand());
+    EXPECT_TRUE(table->clothBounds().contains(ball(0).position()));
+    EXPECT_TRUE(cue().isCueStickVisible());
+    EXPECT_TRUE(equal(cue().cuePivot->position(), ball(0).position()));
+}
+
+TEST_F(FingerTest, InTheBreakTheBallStaysBehindTheLine) {
+    start({onCloth(-0.6f, 0), onCloth(0.5f, 0)});
+    state().cueBallInHand = true;
+    press(onScreen(ball(0).position()));
+    drag(onScreen({0.2f, 0, 0.1f}));
+    release();
+    const Transform& space = table->breakSpace();
+    EXPECT_LE(ball(0).position().x, space.position().x + space.worldScale().x / 2);
+}
+
+TEST_F(FingerTest, ATouchThatTheSystemTookGoesOnWithTheNextOne) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
+    state().cueBallInHand = true;
+    state().setInBreak(false);
+    press(onScreen(ball(0).position()));
+    gameInput().cancelTouch(1);
+    frames(2);
+    const Vec3 before = ball(0).position();
+    press(onScreen({0.6f, 0, 0.3f}));
+    EXPECT_TRUE(equal(ball(0).position(), before)) << "no jump to the new finger";
+    release();
+    EXPECT_TRUE(cue().isCueStickVisible());
+}
+
+// Everything that a hand may do at the table, by the player whose turn it is.
+TEST_F(FingerTest, InAHotSeatTheSecondPlayerDoesAllOfIt) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0), onCloth(-0.2f, -0.4f)});
+    auto& slider = control<DraggableShotSlider>("PowerSlider");
+    auto& spin = control<H2HSpinButtonController>("SpinButton");
+    auto& elevation = control<H2HAngleButtonController>("AngleButton");
+    RuzuDuzuPlayer::SetTurn(1);
+    NewCueStickController& second = cue();
+    second.setUIForceSlider(slider);
+    hand->OnEnableControl(true);
+    second.rotateCueStickTowards({1, 0, 0});
+    ASSERT_TRUE(headless.runUntil(second.hideCueStick(false, true)));
+
+    press(onScreen({0.2f, 0, 0.1f}));
+    drag(onScreen({0.2f, 0, 0.4f}));
+    frames(20);
+    release();
+    EXPECT_GT(second.cuePivot->forward().z, 0.05f) << "aims";
+
+    press(onScreen(ball(2).position()));
+    release();
+    frames(3);
+    EXPECT_NEAR(angle(second.cuePivot->forward(), ball(2).position() - ball(0).position()), 0, 0.1f) << "taps a ball";
+
+    const auto swipe = [&](const Component& control, Vec2 way) {
+        const Vec2 from = screenPosition(static_cast<const RectTransform&>(control.transform()));
+        press(from);
+        frames(15);
+        drag(from + way * 0.5f);
+        drag(from + way);
+        release();
+    };
+    swipe(spin, {0, 60});
+    EXPECT_GT(second.get2DShotPosition().y, 0.1f) << "sets spin";
+    swipe(elevation, {0, 60});
+    EXPECT_GT(second.cueAngle(), 5) << "lifts the cue";
+
+    state().cueBallInHand = true;
+    state().setInBreak(false);
+    press(onScreen(ball(0).position()));
+    drag(onScreen(ball(0).position() + Vec3{0, 0, 0.2f}));
+    release();
+    EXPECT_NEAR(ball(0).position().z, 0.2f, 0.02f) << "places the cue ball";
+    state().cueBallInHand = false;
+
+    EXPECT_TRUE(PoolCameraManager::instance()->canToggleAimView()) << "may look closely";
+
+    const Vec3 before = ball(0).position();
+    swipe(slider, {0, -150});
+    ASSERT_TRUE(headless.runUntil([&] { return !equal(ball(0).position(), before); })) << "strikes";
+}
+
+}  // namespace
