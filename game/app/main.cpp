@@ -49,7 +49,8 @@ GameOptions readOptions(int argc, char** argv) {
 }
 
 Task<> playHotSeat(bool isNineBall) {
-    auto* const match = instantiate(resources().load<Template>("game/HotSeat"))->getComponent<TestPoolGameModeController>();
+    auto* const match =
+        instantiate(resources().load<Template>("game/HotSeat"))->getComponent<TestPoolGameModeController>();
     co_await match->beginLoad({isNineBall ? TourType::nineball : TourType::eightball});
     co_await match->didShow();
 }

@@ -122,6 +122,7 @@ void PoolEngineManager::initializePocketTextEffects() {
     if (pocketTextEffects.empty()) pocketTextEffects = initializeGenericTextEffects();
 }
 
+void PoolEngineManager::destroyCallPocketVisuals() { destroyAll(callPocketControllers); }
 void PoolEngineManager::destroyPocketRings() { destroyAll(pocketRings); }
 void PoolEngineManager::destroyPocketTexts() { destroyAll(pocketTexts); }
 void PoolEngineManager::destroyPocketCongratulateTexts() { destroyAll(pocketCongratulateTexts); }

@@ -160,9 +160,18 @@ void PoolEngineManager::onFrame() {
     if (ruzuDuzuGameManager) ruzuDuzuGameManager->update(gameClock().deltaTime());
 }
 
-void PoolEngineManager::onDestroy() { disable(); }
+void PoolEngineManager::onDestroy() {
+    disable();
+    if (!physicsManager) return;
+    // The scene stays for the next match, whose balls may be there already.
+    const auto& colliders = physicsManager->ballsListener;
+    if (colliders.empty() || colliders.front()->poolBall) return;
+    physicsManager->forceStopMove(nullptr);
+    physicsManager->clearAllColliders();
+}
 
 void PoolEngineManager::disable() {
+    destroyCallPocketVisuals();
     destroyPocketRings();
     destroyPocketTexts();
     destroyPocketCongratulateTexts();

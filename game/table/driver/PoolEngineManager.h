@@ -173,6 +173,7 @@ public:
     void initializePocketRings();
     void initializePocketCongratulateTexts();
     void initializePocketTextEffects();
+    void destroyCallPocketVisuals();
     void destroyPocketRings();
     void destroyPocketTexts();
     void destroyPocketCongratulateTexts();

@@ -9,6 +9,7 @@
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/modes/HotSeatPlayerPanel.h"
 #include "game/table/modes/MessageInfo.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/shot/AngleButtonController.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/table/shot/SpinButtonController.h"
@@ -35,6 +36,7 @@ void HotSeatGameUIController::describe(TypeDescription<HotSeatGameUIController>&
         .field("changePocketButton", &HotSeatGameUIController::changePocketButton)
         .field("winnerPanel", &HotSeatGameUIController::winnerPanel)
         .field("winnerText", &HotSeatGameUIController::winnerText)
+        .field("scoreText", &HotSeatGameUIController::scoreText)
         .field("reasonText", &HotSeatGameUIController::reasonText)
         .field("spinButton", &HotSeatGameUIController::spinButton)
         .field("angleButton", &HotSeatGameUIController::angleButton)
@@ -69,8 +71,12 @@ void HotSeatGameUIController::startRack() {
     disableButtons();
 }
 
-void HotSeatGameUIController::startTurn(int playerId) {
-    for (int i = 0; i < std::ssize(players); ++i) players[static_cast<std::size_t>(i)]->setTurn(i == playerId);
+void HotSeatGameUIController::startTurn(const RuzuDuzuPlayer& shooter) {
+    for (const auto& player : RuzuDuzuPlayer::players()) {
+        HotSeatPlayerPanel& panel = *players.at(static_cast<std::size_t>(player->playerId));
+        panel.setActiveBallsIds(player);
+        panel.setTurn(player.get() == &shooter);
+    }
 }
 
 void HotSeatGameUIController::setGameMessage(const MessageInfo& info) {
@@ -93,8 +99,10 @@ void HotSeatGameUIController::showPocketCall(PocketCall call) {
     slider->SetPlayerControllable(call != PocketCall::open);
 }
 
-void HotSeatGameUIController::showWinner(const std::string& name, const std::string& reason) {
+void HotSeatGameUIController::showWinner(const std::string& name, const std::vector<int>& score,
+                                         const std::string& reason) {
     winnerText->setText(LocManager::instance()->translate("hotSeat", "wins", "player", name));
+    scoreText->setText(std::to_string(score.at(0)) + " : " + std::to_string(score.at(1)));
     reasonText->setText(reason);
     winnerPanel->setActive(true);
     punchScale(winnerPanel->transform(), Vec3::one() * 0.05f, theme().slow);

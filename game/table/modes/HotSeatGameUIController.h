@@ -12,6 +12,7 @@ class AngleButtonController;
 class CanvasGroup;
 class DraggableShotSlider;
 class HotSeatPlayerPanel;
+class RuzuDuzuPlayer;
 class SpinButtonController;
 class Text;
 
@@ -27,13 +28,14 @@ public:
 
     void show(bool isShown);
     void startRack();
-    void startTurn(int playerId);
+    void startTurn(const RuzuDuzuPlayer& shooter);
     void setGameMessage(const MessageInfo& message) override;
     void setHint(bool enable, const std::string& text);
     // The black's pocket: none asked for, to be tapped, or tapped.
     enum class PocketCall { none, open, made };
     void showPocketCall(PocketCall call);
-    void showWinner(const std::string& name, const std::string& reason);
+    // The racks won by each; the reason may be empty.
+    void showWinner(const std::string& name, const std::vector<int>& score, const std::string& reason);
 
     void showCueSlider() override;
     void hideCueSlider() override;
@@ -51,7 +53,7 @@ private:
     void askForNewRack();
 
     Ref<CanvasGroup> screen, message;
-    Ref<Text> messageText, hintText, viewText, winnerText, reasonText;
+    Ref<Text> messageText, hintText, viewText, winnerText, scoreText, reasonText;
     Ref<Object> hint, changePocketButton, winnerPanel;
     Ref<SpinButtonController> spinButton;
     Ref<AngleButtonController> angleButton;

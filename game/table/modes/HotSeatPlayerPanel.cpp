@@ -18,6 +18,7 @@ void HotSeatPlayerPanel::describe(TypeDescription<HotSeatPlayerPanel>& type) {
         .field("nameText", &HotSeatPlayerPanel::nameText)
         .field("group", &HotSeatPlayerPanel::group)
         .field("turnMark", &HotSeatPlayerPanel::turnMark)
+        .field("balls", &HotSeatPlayerPanel::balls)
         .field("pips", &HotSeatPlayerPanel::pips);
 }
 
@@ -30,6 +31,7 @@ void HotSeatPlayerPanel::setTurn(bool hasTurn) {
 
 void HotSeatPlayerPanel::clear() {
     for (const Ref<BallPip>& pip : pips) pip->object().setActive(false);
+    balls->setActive(false);
 }
 
 // All balls that the player had to begin with keep their places, so that a glance shows how many are down.
@@ -51,6 +53,7 @@ void HotSeatPlayerPanel::setActiveBallsIds(const std::shared_ptr<RuzuDuzuPlayer>
     for (const int id : ballsOf(*player)) {
         BallPip& pip = *pips.at(place++);
         pip.object().setActive(true);
+        balls->setActive(true);
         if (std::ranges::find(left, id) == left.end())
             pip.showPotted();
         else

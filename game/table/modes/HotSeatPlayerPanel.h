@@ -21,6 +21,6 @@ public:
 private:
     Ref<Text> nameText;
     Ref<CanvasGroup> group;
-    Ref<Object> turnMark;
+    Ref<Object> turnMark, balls;
     std::vector<Ref<BallPip>> pips;
 };

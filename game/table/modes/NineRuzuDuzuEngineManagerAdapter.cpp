@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "game/table/effects/PocketTextController.h"
 #include "game/table/layouts/ArrayShuffler.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
-#include "game/table/effects/PocketTextController.h"
 #include "game/table/rules/nineball/NineBallGameLogic.h"
 #include "game/table/rules/nineball/NineRuzuDuzuGameManager.h"
 #include "game/table/rules/nineball/NineRuzuDuzuGameState.h"

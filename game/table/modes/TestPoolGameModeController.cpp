@@ -63,8 +63,8 @@ Task<> TestPoolGameModeController::beginLoad(TestModeConfig modeConfig) {
 }
 
 Task<> TestPoolGameModeController::loadScenes() {
-    for (const std::string& scene : {PoolGameSettings::instance()->playScene,
-                                     std::string(PoolGameSettings::cTABLE_RENDER_SCENE), room})
+    for (const std::string& scene :
+         {PoolGameSettings::instance()->playScene, std::string(PoolGameSettings::cTABLE_RENDER_SCENE), room})
         if (!co_await scenes().load(scene, SceneMode::additive)) throw Exception("There is no scene " + scene);
     TableLoader& loader = *TableLoader::findTableLoader();
     const int feet = PoolGameSettings::instance()->tableSizeToUse;
@@ -127,10 +127,10 @@ Task<> TestPoolGameModeController::startNewRack() {
 void TestPoolGameModeController::startTurn() {
     match().changeTurnsifRequired();
     const Player player = RuzuDuzuPlayer::currentPlayer();
-    gameUI->startTurn(player->playerId);
+    gameUI->startTurn(*player);
     const Instant now = TimeUtil::gameTimeNow();
-    match().playNextShot(std::make_shared<H2HTimer>(now, now + Duration::fromSeconds(turnSeconds), player,
-                                                    player->shotNumber, 0));
+    match().playNextShot(
+        std::make_shared<H2HTimer>(now, now + Duration::fromSeconds(turnSeconds), player, player->shotNumber, 0));
 }
 
 Task<> TestPoolGameModeController::beginNextTurn(float delay) {
@@ -169,7 +169,7 @@ void TestPoolGameModeController::gameIsOver() {
     const int winner = RuzuDuzuPlayer::GetWinner()->playerId;
     ++won.at(static_cast<std::size_t>(winner));
     gameUI->disableButtons();
-    gameUI->showWinner(nameOf(winner), lastMessage);
+    gameUI->showWinner(nameOf(winner), won, lastMessage);
     onRackEnded.raise(nameOf(winner));
 }
 
@@ -194,8 +194,7 @@ void TestPoolGameModeController::onSelectingPocket(std::optional<int> pocketId, 
 }
 
 void TestPoolGameModeController::clearCalledShot() {
-    for (const Player& player : RuzuDuzuPlayer::players())
-        dynamic_cast<SyncH2HPoolPlayer&>(*player).resetCallingShot();
+    for (const Player& player : RuzuDuzuPlayer::players()) dynamic_cast<SyncH2HPoolPlayer&>(*player).resetCallingShot();
     engine->disableCallPocketVisuals(-1);
     gameUI->showPocketCall(HotSeatGameUIController::PocketCall::none);
 }

@@ -24,7 +24,7 @@ class TestPoolGameModeController : public GameModeBaseDriver, public ITavrixSync
 public:
     static void describe(TypeDescription<TestPoolGameModeController>& type);
 
-    Event<> onTurn;  // the player may shoot; when a pocket is to be called, before that
+    Event<> onTurn;                         // the player may shoot; when a pocket is to be called, before that
     Event<const std::string&> onRackEnded;  // the winner
 
     // Loads the table and racks the balls.

@@ -27,13 +27,14 @@ Routine Pocket::RollTheBall(Ref<BallListener> ball) {
         ball->transform().setPosition(position);
         ball->OnBallMove();
     };
+    const auto isRolling = [&] { return ball && ball->poolBall && ball->ballInPocket(); };
     co_yield nextFixedStep();
     co_yield endOfFrame();
-    if (!ball) co_return;
+    if (!isRolling()) co_return;
     std::vector<Vec3> path{ball->transform().position()};
     for (const Ref<Transform>& node : nodeLocators) path.push_back(node->position());
     const float length = QuadraticCurve::CalculateLength(path);
-    for (float way = 0; way < length && ball && ball->ballInPocket();) {
+    for (float way = 0; way < length && isRolling();) {
         Transform& place = ball->transform();
         const Vec3 next = QuadraticCurve::CalculateValue(way / length, path), step = next - place.position();
         const float degrees = ::length(step) / ball->radius() * radiansToDegrees;
@@ -43,5 +44,5 @@ Routine Pocket::RollTheBall(Ref<BallListener> ball) {
         co_yield nextFixedStep();
     }
     // Whoever put the ball back on the table meanwhile has placed it.
-    if (ball && ball->ballInPocket()) show(ball->transform().position() - Vec3::up() * 100);
+    if (isRolling()) show(ball->transform().position() - Vec3::up() * 100);
 }

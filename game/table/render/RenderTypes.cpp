@@ -2,6 +2,7 @@
 
 #include "engine/base/TypeDescription.h"
 #include "game/table/physics/GameLayers.h"
+#include "game/table/render/MatchBalls.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/TableModel.h"
 #include "game/table/render/cue/Cue3DController.h"
@@ -21,7 +22,7 @@
 #include "game/table/render/shaders/BlockPropertyController.h"
 
 void registerTableRenderTypes() {
-    registerTypes<TableModel, TableLook, RoomModel, MadeMesh, TableBalls, TableLoader, TableReflectionHandler,
+    registerTypes<TableModel, TableLook, RoomModel, MadeMesh, TableBalls, MatchBalls, TableLoader, TableReflectionHandler,
                   TableSizeSettings, TableComponent, TableComponentGroup, EntireTable, TableSubComponentAnimator,
                   TableSubComponentFader, BallSetData>();
     registerTypes<PlanarLightController, PlanarShadowDecal, PlanarStaticTexturedLight, PlanarDynamicLight,

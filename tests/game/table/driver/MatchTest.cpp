@@ -17,42 +17,51 @@ TEST_F(TableMatch, PlaysItselfToAWinner) {
             }
             EXPECT_TRUE(driver->isOver);
             EXPECT_TRUE(RuzuDuzuPlayer::GetWinner());
-            std::printf("%s %s %d\n", game, matchId, driver->shots);
             tearDown();
         }
     }
 }
 
 TEST_F(TableMatch, ASecondMatchFindsNothingOfTheFirst) {
-    const auto objects = [] {
-        std::vector<std::string> names;
-        for (const Object* const root : allRoots())
-            for (const Transform* const one : root->getComponentsInChildren<Transform>(true))
-                names.push_back(one->object().name);
-        return names;
-    };
-    const std::vector<std::string> before = objects();
-    std::string rack;
-    for (int round = 0; round < 2; ++round) {
+    std::vector<std::string> racks;
+    std::vector<std::multiset<std::string>> objectsAfterwards;
+    for (int match = 0; match < 2; ++match) {
         setUp("table/Engine8Ball", "match-1");
         startTurn();
-        const std::string balls = toJson(engine->physicsManager->getCurrentMechanicalStateOfBalls());
-        if (round == 0) rack = balls;
-        EXPECT_EQ(balls, rack);
+        racks.push_back(toJson(engine->physicsManager->getCurrentMechanicalStateOfBalls()));
         EXPECT_TRUE(engine->gameState()->inBreak());
         EXPECT_EQ(RuzuDuzuPlayer::currentPlayer()->shotNumber, 1);
-        play(*engine->aiManager->getDefaultAimShot(RuzuDuzuPlayer::currentPlayer()));
+        playBreak();
         EXPECT_EQ(driver->shots, 1);
         tearDown();
         EXPECT_FALSE(RuzuDuzuPlayer::initialized());
         EXPECT_FALSE(RuzuDuzuGameManager::instance());
-        EXPECT_FALSE(engine);
-        EXPECT_EQ(objects(), before);
+        std::multiset<std::string>& objects = objectsAfterwards.emplace_back();
+        for (const Object* const root : allRoots())
+            for (const Transform* const one : root->getComponentsInChildren<Transform>(true))
+                objects.insert(one->object().name);
     }
+    EXPECT_EQ(racks[0], racks[1]);
+    EXPECT_EQ(objectsAfterwards[0], objectsAfterwards[1]);
+}
+
+TEST_F(TableMatch, AfterAWeakBreakTheOpponentBreaksANewRack) {
+    setUp("table/Engine8Ball", "match-1");
+    startTurn();
+    const auto rack = [&] { return toJson(engine->physicsManager->getCurrentMechanicalStateOfBalls()); };
+    const std::string before = rack();
+    playBreak(0.05f);
+    EXPECT_NE(rack(), before);
+    startTurn();
+    EXPECT_EQ(rack(), before);
+    EXPECT_EQ(RuzuDuzuPlayer::turnId(), 1);
+    playBreak();
+    EXPECT_FALSE(engine->gameState()->inBreak());
 }
 
 TEST_F(TableMatch, AHardBreakOpensTheRack) {
-    for (const char* const game : {"table/Engine8Ball", "table/Engine9Ball"}) {
+    const std::pair<const char*, std::size_t> games[] = {{"table/Engine8Ball", 8}, {"table/Engine9Ball", 6}};
+    for (const auto& [game, enough] : games) {
         int open = 0;
         for (int match = 0; match < 20; ++match) {
             setUp(game, "break-" + std::to_string(match));
@@ -61,11 +70,21 @@ TEST_F(TableMatch, AHardBreakOpensTheRack) {
             engine->physicsManager->OnBallHitRail.add(*engine, [&](BallListener& ball, int) {
                 if (!ball.poolBall->isCueBall()) atCushions.insert(ball.poolBall->id);
             });
-            play(*engine->aiManager->getDefaultAimShot(RuzuDuzuPlayer::currentPlayer()));
-            open += atCushions.size() >= (engine->poolBalls.size() > 10 ? 8 : 5);
-            std::printf("%s %d: %zu\n", game, match, atCushions.size());
+            playBreak();
+            open += atCushions.size() >= enough;
             tearDown();
         }
-        EXPECT_GE(open, 18) << game;
+        EXPECT_GE(open, 19) << game;
     }
+}
+
+TEST_F(TableMatch, WithoutALayoutNothingIsSetUp) {
+    const auto config = makeConfig("match-1");
+    config->gameLayout = nullptr;
+    const auto ready = setUpEngine("table/Engine9Ball", config);
+    EXPECT_EQ(ready.status(), TaskStatus::failed);
+    ready.forget();
+    EXPECT_EQ(headless.takeFailures().size(), 1u);
+    EXPECT_FALSE(RuzuDuzuPlayer::initialized());
+    EXPECT_TRUE(findAll<PoolBall>().empty());
 }

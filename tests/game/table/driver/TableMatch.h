@@ -73,20 +73,29 @@ protected:
         driver = &createObject("Driver")->addComponent<HotSeatDriver>();
     }
 
-    // "table/Engine8Ball" or "table/Engine9Ball". The match's id decides how the balls are racked.
-    void setUp(const std::string& engineTemplate, const std::string& matchId, const Rules& rules = {}) {
-        RuzuDuzuGameLogic::setPlayMode(PlayMode::HotSeat);
-        engine =
-            instantiate(resources().load<Template>(engineTemplate))->getComponent<SyncH2HPoolEngineManagerAdapter>();
+    // The match's id decides how the balls are racked.
+    static std::shared_ptr<H2HAdapterConfig> makeConfig(const std::string& matchId) {
         const auto config = std::make_shared<H2HAdapterConfig>(*scenes().find("PoolEngineScene"));
         config->localPlayerInfo.userId = "1";
         config->otherPlayerInfo.userId = "2";
         config->matchId = matchId;
-        config->rules = rules;
         config->gameLayout = resources().load<GameLayout>("table/rack-9-ball");
+        return config;
+    }
+    // "table/Engine8Ball" or "table/Engine9Ball".
+    Task<std::shared_ptr<RuzuDuzuGameManager>> setUpEngine(const std::string& engineTemplate,
+                                                           const std::shared_ptr<H2HAdapterConfig>& config) {
+        RuzuDuzuGameLogic::setPlayMode(PlayMode::HotSeat);
+        engine =
+            instantiate(resources().load<Template>(engineTemplate))->getComponent<SyncH2HPoolEngineManagerAdapter>();
         const auto ready = engine->setupGame(config);
-        ASSERT_TRUE(headless.runUntil(ready));
-        ASSERT_EQ(ready.status(), TaskStatus::finished);
+        EXPECT_TRUE(headless.runUntil(ready));
+        return ready;
+    }
+    void setUp(const std::string& engineTemplate, const std::string& matchId, const Rules& rules = {}) {
+        const auto config = makeConfig(matchId);
+        config->rules = rules;
+        ASSERT_EQ(setUpEngine(engineTemplate, config).status(), TaskStatus::finished);
         for (const auto& player : RuzuDuzuPlayer::players()) {
             player->setupCue(GlobalGameData::get().houseCue);
             player->setupCueBall(GlobalGameData::get().houseCueBall, false, false);
@@ -116,6 +125,12 @@ protected:
         driver->isResting = false;
         player.cueStickController->playShot(shot);
         ASSERT_TRUE(headless.runUntil([&] { return driver->isResting; }, 6000));
+    }
+
+    void playBreak(float power = 1) {
+        const auto shot = engine->aiManager->getDefaultAimShot(RuzuDuzuPlayer::currentPlayer());
+        shot->shotImpulse = power;
+        play(*shot);
     }
 
     Ref<HotSeatDriver> driver;

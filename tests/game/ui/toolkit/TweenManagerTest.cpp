@@ -5,6 +5,7 @@
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 #include "game/ui/toolkit/TavTweenComponent.h"
 #include "game/ui/toolkit/TavTweenManager.h"
+#include "game/ui/toolkit/ToolkitTypes.h"
 #include "game/ui/toolkit/VisibilityManager.h"
 #include "tests/support/HeadlessTest.h"
 
@@ -40,6 +41,8 @@ private:
 class TweenManagerTest : public HeadlessTest {
 protected:
     TweenManagerTest() {
+        registerToolkitTypes();
+        registerTypes<Slide>();
         createObject("Dispatcher")->addComponent<DelayedActionDispatcher>();
         manager.canvasGroup = &group;
         manager.visibilityManager = &visibility;
