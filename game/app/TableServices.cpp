@@ -2,6 +2,7 @@
 
 #include "game/app/LocManager.h"
 #include "game/app/SoundManager.h"
+#include "game/app/UiSounds.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/events/EventHub.h"
 #include "game/core/startup/ServiceLocator.h"
@@ -10,6 +11,7 @@
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/modes/PoolGameSettings.h"
+#include "game/ui/toolkit/DelayedActionDispatcher.h"
 
 void createTableServices() {
     Object& services = *createObject("Services");
@@ -19,6 +21,8 @@ void createTableServices() {
     services.addComponent<AssetManager>();
     services.addComponent<LocManager>();
     services.addComponent<SoundManager>();
+    services.addComponent<UiSounds>();
+    services.addComponent<DelayedActionDispatcher>();
     services.addComponent<PoolGameSettings>();
     services.addComponent<GameModeManager>();
     services.addComponent<PoolCameraManager>();

@@ -13,6 +13,7 @@
 #include "game/app/SoundManager.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/driver/PoolEngineManager.h"
+#include "game/table/effects/CameraUtils.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
@@ -45,6 +46,8 @@ CallPocketController& CallPocketController::init(PocketListener& listener, PoolE
 void CallPocketController::activate(bool active, OnSelected onSelected) {
     onSelectedCb = std::move(onSelected);
     inputTriggerCollider->setEnabled(static_cast<bool>(onSelectedCb));
+    if (Camera* const camera = onSelectedCb ? CameraUtils::getCurrentCamera() : nullptr)
+        camera->pickMask |= maskOf(inputTriggerCollider->object().layer);
     fadeTo(active ? 1.f : 0.f);
 }
 

@@ -31,7 +31,7 @@ protected:
 
 TEST_F(MarkersTest, ATapCallsThePocketWhoseMiddleIsNearest) {
     auto& camera = createObject("Camera")->addComponent<Camera>();
-    camera.pickMask = maskOf({"World UI"});
+    camera.object().tag = "MainCamera";
     camera.transform().setPosition({0, 3, 0});
     camera.transform().setRotation(lookRotation({0, -1, 0}, Vec3::forward()));
     auto& engine = createObject("Engine")->addComponent<TestEngine>();
