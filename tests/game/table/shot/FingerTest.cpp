@@ -84,6 +84,52 @@ TEST_F(FingerTest, ATouchThatTheSystemTookGoesOnWithTheNextOne) {
     EXPECT_TRUE(cue().isCueStickVisible());
 }
 
+TEST_F(FingerTest, OnlyAShortAndStillTouchIsATapOnABall) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0.3f)});
+    const Vec2 place = onScreen(ball(1).position());
+    const auto isAimedAt = [&] {
+        return angle(cue().cuePivot->forward(), ball(1).position() - ball(0).position()) < 0.1f;
+    };
+    for (const auto& [pixels, heldFrames, isTap] :
+         {std::tuple(0.f, 35, false), {7.f, 2, false}, {6.f, 2, true}, {0.f, 20, true}}) {
+        cue().rotateCueStickTowards({0, 0, -1});
+        gameInput().touch(1, place);
+        frames(heldFrames);
+        gameInput().moveTouch(1, place + Vec2{pixels, 0});
+        frames(2);
+        release();
+        frames(2);
+        EXPECT_EQ(isAimedAt(), isTap) << pixels << " pixels, " << heldFrames << " frames";
+    }
+}
+
+TEST_F(FingerTest, AShortTapLeavesThePanelOpenForASecondTouch) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
+    auto& spin = control<H2HSpinButtonController>("SpinButton");
+    const Vec2 place = screenPosition(static_cast<const RectTransform&>(spin.transform()));
+    press(place);
+    EXPECT_TRUE(spin.IsShowing());
+    frames(15);
+    release();
+    EXPECT_FALSE(spin.IsShowing()) << "held";
+
+    press(place);
+    release();
+    EXPECT_TRUE(spin.IsShowing()) << "tapped";
+    cue().applyCueStickParameters(100, 50, 100);
+    press(place);
+    drag(place + Vec2{400, 0});
+    EXPECT_NEAR(cue().get2DShotPosition().x, 0.5f, 0.01f) << "as far as this cue can";
+    release();
+    EXPECT_FALSE(spin.IsShowing());
+
+    RuzuDuzuGameLogic::setPlayMode(PlayMode::PlayerAI);
+    RuzuDuzuPlayer::SetTurn(1);
+    press(place);
+    EXPECT_FALSE(spin.IsShowing()) << "the computer's turn";
+    release();
+}
+
 TEST_F(FingerTest, AFreeCameraKeepsTheGrabbedPlaceUnderTheFinger) {
     Camera& camera = createObject("Eye")->addComponent<Camera>();
     camera.transform().setPosition({0, 2, -2});
