@@ -130,6 +130,40 @@ TEST_F(FingerTest, AShortTapLeavesThePanelOpenForASecondTouch) {
     release();
 }
 
+TEST_F(FingerTest, AnOpponentElsewhereMovesBallAndCueHere) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)}, PlayMode::OnLine);
+    RuzuDuzuPlayer::SetTurn(1);
+    const auto opponent = RuzuDuzuPlayer::currentPlayer();
+    ASSERT_TRUE(headless.runUntil(cue().hideCueStick(false, true)));
+    const auto follow = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            hand->UpdateFromNetwork(opponent);
+            frames();
+        }
+    };
+    hand->SelectBallPositionFromNetwork(FVector3::from(onCloth(-0.5f, 0)));
+    EXPECT_FALSE(cue().isCueStickVisible());
+    hand->MoveBallFromNetwork(FVector3::from(onCloth(-0.5f, 0.4f)));
+    follow(6);
+    EXPECT_GT(ball(0).position().z, 0.1f) << "glides";
+    EXPECT_LT(ball(0).position().z, 0.3f);
+    const FVector3 end = FVector3::from(onCloth(-0.4f, 0.4f));
+    hand->SetBallPositionFromNetwork(end);
+    EXPECT_EQ(ball(0).fPosition(), end);
+    EXPECT_TRUE(cue().isCueStickVisible());
+
+    const Vec3 aim = normalize(Vec3{1, 0, -0.5f}), tip = ball(0).position() - aim * 0.035f;
+    hand->CueControlFromNetwork(lookRotation(aim), tip, 0, 20);
+    follow(120);
+    EXPECT_NEAR(angle(cue().cuePivot->forward(), aim), 0, 0.2f);
+    EXPECT_NEAR(cue().cueAngle(), 20, 0.1f);
+
+    press(onScreen({0, 0, -0.4f}));
+    drag(onScreen({0.4f, 0, 0.4f}));
+    release();
+    EXPECT_NEAR(angle(cue().cuePivot->forward(), aim), 0, 0.2f) << "nobody here turns it";
+}
+
 TEST_F(FingerTest, AFreeCameraKeepsTheGrabbedPlaceUnderTheFinger) {
     Camera& camera = createObject("Eye")->addComponent<Camera>();
     camera.transform().setPosition({0, 2, -2});
