@@ -89,7 +89,37 @@ Color weave(float u, float v) {
     return grey(0.5f + (std::sin(across * pi) - 0.64f) * 0.4f + (layered(u, v, 64, 64, 2, 3) - 0.5f) * 0.6f);
 }
 
-Color wear(float u, float v) { return grey(layered(u, v, 4, 4, 5, 5)); }
+// What years of play leave on the cloth, from end to end and from side to side: cloth that is rubbed smooth here and
+// there, and dust that gathers towards the cushions.
+Color clothShade(float u, float v) {
+    const float x = (u - 0.5f) * 2.24f, z = (v - 0.5f) * 1.12f;
+    const float border = std::min(1.12f - std::abs(x), 0.56f - std::abs(z));
+    const float worn = layered(u, v, 10, 5, 5, 5);
+    const float dust = 0.16f * std::exp(-border * 16);
+    return {0, 0, 0, clamp01(0.24f * worn + dust)};
+}
+
+// Chalk: a haze where players stand and break, the track of a thousand breaks, and fine dots where balls were struck.
+Color clothChalk(float u, float v) {
+    const float x = (u - 0.5f) * 2.24f, z = (v - 0.5f) * 1.12f;
+    const auto haze = [&](float middle, float length, float width) {
+        const float far = (x - middle) * (x - middle) / (length * length) + z * z / (width * width);
+        return std::exp(-far);
+    };
+    const float track = x > -0.55f && x < 0.55f ? std::exp(-z * z * 9000) * (0.4f + 0.6f * noise(u, v, 90, 8, 31)) : 0;
+    float dots = 0;
+    for (int i = 0; i < 120; ++i) {
+        const bool isRack = i % 3 == 0;
+        const float spread = isRack ? 0.16f : 0.5f;
+        const Vec2 place = {(isRack ? 0.62f : -0.35f) + (random(i, 0, 33) - 0.5f) * spread * 2,
+                            (random(i, 1, 33) - 0.5f) * spread * 1.6f};
+        const float far = length(place - Vec2{x, z});
+        dots += std::exp(-far * far * 60000) * random(i, 2, 33);
+    }
+    const float all =
+        0.10f * haze(-0.56f, 0.3f, 0.2f) + 0.08f * haze(0.66f, 0.17f, 0.17f) + 0.10f * track + 0.28f * dots;
+    return Color{0.75f, 0.88f, 1, 0}.withAlpha(clamp01(all * (0.6f + 0.8f * layered(u, v, 40, 20, 3, 32))));
+}
 
 struct Wood {
     Color dark, middle, light;
@@ -282,7 +312,8 @@ int main(int argc, char** argv) {
     try {
         std::filesystem::create_directories(folder);
         write(folder + "/weave.png", 256, 256, weave);
-        write(folder + "/wear.png", 256, 256, wear);
+        write(folder + "/cloth-shade.png", 512, 256, clothShade);
+        write(folder + "/cloth-chalk.png", 1024, 512, clothChalk);
         write(folder + "/leather.png", 256, 256, leather);
         write(folder + "/walnut.png", 1024, 512, [&](float u, float v) { return grain(walnut, u, v); });
         write(folder + "/black-ash.png", 1024, 512, [&](float u, float v) { return grain(ash, u, v); });

@@ -16,6 +16,6 @@ vertex
 fragment
     void main() {
         float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
-        vec3 c = texture(_MainTex, place).rgb * _Color.rgb * (1.0 - _GlobalDim);
+        vec3 c = textureLod(_MainTex, place, 0.0).rgb * _Color.rgb * (1.0 - _GlobalDim);
         result = vec4(c + noise / 255.0, 1.0);
     }

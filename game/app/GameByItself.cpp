@@ -63,6 +63,8 @@ std::string GameByItself::play() {
     }
     headless.run(1);
     takePicture("11-winner");
+    for (const Headless::Line& line : headless.log())
+        if (line.level != LogLevel::info) std::fprintf(stderr, "%s\n", line.text.c_str());
     if (const auto failures = headless.takeFailures(); !failures.empty()) std::rethrow_exception(failures[0].exception);
     return winner + " won after " + std::to_string(shots) + " shots.";
 }

@@ -7,7 +7,7 @@ public:
     static void describe(TypeDescription<CameraSequence2D>& type);
 
     // What the controls take, as shares of the screen's height, and how much of the rest the table fills.
-    float left = 0.16f, right = 0.16f, top = 0.12f, bottom = 0;
+    float left = 0.14f, right = 0.17f, top = 0.1f, bottom = 0;
     float fill = 0.9f;
 
     void beforeEnter() override;

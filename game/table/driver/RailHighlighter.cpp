@@ -6,7 +6,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/RectTransform.h"
-#include "game/core/errors/NonFatalException.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -61,10 +60,9 @@ Vec3 RailHighlighter::getCanvasPosition(const PoolTableEdge& edge, float edgeVis
 
 float RailHighlighter::getBumperVisualHeight() {
     const TableLoader* const loader = TableLoader::findTableLoader();
-    const auto* const table = loader ? loader->getComponentInChildren<TableComponent>() : nullptr;
-    if (!table) throw NonFatalException("There is no table whose cushions could be highlighted");
-    for (const MeshRenderer* const part : table->object().getComponentsInChildren<MeshRenderer>())
-        if (part->mesh && isBumpers(part->object().name)) return part->mesh->bounds().max().y;
-    logAssertion("Could not find bumperMeshFilter; Will use the default height for rail highlights");
+    if (const auto* const table = loader ? loader->getComponentInChildren<TableComponent>() : nullptr)
+        for (const MeshRenderer* const part : table->object().getComponentsInChildren<MeshRenderer>())
+            if (part->mesh && isBumpers(part->object().name)) return part->mesh->bounds().max().y;
+    logAssertion("There are no cushions to be seen; their highlights take the default height");
     return 0.042f;
 }

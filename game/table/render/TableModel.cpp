@@ -4,6 +4,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Transform.h"
+#include "game/table/render/lighting/PlanarElements.h"
 #include "game/table/render/meshes/CueMeshes.h"
 #include "game/table/render/meshes/RoomMeshes.h"
 #include "game/table/render/meshes/TableMeshes.h"
@@ -15,6 +16,23 @@ void show(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Object
     auto& renderer = createObject(mesh->name, &parent)->addComponent<MeshRenderer>();
     renderer.mesh = std::move(mesh);
     renderer.setSharedMaterial(std::move(material));
+}
+
+// Baked into the light of the table, over all of the cloth.
+void addWear(const TableShape& shape, Object& parent) {
+    const auto add = [&](const char* name) -> Object& {
+        Object& element = *createObject(name, &parent);
+        element.transform().setLocalScale({2 * shape.cloth.x, 2 * shape.cloth.y, 1});
+        return element;
+    };
+    auto& shade = add("Shade").addComponent<PlanarShadowDecal>();
+    shade.texture = resources().load<Texture>("textures/table/cloth-shade");
+    shade.intensity = 1;
+    shade.mirrorX = shade.mirrorZ = false;
+    auto& chalk = add("Chalk").addComponent<PlanarStaticTexturedLight>();
+    chalk.texture = resources().load<Texture>("textures/table/cloth-chalk");
+    chalk.intensity = 0.5f;
+    chalk.mirrorX = chalk.mirrorZ = false;
 }
 
 void tellShaders(const TableShape& shape, const TableLook& look) {
@@ -77,6 +95,7 @@ void addTablePart(TablePartType type, const TableShape& shape, const TableLook& 
         case TablePartType::felt:
             show(clothMesh(shape), look.cloth, parent);
             show(markMesh(shape), look.marks, parent);
+            addWear(shape, parent);
             break;
         case TablePartType::bumper:
             show(cushionMesh(shape), look.cloth, parent);

@@ -126,8 +126,13 @@ float NewCueStickController::getUISliderValue() const { return slider ? slider->
 void NewCueStickController::onPullingShotSlider(float value) {
     if (!canPullCueStick()) return;
     if (value > 0) cueStickAnimator->stopAnyAnimation(false);
-    cueSlider->setPosition(cueStickShotPoint() - cueSlider->forward() * (clamp01(value) * longestPull));
+    placeSlider();
     shotPreviewer->onPullingCueStick(value);
+}
+
+void NewCueStickController::placeSlider() {
+    const float pull = clamp01(getUISliderValue()) * longestPull;
+    cueSlider->setPosition(cueStickShotPoint() - cueSlider->forward() * pull);
 }
 
 void NewCueStickController::onLiftingMouseFromShotSlider() {
@@ -326,7 +331,7 @@ void NewCueStickController::updateCuePivotPosition() {
 void NewCueStickController::setShotPoint(Vec3 shotPoint, bool updatePreviewLine) {
     const bool isMoved = !equal(cueStickShotPoint(), shotPoint);
     cueShotPoint->setPosition(shotPoint);
-    cueSlider->setPosition(shotPoint);
+    placeSlider();
     if (isMoved && isCurrentPlayer()) poolEngineManager->raiseChangingShotPosition(withZ(get2DShotPosition(), 0));
     if (updatePreviewLine) refreshShot();
 }
@@ -346,6 +351,7 @@ void NewCueStickController::setShotPointPosition(Vec2 spin, bool updatePreviewLi
 void NewCueStickController::setCueAngle(float degrees, bool updatePreviewLineIfNecessary) {
     const float before = std::exchange(angle, std::clamp(degrees, 0.f, MAX_VERTICAL_ANGLE));
     cueSlider->setRotation(lookRotation(angleAxis(angle, cuePivot->right()) * cuePivot->forward(), cuePivot->up()));
+    placeSlider();
     poolEngineManager->onSettingCueAngle(player, angle);
     if (updatePreviewLineIfNecessary && !approximately(before, angle) && isCueStickVisible()) refreshShot();
 }

@@ -119,6 +119,7 @@ private:
 
     void onPullingShotSlider(float value);
     void onLiftingMouseFromShotSlider();
+    void placeSlider();
     void onMouseDown();
     static void notifyAimUpdate(MouseState state);
     Task<bool> ignoreMouseEventsAndPreviewShot();

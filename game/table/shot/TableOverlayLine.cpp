@@ -21,7 +21,8 @@ void TableOverlayLine::describe(TypeDescription<TableOverlayLine>& type) {
     type.name("TableOverlayLine")
         .base<BaseTableOverlay>()
         .field("isFirstSegment", &TableOverlayLine::isFirstSegment)
-        .field("isShadow", &TableOverlayLine::isShadow);
+        .field("isShadow", &TableOverlayLine::isShadow)
+        .field("tint", &TableOverlayLine::tint);
 }
 
 LineRenderer& TableOverlayLine::line() const { return static_cast<LineRenderer&>(*renderer); }

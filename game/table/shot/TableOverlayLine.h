@@ -12,7 +12,9 @@ class TableOverlayLine : public BaseTableOverlay {
 public:
     static void describe(TypeDescription<TableOverlayLine>& type);
 
-    void setColor(Color color) override { tint = color; }
+    void setColor(Color color) override {
+        if (!isShadow) tint = color;
+    }
     void setMaterial(const std::shared_ptr<Material>& material);
     void setWidth(float width);
     void setPositions(std::span<const Vec3> positions, std::optional<Vec3> collisionPoint);

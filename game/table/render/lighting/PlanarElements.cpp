@@ -111,6 +111,18 @@ int PlanarElements::getNumberOfPlanarElements() const {
                             staticShadows_Front.size() + staticShadows_Side.size());
 }
 
+void PlanarElements::addMissing(const Object& root) {
+    if (getNumberOfPlanarElements() > 0) return;
+    for (auto* const light : root.getComponentsInChildren<PlanarStaticTexturedLight>(true))
+        staticLights.push_back(light);
+    for (auto* const light : root.getComponentsInChildren<PlanarDynamicLight>(true)) dynamicLights.push_back(light);
+    for (auto* const shadow : root.getComponentsInChildren<BasePlanarShadow>(true))
+        (shadow->dir == PlanarDynamicDir::Side    ? staticShadows_Side
+         : shadow->dir == PlanarDynamicDir::Front ? staticShadows_Front
+                                                  : staticShadows_Top)
+            .push_back(shadow);
+}
+
 void describe(EnumDescription<PlanarDynamicDir>& type) {
     type.value("Top", PlanarDynamicDir::Top)
         .value("Front", PlanarDynamicDir::Front)

@@ -106,7 +106,8 @@ std::shared_ptr<Mesh> MeshBuilder::build(std::string name, float creaseDegrees) 
     std::map<std::tuple<long, long, long>, std::vector<Vec3>> faces;  // their normals, longer for larger ones, by place
     const auto faceNormal = [&](std::size_t corner) {
         const Corner* c = &corners[corner / 3 * 3];
-        return cross(c[1].position - c[0].position, c[2].position - c[0].position);
+        // Enlarged, since `normalize` takes very short vectors for none.
+        return cross((c[1].position - c[0].position) * 100, (c[2].position - c[0].position) * 100);
     };
     for (std::size_t i = 0; i < corners.size(); ++i) faces[key(corners[i].position)].push_back(faceNormal(i));
 

@@ -13,6 +13,7 @@ using Ring = MeshBuilder::Ring;
 
 constexpr float leatherWidth = 0.028f;  // on top of the wood, around a pocket
 
+Vec3 withY(Vec3 place, float height) { return {place.x, height, place.z}; }
 Vec3 at(Vec2 place, float height) { return {place.x, height, place.y}; }
 Color32 grey(float value) { return toColor32(Color{value, value, value, 1}); }
 
@@ -26,6 +27,21 @@ Ring ringAt(std::span<const Vec2> line, const Step& step, bool closed) {
     Ring ring;
     for (const Vec2 point : offsetLine(line, step.left, closed))
         ring.push_back({at(point, step.height), point, grey(step.brightness)});
+    return ring;
+}
+
+// Along the wood a cushion is straight, also behind its jaws.
+constexpr float atWood = 0.0465f;
+Ring cushionRing(const TableShape& shape, std::span<const Vec2> cushion, const Step& step) {
+    Ring ring = ringAt(cushion, step, false);
+    if (step.left < atWood) return ring;
+    const Vec2 middle = (cushion[1] + cushion[2]) * 0.5f;
+    const bool isLong = std::abs(middle.y) > std::abs(middle.x);
+    const float most = (isLong ? shape.cloth.y : shape.cloth.x) + step.left;
+    for (Corner& corner : ring) {
+        float& across = isLong ? corner.position.z : corner.position.x;
+        across = std::clamp(across, -most, most);
+    }
     return ring;
 }
 
@@ -72,7 +88,7 @@ Borders woodBorders(const TableShape& shape) {
 
 std::shared_ptr<Mesh> clothMesh(const TableShape& shape) {
     constexpr int steps = 12;
-    constexpr float belowCushion = 0.065f;
+    constexpr float belowCushion = 0.053f;
     const Vec2 half = shape.cloth + Vec2{belowCushion, belowCushion};
     MeshBuilder builder;
     Ring outline;
@@ -118,12 +134,20 @@ std::shared_ptr<Mesh> markMesh(const TableShape& shape) {
 
 std::shared_ptr<Mesh> cushionMesh(const TableShape& shape) {
     const float nose = shape.noseHeight;
-    const Step profile[] = {{0.056f, nose + 0.0065f},  {0.014f, nose + 0.0035f}, {0.005f, nose + 0.0022f},
-                            {0.0012f, nose - 0.0003f}, {0.0012f, nose - 0.004f}, {0.016f, 0, 0.45f}};
+    // The cloth is tucked into a groove along the wood.
+    const Step profile[] = {{0.056f, nose + 0.003f, 0.1f}, {0.0495f, nose + 0.0045f, 0.2f},
+                            {atWood, nose + 0.0065f},      {0.014f, nose + 0.0035f},
+                            {0.005f, nose + 0.0022f},      {0.0012f, nose - 0.0003f},
+                            {0.0012f, nose - 0.004f},      {0.016f, 0, 0.45f}};
     MeshBuilder builder;
     for (const std::vector<Vec2>& cushion : shape.cushions) {
         std::vector<Ring> rings;
-        for (const Step& step : profile) rings.push_back(ringAt(cushion, step, false));
+        for (const Step& step : profile) rings.push_back(cushionRing(shape, cushion, step));
+        // The noses are undercut, the ends stand straight.
+        for (Corner* const foot : {&rings.back().front(), &rings.back().back()}) {
+            const std::size_t end = foot == &rings.back().front() ? 0 : cushion.size() - 1;
+            foot->position = withY(rings[rings.size() - 2][end].position, 0);
+        }
         builder.loft(rings, false);
         for (const bool atStart : {true, false}) {  // the cut ends, behind the pockets' jaws
             const auto end = [&](std::size_t ring) { return atStart ? rings[ring].front() : rings[ring].back(); };
@@ -201,23 +225,42 @@ std::shared_ptr<Mesh> sightMesh(const TableShape& shape) {
     return builder.build("Sights");
 }
 
+// A seam near the outer edge of a pocket's leather.
+static void addStitches(MeshBuilder& builder, const TableShape& shape, bool side) {
+    constexpr float beyond = leatherWidth * 0.72f, halfWidth = 0.0007f, length = 0.0055f, gap = 0.0035f;
+    const float height = shape.railHeight() + 0.0047f, radius = shape.pocketRadius + beyond;
+    const float wrap = shape.wrapAngle(side ? 4 : 5, beyond) - 0.06f;
+    const int count = static_cast<int>(2 * wrap * radius / (length + gap));
+    for (int i = 0; i < count; ++i) {
+        const float middle = wrap * (2 * (static_cast<float>(i) + 0.5f) / static_cast<float>(count) - 1);
+        const auto corner = [&](float along, float across) {
+            const float angle = middle + along * length / 2 / radius;
+            return Corner{at(shape.besidePocket(side, angle, beyond + across * halfWidth), height),
+                          {angle * radius, across * halfWidth}};
+        };
+        builder.quad(corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1));
+    }
+}
+
 std::shared_ptr<Mesh> pocketMesh(const TableShape& shape, bool side) {
     constexpr int steps = 18;
     const float top = shape.railHeight();
     // From the outer seam over the lip into the hole
-    const Step profile[] = {{leatherWidth, top - 0.004f},
-                            {leatherWidth - 0.001f, top + 0.0015f},
-                            {leatherWidth * 0.82f, top + 0.004f},
-                            {leatherWidth * 0.45f, top + 0.0045f},
-                            {0.005f, top + 0.002f},
-                            {0.0005f, top - 0.005f},
-                            {0, 0.012f, 0.5f},
-                            {-0.004f, -0.035f, 0.12f}};
+    constexpr float hide = 0.4f;  // its stitches are lighter
+    const Step profile[] = {{leatherWidth, top - 0.004f, hide * 0.3f},
+                            {leatherWidth - 0.001f, top + 0.0015f, hide * 0.7f},
+                            {leatherWidth * 0.82f, top + 0.004f, hide},
+                            {leatherWidth * 0.45f, top + 0.0045f, hide},
+                            {0.005f, top + 0.002f, hide},
+                            {0.0005f, top - 0.005f, hide * 0.8f},
+                            {0, 0.012f, hide * 0.3f},
+                            {-0.004f, -0.035f, hide * 0.08f}};
     std::vector<Ring> rings;
     float unrolled = 0;
     for (const Step& step : profile) {
         // On top it ends where the cushions begin; the wall goes on behind their ends.
-        const float wrap = shape.wrapAngle(side ? 4 : 5, step.left) + (step.height < shape.noseHeight ? 0.02f : 0);
+        const float wrap = step.height < shape.noseHeight ? shape.jawAngle(side ? 4 : 5) + 0.03f
+                                                          : shape.wrapAngle(side ? 4 : 5, step.left);
         if (&step != profile)
             unrolled += length(Vec2{step.left, step.height} - Vec2{(&step)[-1].left, (&step)[-1].height});
         Ring ring;
@@ -236,12 +279,13 @@ std::shared_ptr<Mesh> pocketMesh(const TableShape& shape, bool side) {
         for (std::size_t k = 1; k + 3 < rings.size(); ++k)
             atStart ? builder.triangle(end(0), end(k), end(k + 1)) : builder.triangle(end(0), end(k + 1), end(k));
     }
+    addStitches(builder, shape, side);
     return builder.build(side ? "Side pocket" : "Corner pocket", 60);
 }
 
 std::shared_ptr<Mesh> dropMesh(const TableShape& shape, bool side) {
     constexpr int steps = 20;
-    const Step profile[] = {{0.001f, -0.001f, 0.4f}, {0, -0.04f, 0.12f}, {0, -0.1f, 0}};
+    const Step profile[] = {{0.001f, -0.001f, 0.6f}, {0, -0.04f, 0.2f}, {0, -0.1f, 0}};
     std::vector<Ring> rings;
     for (const Step& step : profile) {
         Ring ring;

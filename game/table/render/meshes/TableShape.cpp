@@ -29,6 +29,8 @@ std::vector<FVector3> toVectors(const JsonValue& json) {
     return vectors;
 }
 
+constexpr float yaws[] = {135, 180, 225, -45, 0, 45};  // of the pockets
+
 Vec2 fromAbove(const FVector3& v) { return {static_cast<float>(v.x), static_cast<float>(v.z)}; }
 
 }  // namespace
@@ -78,10 +80,16 @@ Vec2 TableShape::besidePocket(bool side, float angle, float beyond) const {
 }
 
 Vec2 TableShape::toTable(int pocket, Vec2 ownPoint) const {
-    constexpr float yaw[] = {135, 180, 225, -45, 0, 45};
-    const float turn = yaw[pocket] * pi / 180, s = std::sin(turn), c = std::cos(turn);
+    const float turn = yaws[pocket] * pi / 180, s = std::sin(turn), c = std::cos(turn);
     return pockets[static_cast<std::size_t>(pocket)] +
            Vec2{ownPoint.x * c + ownPoint.y * s, ownPoint.y * c - ownPoint.x * s};
+}
+
+float TableShape::jawAngle(int pocket) const {
+    const auto place = static_cast<std::size_t>(pocket);
+    const float turn = yaws[place] * pi / 180, s = std::sin(turn), c = std::cos(turn);
+    const Vec2 way = cushions[place].front() - pockets[place], own = {way.x * c - way.y * s, way.x * s + way.y * c};
+    return std::atan2(std::abs(own.x), -own.y);
 }
 
 float TableShape::wrapAngle(int pocket, float beyond) const {

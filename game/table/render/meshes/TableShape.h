@@ -28,6 +28,8 @@ struct TableShape {
     // hole's edge. In the pocket's own space the table lies ahead.
     Vec2 besidePocket(bool side, float angle, float beyond) const;
     Vec2 toTable(int pocket, Vec2 ownPoint) const;
+    // At which angle the cushions beside a pocket end.
+    float jawAngle(int pocket) const;
     // Up to which angle the wood runs round the back of a pocket.
     float wrapAngle(int pocket, float beyond) const;
 };

@@ -12,12 +12,14 @@ void EntireTable::describe(TypeDescription<EntireTable>& type) {
         .field("shaderVariants", &EntireTable::shaderVariants)
         .field("renderers", &EntireTable::renderers)
         .field("shadowRenderer", &EntireTable::shadowRenderer)
-        .field("fadeableRenderers", &EntireTable::fadeableRenderers);
+        .field("fadeableRenderers", &EntireTable::fadeableRenderers)
+        .field("planarElements", &EntireTable::planarElements);
 }
 
 void EntireTable::onTemplateLoaded() {
     if (renderers.empty())
         for (Renderer* const renderer : object().getComponentsInChildren<Renderer>(true)) renderers.push_back(renderer);
+    planarElements.addMissing(object());
 }
 
 void EntireTable::setShadowEnabled(bool enabled) {

@@ -25,6 +25,7 @@ void TableComponent::onTemplateLoaded() {
     if (renderers.empty())
         for (Renderer* const renderer : object().getComponentsInChildren<Renderer>(true)) renderers.push_back(renderer);
     if (fadeableRenderers.empty()) fadeableRenderers = renderers;
+    planarElements.addMissing(object());
     if (planarTop.empty() && planarFront.empty() && planarSide.empty()) planarTop = renderers;
     if (id.type == TablePartType::felt && planarTop.size() > 1) planarTop.resize(1);  // without what lies on the cloth
     for (BaseTableSubComponent* const helper :

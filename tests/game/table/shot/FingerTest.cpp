@@ -3,6 +3,7 @@
 #include "engine/canvas/Slider.h"
 #include "engine/scene/RectTransform.h"
 #include "game/table/shot/DraggableShotSlider.h"
+#include "game/table/shot/InputPanZoomRotate.h"
 #include "game/table/shot/OpponentsPanel.h"
 #include "tests/game/table/shot/HandTest.h"
 
@@ -81,6 +82,27 @@ TEST_F(FingerTest, ATouchThatTheSystemTookGoesOnWithTheNextOne) {
     EXPECT_TRUE(equal(ball(0).position(), before)) << "no jump to the new finger";
     release();
     EXPECT_TRUE(cue().isCueStickVisible());
+}
+
+TEST_F(FingerTest, AFreeCameraKeepsTheGrabbedPlaceUnderTheFinger) {
+    Camera& camera = createObject("Eye")->addComponent<Camera>();
+    camera.transform().setPosition({0, 2, -2});
+    camera.transform().lookAt({});
+    auto& free = camera.object().addComponent<InputPanZoomRotate>();
+    free.cameraContext = &camera;
+    const Vec3 place{0.2f, 0, 0.1f};
+    press(xy(camera.worldToScreen(place)));
+    drag({500, 300});
+    ASSERT_TRUE(free.panPosition);
+    camera.transform().setPosition(*free.panPosition);
+    EXPECT_LT(distance(xy(camera.worldToScreen(place)), Vec2(500, 300)), 0.1f);
+
+    gameInput().touch(2, {600, 300});
+    gameInput().moveTouch(2, {650, 300});
+    frames();
+    frames();
+    EXPECT_GT(free.zoomDelta, 0) << "fingers apart: nearer";
+    EXPECT_FALSE(free.panPosition);
 }
 
 // Everything that a hand may do at the table, by the player whose turn it is.
