@@ -147,7 +147,7 @@ void New3dWatchCameraSequence::switchToScratchCam(PoolBall& target) {
 
 Routine New3dWatchCameraSequence::monitorBallCoverage() {
     co_yield nextFrame();
-    while (physicsManager->shotInProgress(RuzuDuzuPlayer::currentPlayer().get())) {
+    while (poolEngineManager && physicsManager->shotInProgress(RuzuDuzuPlayer::currentPlayer().get())) {
         while (!firstCueBallContact && !simResults && !areAllBallsInView()) {
             co_yield nextFrame();
             if (isComingFromAnotherWatchCamera()) break;

@@ -27,6 +27,12 @@ SimConfig* SpecialEffectCameraSequence::shot() const {
     return player && player->cueStickController ? player->cueStickController->currentSimConfig.get() : nullptr;
 }
 
+void SpecialEffectCameraSequence::setGameControllers(PoolEngineManager& engine) {
+    WatchCameraSequence::setGameControllers(engine);
+    currentState = State::END;  // of a match that ended in the middle of a jump
+    specialEffectCameraPlayer.reset();
+}
+
 void SpecialEffectCameraSequence::onEnter() {
     WatchCameraSequence::onEnter();
     if (!specialEffectCameraPlayer) specialEffectCameraPlayer = RuzuDuzuPlayer::currentPlayer();
@@ -43,13 +49,14 @@ void SpecialEffectCameraSequence::onEnter() {
 }
 
 void SpecialEffectCameraSequence::beforeExit() {
+    currentState = State::END;
     thisVCam->lookAt = nullptr;
     if (SimConfig* const config = shot(); config && config->pausePlayingSim())
         config->setSimStatus(SimConfig::SimStatus::NORMAL);
 }
 
 void SpecialEffectCameraSequence::onFrame() {
-    if (!isLive) return;
+    if (!poolEngineManager) return;
     switch (currentState) {
         case State::MOVING_TO_VANTAGE_POSITION:
             shot()->setSimStatus(SimConfig::SimStatus::EASE_FROM_SLOW_TO_NORMAL_MOTION);

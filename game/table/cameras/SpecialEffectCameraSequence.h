@@ -19,6 +19,7 @@ public:
 
     // At the edge of the table beside the shot, a little above it.
     Vec3 getBoundaryPosition(const AimState& aimStateBeforeShot) const;
+    void setGameControllers(PoolEngineManager& engine) override;
     void onEnter() override;
     void beforeExit() override;
 
