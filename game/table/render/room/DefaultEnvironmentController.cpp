@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/loading/TableLoader.h"
+#include "game/table/render/postfx/PoolCameraRenderEffects.h"
 #include "game/table/render/quality/PoolRenderManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 
@@ -43,4 +44,5 @@ void DefaultEnvironmentController::determineCameraSettings(bool force) {
 void DefaultEnvironmentController::applyCameraSettings(bool is3D, bool /*force*/) {
     if (ceiling) ceiling->setActive(is3D);
     PoolRenderManager::setCameraState(is3D);
+    if (auto* const effects = PoolCameraRenderEffects::instance()) effects->applyViewSettings(is3D);
 }
