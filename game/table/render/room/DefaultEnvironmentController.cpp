@@ -2,7 +2,9 @@
 
 #include "engine/base/TypeDescription.h"
 #include "engine/scene/Scene.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/loading/TableLoader.h"
+#include "game/table/render/postfx/PoolCameraRenderEffects.h"
 #include "game/table/render/quality/PoolRenderManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 
@@ -19,6 +21,8 @@ void DefaultEnvironmentController::onWake() {
         quality->onPreBakeRefProbes.add(*this, [this] { setReflectionProbeBakeOverride(true); });
         quality->onPostBakeRefProbes.add(*this, [this] { setReflectionProbeBakeOverride(false); });
     }
+    PoolCameraManager::onSwitchingView().add(*this,
+                                             [this] { setCameraView(PoolCameraManager::instance()->isIn3DView()); });
     determineCameraSettings(false);
     if (TableLoader* const table = TableLoader::findTableLoader()) table->setEnvironmentController(this);
 }
@@ -40,4 +44,5 @@ void DefaultEnvironmentController::determineCameraSettings(bool force) {
 void DefaultEnvironmentController::applyCameraSettings(bool is3D, bool /*force*/) {
     if (ceiling) ceiling->setActive(is3D);
     PoolRenderManager::setCameraState(is3D);
+    if (auto* const effects = PoolCameraRenderEffects::instance()) effects->applyViewSettings(is3D);
 }

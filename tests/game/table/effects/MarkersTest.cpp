@@ -5,6 +5,7 @@
 #include "game/table/effects/CallPocketController.h"
 #include "game/table/effects/PocketRingController.h"
 #include "game/table/effects/TargetRingController.h"
+#include "game/table/effects/UIBallMeshController.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 #include "tests/game/table/physics/TableTest.h"
 
@@ -127,6 +128,20 @@ TEST_F(TargetRingTest, TellsWhichBallsRestOnItWhileItIsShown) {
     EXPECT_EQ(ring.getRingIndex(), 2);
     destroy(&balls[1]->object());
     EXPECT_EQ(ring.getRingIndex(), 0);
+}
+
+TEST_F(MarkersTest, OfTwoCueBallsTheLatestIsShown) {
+    auto& shown = createObject("Preview")->addComponent<UIBallMeshController>();
+    const Task<> missing = shown.setup3DCueBall("cueball_2"), plain = shown.setup3DCueBall("cueball_1");
+    EXPECT_TRUE(headless.runUntil(plain));
+    EXPECT_EQ(missing.status(), TaskStatus::finished);  // overtaken, so nobody misses it
+    ASSERT_EQ(shown.object().childCount(), 1);
+    EXPECT_EQ(shown.object().child(0)->name, "CueBall");
+
+    shown.initAndSetup3DCueBall("cueball_2").forget();
+    frames(10);
+    EXPECT_EQ(headless.takeFailures().size(), 1u);
+    EXPECT_EQ(shown.object().childCount(), 1);  // still the plain one
 }
 
 }  // namespace

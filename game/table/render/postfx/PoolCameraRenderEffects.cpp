@@ -1,0 +1,60 @@
+#include "game/table/render/postfx/PoolCameraRenderEffects.h"
+
+#include "engine/async/Clock.h"
+#include "engine/base/PerRun.h"
+#include "engine/base/TypeDescription.h"
+#include "engine/graphics/PropertySet.h"
+#include "engine/math/Numbers.h"
+#include "game/table/render/lighting/RoomRecords.h"
+
+namespace {
+
+const PropertyId cPROPERTY_GLOBAL_DIM_2D = propertyId("_GlobalDim2D");
+PerRun<PoolCameraRenderEffects*> registered;
+
+}  // namespace
+
+void PoolCameraRenderEffects::describe(TypeDescription<PoolCameraRenderEffects>& type) {
+    type.name("PoolCameraRenderEffects")
+        .base<Component>()
+        .field("screenshaker", &PoolCameraRenderEffects::screenshaker);
+}
+
+PoolCameraRenderEffects* PoolCameraRenderEffects::instance() { return *registered; }
+
+void PoolCameraRenderEffects::onWake() {
+    if (*registered)
+        destroy(this);
+    else
+        *registered = this;
+}
+
+void PoolCameraRenderEffects::onDestroy() {
+    if (*registered != this) return;
+    reset();
+    *registered = nullptr;
+}
+
+void PoolCameraRenderEffects::applyRoomSettings(const PoolRoomCameraSetup& setup) {
+    applyViewSettings(setup.startIn3DView);
+}
+
+void PoolCameraRenderEffects::applyViewSettings(bool is3DCamera) {
+    is3D = is3DCamera;
+    targGlobalDim2D = is3D ? 0 : cDIM_IN_2D;
+}
+
+void PoolCameraRenderEffects::onFrame() {
+    const float before = smoothGlobalDim2D;
+    smoothGlobalDim2D += (targGlobalDim2D - smoothGlobalDim2D) * clamp01(c2D_DIM_LERP_RATE * gameClock().deltaTime());
+    if (smoothGlobalDim2D != before) globalProperties().setFloat(cPROPERTY_GLOBAL_DIM_2D, smoothGlobalDim2D);
+}
+
+void PoolCameraRenderEffects::reset() {
+    smoothGlobalDim2D = targGlobalDim2D = 0;
+    globalProperties().setFloat(cPROPERTY_GLOBAL_DIM_2D, 0);
+}
+
+void PoolCameraRenderEffects::screenshake(float impact) {
+    if (screenshaker) screenshaker->createShake(0.5f * impact);
+}
