@@ -2,6 +2,7 @@
 
 #include "engine/base/TypeDescription.h"
 #include "engine/scene/Scene.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/render/postfx/PoolCameraRenderEffects.h"
 #include "game/table/render/quality/PoolRenderManager.h"
@@ -20,6 +21,8 @@ void DefaultEnvironmentController::onWake() {
         quality->onPreBakeRefProbes.add(*this, [this] { setReflectionProbeBakeOverride(true); });
         quality->onPostBakeRefProbes.add(*this, [this] { setReflectionProbeBakeOverride(false); });
     }
+    PoolCameraManager::onSwitchingView().add(*this,
+                                             [this] { setCameraView(PoolCameraManager::instance()->isIn3DView()); });
     determineCameraSettings(false);
     if (TableLoader* const table = TableLoader::findTableLoader()) table->setEnvironmentController(this);
 }

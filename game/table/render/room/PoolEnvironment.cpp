@@ -2,6 +2,7 @@
 
 #include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
+#include "game/table/cameras/PoolCameraManager.h"
 
 void PoolEnvironment::describe(TypeDescription<PoolEnvironment>& type) {
     type.name("PoolEnvironment")
@@ -12,4 +13,6 @@ void PoolEnvironment::describe(TypeDescription<PoolEnvironment>& type) {
 
 void PoolEnvironment::onFirstFrame() {
     if (editorLightRigRoot) destroy(&editorLightRigRoot->object());
+    if (roomSetup && PoolCameraManager::instanceValid())
+        PoolCameraManager::instance()->applyRoomSettings(roomSetup->CameraSetup);
 }

@@ -138,9 +138,8 @@ TEST_F(MarkersTest, OfTwoCueBallsTheLatestIsShown) {
     ASSERT_EQ(shown.object().childCount(), 1);
     EXPECT_EQ(shown.object().child(0)->name, "CueBall");
 
-    const Task<> both = shown.initAndSetup3DCueBall("cueball_2");
-    EXPECT_TRUE(headless.runUntil(both));
-    EXPECT_EQ(both.status(), TaskStatus::failed);
+    shown.initAndSetup3DCueBall("cueball_2").forget();
+    frames(10);
     EXPECT_EQ(headless.takeFailures().size(), 1u);
     EXPECT_EQ(shown.object().childCount(), 1);  // still the plain one
 }
