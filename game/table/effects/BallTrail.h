@@ -1,5 +1,5 @@
-// The streak behind a moving ball: the way of its last moments, drawn by the line beside it. It starts anew whenever its
-// object is switched on.
+// The streak behind a moving ball: the way of its last moments, drawn by the line beside it. It starts anew whenever
+// its object is switched on.
 #pragma once
 #include <deque>
 
