@@ -13,7 +13,9 @@
 namespace {
 
 void show(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Object& parent) {
-    auto& renderer = createObject(mesh->name, &parent)->addComponent<MeshRenderer>();
+    Object& shown = *createObject(mesh->name, &parent);
+    shown.layer = parent.layer;
+    auto& renderer = shown.addComponent<MeshRenderer>();
     renderer.mesh = std::move(mesh);
     renderer.setSharedMaterial(std::move(material));
 }
