@@ -53,6 +53,18 @@ void Field::change(void* self, CallOnce<void*> use) const {
 
 // ---- the table ----
 
+Field& TypeMembers::addProperty(std::string_view name, const Property& access, const ValueType& type) {
+    Field& added = addField(name, 0, type);
+    added.property = std::make_shared<Property>(access);
+    return added;
+}
+
+Operation& TypeMembers::addOperation(std::vector<Operation>& to, std::string_view name) {
+    Operation& added = to.emplace_back();
+    added.name = name;
+    return added;
+}
+
 Field& TypeMembers::addField(std::string_view name, std::ptrdiff_t offset, const ValueType& type) {
     // A class may describe a field of its base anew.
     std::erase_if(fields, [&](const Field& known) { return known.name == name; });

@@ -132,6 +132,8 @@ std::int64_t EnumType::get(const void* value) const {
 
 void EnumType::set(void* value, std::int64_t number) const { std::memcpy(value, &number, size); }
 
+void EnumNames::add(std::string_view name, std::int64_t value) { entries.push_back({name, value}); }
+
 std::string_view EnumNames::nameOf(std::int64_t value) const {
     for (const Entry& entry : entries) {
         if (entry.value == value) return entry.name;

@@ -13,6 +13,7 @@
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/canvas/text/Utf8.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/Shader.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/math/Numbers.h"
 

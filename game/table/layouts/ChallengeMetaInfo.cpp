@@ -12,6 +12,8 @@ bool containsAll(const std::vector<int>& ids, const std::vector<int>& wanted) {
 
 }  // namespace
 
+void ChallengeMetaInfo::load(const SerializableData& data) { serializableData = data; }
+
 void ChallengeMetaInfo::SerializableData::excludeValidPocketIds(const std::vector<int>& ids) {
     if (!validPocketIds) return;
     std::vector<int> remaining;

@@ -45,7 +45,7 @@ public:
     };
 
     SerializableData serializableData;
-    void load(const SerializableData& data) { serializableData = data; }
+    void load(const SerializableData& data);
 };
 
 constexpr bool hasFlag(ChallengeMetaInfo::RandomType type, ChallengeMetaInfo::RandomType flag) {
