@@ -4,6 +4,7 @@
 #include "engine/scene/Transform.h"
 #include "game/table/effects/BallInstanceSupport.h"
 #include "game/table/effects/BallSetVisualization.h"
+#include "game/table/effects/BallTrail.h"
 #include "game/table/effects/CallPocketController.h"
 #include "game/table/effects/CheapParticleSystemGroup.h"
 #include "game/table/effects/EffectsController.h"
@@ -27,6 +28,6 @@ void registerTableEffectTypes() {
                   PocketEffectLayout, WorldUICameraFadeTrigger, FacePoolCamera, MarkerMesh>();
     registerTypes<TargetRingController, GenericTextEffect, GenericTextEffectItem, EffectsController, GenericPSEffect,
                   CheapParticleSystemGroup, AnimatedShaderEffectController, StagedAnimationController, Screenshaker>();
-    registerTypes<BallMeshController, UIBallMeshController, BallInstanceSupport, BallSetVisualization,
+    registerTypes<BallMeshController, UIBallMeshController, BallInstanceSupport, BallSetVisualization, BallTrail,
                   WorldParticleBurstController, RandomEnvironmentSFX>();
 }

@@ -17,7 +17,6 @@
 #include "game/table/render/parts/TableComponentGroup.h"
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"
 #include "game/table/render/postfx/PoolCameraRenderEffects.h"
-#include "game/table/render/postfx/PoolRenderEffectsManager.h"
 #include "game/table/render/postfx/ScreenDimmer.h"
 #include "game/table/render/quality/PoolRenderManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
@@ -28,17 +27,17 @@
 #include "game/table/render/utils/ProjectorController.h"
 
 void registerTableRenderTypes() {
-    registerTypes<TableModel, TableLook, RoomModel, MadeMesh, TableBalls, MatchBalls, TableLoader, TableReflectionHandler,
-                  TableSizeSettings, TableComponent, TableComponentGroup, EntireTable, TableSubComponentAnimator,
-                  TableSubComponentFader, BallSetData>();
+    registerTypes<TableModel, TableLook, RoomModel, MadeMesh, TableBalls, MatchBalls, TableLoader,
+                  TableReflectionHandler, TableSizeSettings, TableComponent, TableComponentGroup, EntireTable,
+                  TableSubComponentAnimator, TableSubComponentFader, BallSetData>();
     registerTypes<PlanarLightController, PlanarShadowDecal, PlanarStaticTexturedLight, PlanarDynamicLight,
                   PoolDynamicLight, PlanarShadowCutout, PoolLightRig, PoolLightRigV2, TableSpotlightSettings,
                   TableSpotlightSettingsV2, PoolEnvironmentLightingSetup, PoolRoomSetup>();
     registerTypes<PoolEnvironment, DefaultEnvironmentController, PoolRenderManager, RenderQualityManager,
                   BlockPropertyController, BlockPropertyArrayController, ShaderPreloader, Cue3DController, Cue3DMesh>();
     registerTypes<PlanarLightRenderer, GlobalRenderEffectsManager, ScreenDimmer, PoolCameraRenderEffects,
-                  PoolRenderEffectsManager, ProjectorController, BatchSetObjectProperties, CopyCameraSettings,
-                  MaterialSetRenderQueue, TransparentSorter>();
+                  ProjectorController, BatchSetObjectProperties, CopyCameraSettings, MaterialSetRenderQueue,
+                  TransparentSorter>();
 
     GameLayers::nameLayers();
 }

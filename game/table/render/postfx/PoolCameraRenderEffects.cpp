@@ -5,6 +5,7 @@
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/PropertySet.h"
 #include "engine/math/Numbers.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/lighting/RoomRecords.h"
 
 namespace {
@@ -15,18 +16,18 @@ PerRun<PoolCameraRenderEffects*> registered;
 }  // namespace
 
 void PoolCameraRenderEffects::describe(TypeDescription<PoolCameraRenderEffects>& type) {
-    type.name("PoolCameraRenderEffects")
-        .base<Component>()
-        .field("screenshaker", &PoolCameraRenderEffects::screenshaker);
+    type.name("PoolCameraRenderEffects").base<Component>();
 }
 
 PoolCameraRenderEffects* PoolCameraRenderEffects::instance() { return *registered; }
 
 void PoolCameraRenderEffects::onWake() {
-    if (*registered)
-        destroy(this);
-    else
-        *registered = this;
+    if (*registered) return destroy(this);
+    *registered = this;
+    PoolCameraManager::onSwitchingView().add(*this, [this] {
+        const PoolCameraManager* const cameras = PoolCameraManager::instance();
+        if (cameras && !cameras->isCurrentSequenceFading()) applyViewSettings(cameras->isIn3DView());
+    });
 }
 
 void PoolCameraRenderEffects::onDestroy() {
@@ -36,12 +37,9 @@ void PoolCameraRenderEffects::onDestroy() {
 }
 
 void PoolCameraRenderEffects::applyRoomSettings(const PoolRoomCameraSetup& setup) {
-    applyViewSettings(setup.startIn3DView);
-}
-
-void PoolCameraRenderEffects::applyViewSettings(bool is3DCamera) {
-    is3D = is3DCamera;
-    targGlobalDim2D = is3D ? 0 : cDIM_IN_2D;
+    // The room may come after the first view has been chosen.
+    const PoolCameraManager* const cameras = PoolCameraManager::instance();
+    applyViewSettings(cameras && cameras->CurrentCameraSequence() ? cameras->isIn3DView() : setup.startIn3DView);
 }
 
 void PoolCameraRenderEffects::onFrame() {
@@ -53,8 +51,4 @@ void PoolCameraRenderEffects::onFrame() {
 void PoolCameraRenderEffects::reset() {
     smoothGlobalDim2D = targGlobalDim2D = 0;
     globalProperties().setFloat(cPROPERTY_GLOBAL_DIM_2D, 0);
-}
-
-void PoolCameraRenderEffects::screenshake(float impact) {
-    if (screenshaker) screenshaker->createShake(0.5f * impact);
 }

@@ -4,7 +4,6 @@
 #include "engine/scene/Scene.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/loading/TableLoader.h"
-#include "game/table/render/postfx/PoolCameraRenderEffects.h"
 #include "game/table/render/quality/PoolRenderManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 
@@ -21,15 +20,9 @@ void DefaultEnvironmentController::onWake() {
         quality->onPreBakeRefProbes.add(*this, [this] { setReflectionProbeBakeOverride(true); });
         quality->onPostBakeRefProbes.add(*this, [this] { setReflectionProbeBakeOverride(false); });
     }
-    PoolCameraManager::onSwitchingView().add(*this,
-                                             [this] { setCameraView(PoolCameraManager::instance()->isIn3DView()); });
+    PoolCameraManager::onSwitchingView().add(*this, [this] { determineCameraSettings(reflectionProbeBakeOverride); });
     determineCameraSettings(false);
     if (TableLoader* const table = TableLoader::findTableLoader()) table->setEnvironmentController(this);
-}
-
-void DefaultEnvironmentController::setCameraView(bool is3D) {
-    is3DCamera = is3D;
-    determineCameraSettings(false);
 }
 
 void DefaultEnvironmentController::setReflectionProbeBakeOverride(bool isBaking) {
@@ -38,11 +31,11 @@ void DefaultEnvironmentController::setReflectionProbeBakeOverride(bool isBaking)
 }
 
 void DefaultEnvironmentController::determineCameraSettings(bool force) {
+    if (const auto* const cameras = PoolCameraManager::instance()) is3DCamera = cameras->isIn3DView();
     applyCameraSettings(is3DCamera || reflectionProbeBakeOverride, force);
 }
 
 void DefaultEnvironmentController::applyCameraSettings(bool is3D, bool /*force*/) {
     if (ceiling) ceiling->setActive(is3D);
     PoolRenderManager::setCameraState(is3D);
-    if (auto* const effects = PoolCameraRenderEffects::instance()) effects->applyViewSettings(is3D);
 }

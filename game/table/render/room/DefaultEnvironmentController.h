@@ -12,7 +12,6 @@ public:
     void syncWithTable(TableLoadMethod, const std::map<TablePartType, TableComponentHandle>&) override {}
     void ballEnteredPocket(BallListener*, BallEnterPocketEventType) override {}
 
-    void setCameraView(bool is3DCamera);
     // While reflections are baked the room shows itself whole.
     void setReflectionProbeBakeOverride(bool isBaking);
 

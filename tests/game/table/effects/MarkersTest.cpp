@@ -1,8 +1,10 @@
+#include "engine/canvas/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/input/Input.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/effects/CallPocketController.h"
+#include "game/table/effects/GenericTextEffect.h"
 #include "game/table/effects/PocketRingController.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/effects/UIBallMeshController.h"
@@ -87,6 +89,27 @@ TEST_F(MarkersTest, AStreakLightsItsArcs) {
     EXPECT_THAT(arcs(3), ElementsAre(1, 1, 1, 0, 0, 0));
     EXPECT_THAT(arcs(9), ElementsAre(1, 1, 1, 1, 1, 1));
     EXPECT_THAT(arcs(-3), ElementsAre(0, 0, 0, 0, 0, 0));
+}
+
+TEST_F(MarkersTest, TextsOfOneMomentDontReplaceEachOther) {
+    auto& effect = marker<GenericTextEffect>("GenericTextEffect");
+    const auto seen = [&] {
+        std::vector<std::string> texts;
+        for (Text* const text : effect.object().getComponentsInChildren<Text>())
+            if (text->alpha() > 0) texts.push_back(text->shownText());
+        return texts;
+    };
+    const Promise<> first = effect.startAnimation("Bank Shot!", GenericTextEffectAnim::DEFAULT);
+    const Promise<> second = effect.startAnimation("Foul", {0.3f, 0, 0}, GenericTextEffectAnim::NEGATIVE);
+    headless.run(0.3f);
+    EXPECT_THAT(seen(), ElementsAre("Bank Shot!", "Foul"));
+    EXPECT_TRUE(headless.runUntil(all(first, second)));
+    headless.run(3);
+    EXPECT_THAT(seen(), IsEmpty());
+    effect.startAnimation("8", GenericTextEffectAnim::SHRINK_IN).done();
+    headless.run(0.5f);
+    EXPECT_THAT(seen(), ElementsAre("8"));
+    EXPECT_EQ(effect.object().childCount(), 6);  // two templates and, of each, the two texts from before
 }
 
 class TargetRingTest : public MarkersTest {

@@ -7,7 +7,6 @@
 #include "game/table/render/loading/TableReflectionHandler.h"
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"
 #include "game/table/render/postfx/PoolCameraRenderEffects.h"
-#include "game/table/render/postfx/PoolRenderEffectsManager.h"
 #include "game/table/render/postfx/ScreenDimmer.h"
 #include "tests/game/table/render/RenderTest.h"
 
@@ -168,31 +167,18 @@ TEST_F(TableLightTest, AnEmptyProbeIsBakedOnce) {
     EXPECT_EQ(probe.texture, baked);
 }
 
-class Shaker : public Component, public ICameraShaker {
-public:
-    static void describe(TypeDescription<Shaker>& type) { type.name("Test.Shaker").base<Component>(); }
-    void createShake(float strength) override { shakes.push_back(strength); }
-    std::vector<float> shakes;
-};
-
-TEST_F(TableLightTest, TheViewShakesAndTheRoomFallsBack) {
-    registerTypes<Shaker>();
-    Object& camera =
-        *instantiate(Template::fromText("object Camera\n  Test.Shaker\n  PoolCameraRenderEffects "
-                                        "screenshaker=/\n  PoolRenderEffectsManager cameraEffects=/"));
-    auto& effects = *camera.getComponent<PoolCameraRenderEffects>();
-    PoolRenderEffectsManager::instance()->shakeCamera(0.4f);
+TEST_F(TableLightTest, TheRoomFallsBackSeenFromAbove) {
+    auto& effects = createObject("Effects")->addComponent<PoolCameraRenderEffects>();
     effects.applyViewSettings(false);
-    PoolRenderEffectsManager::instance()->shakeCamera(0.4f);
-    EXPECT_THAT(camera.getComponent<Shaker>()->shakes, ElementsAre(0.4f, 0.2f));
-
+    headless.run(0.1f);
+    EXPECT_NEAR(global("_GlobalDim2D"), 0.22f, 0.06f);  // not at once
     headless.run(1);
     EXPECT_NEAR(global("_GlobalDim2D"), 0.5f, 0.01f);
     // A second one goes at once and leaves the first one's value alone.
     createObject("Second")->addComponent<PoolCameraRenderEffects>();
     headless.frames(2);
     EXPECT_NEAR(global("_GlobalDim2D"), 0.5f, 0.01f);
-    destroy(&camera);
+    destroy(&effects.object());
     headless.frames();
     EXPECT_EQ(global("_GlobalDim2D"), 0);
 }
