@@ -29,7 +29,7 @@ void addWear(const TableShape& shape, Object& parent) {
     };
     auto& shade = add("Shade").addComponent<PlanarShadowDecal>();
     shade.texture = resources().load<Texture>("textures/table/cloth-shade");
-    shade.intensity = 1;
+    shade.intensity = 0.8f;
     shade.mirrorX = shade.mirrorZ = false;
     auto& chalk = add("Chalk").addComponent<PlanarStaticTexturedLight>();
     chalk.texture = resources().load<Texture>("textures/table/cloth-chalk");

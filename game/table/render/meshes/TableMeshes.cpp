@@ -135,10 +135,10 @@ std::shared_ptr<Mesh> markMesh(const TableShape& shape) {
 std::shared_ptr<Mesh> cushionMesh(const TableShape& shape) {
     const float nose = shape.noseHeight;
     // The cloth is tucked into a groove along the wood.
-    const Step profile[] = {{0.056f, nose + 0.003f, 0.1f}, {0.0495f, nose + 0.0045f, 0.2f},
-                            {atWood, nose + 0.0065f},      {0.014f, nose + 0.0035f},
-                            {0.005f, nose + 0.0022f},      {0.0012f, nose - 0.0003f},
-                            {0.0012f, nose - 0.004f},      {0.016f, 0, 0.45f}};
+    const Step profile[] = {{0.056f, nose + 0.003f, 0.1f},  {0.0495f, nose + 0.0045f, 0.2f},
+                            {atWood, nose + 0.0065f, 0.8f}, {0.014f, nose + 0.0035f, 0.86f},
+                            {0.005f, nose + 0.0022f},       {0.0012f, nose - 0.0003f},
+                            {0.0012f, nose - 0.004f},       {0.016f, 0, 0.45f}};
     MeshBuilder builder;
     for (const std::vector<Vec2>& cushion : shape.cushions) {
         std::vector<Ring> rings;
