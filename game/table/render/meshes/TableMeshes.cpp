@@ -185,6 +185,12 @@ std::shared_ptr<Mesh> frameMesh(const TableShape& shape) {
             builder.quad(grained(rings[k][i]), grained(rings[k][next]), grained(rings[k + 1][next]),
                          grained(rings[k + 1][i]));
         }
+    // A floor board below, which only polished floors show.
+    const Vec2 half = shape.outerHalf() - Vec2{0.022f, 0.022f};
+    const auto below = [&](float x, float z) {
+        return Corner{{x * half.x, -0.199f, z * half.y}, {x * half.x, z * half.y}, grey(0.15f)};
+    };
+    builder.quad(below(-1, -1), below(1, -1), below(1, 1), below(-1, 1));
     return builder.build("Frame", 50);
 }
 
