@@ -53,6 +53,7 @@ public:
 
     // Judges a simulated shot.
     H2HSimResults processSimResults(const ShotSimResults& results) const;
+    Trial judgeTrial(const ShotInfo& shot, const ShotSimResults& results) const override;
 
 protected:
     // A break must send balls to the cushions when it pockets none.
