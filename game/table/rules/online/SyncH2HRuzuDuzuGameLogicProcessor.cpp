@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "game/table/ai/ShotInfo.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/modes/AdapterUtils.h"
+#include "game/table/physics/PocketListener.h"
 #include "game/table/physics/ShotSimResults.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/ShotStats.h"
@@ -146,4 +148,17 @@ H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
     stats.solidsPocketed = countPots(shot.state, RuzuDuzuGameLogic::isSolidsBall);
     stats.stripesPocketed = countPots(shot.state, RuzuDuzuGameLogic::isStripesBall);
     return judged;
+}
+
+Judge::Trial Judge::judgeTrial(const ShotInfo& shot, const ShotSimResults& results) const {
+    if (shot.pocket) dynamic_cast<Player&>(*results.shotPlayer).setCallingShot(shot.pocket->id);
+    switch (processSimResults(results).shotResults) {
+        case H2HShotResult::CONTINUE_TURN:
+        case H2HShotResult::WIN_GAME:
+            return Trial::Pot;
+        case H2HShotResult::END_TURN:
+            return Trial::Legal;
+        default:
+            return Trial::Foul;
+    }
 }
