@@ -33,7 +33,9 @@ build() {
     local preset=$1 steps
     shift
     prepare "$preset"
-    steps=$(ninja -C "build/$preset" -n "$@" 2>/dev/null | grep -c '^\[') || true
-    [ "$steps" -le 2 ] || say "Building: $steps steps. The first build takes some minutes, later ones seconds."
+    ninja -C "build/$preset" build.ninja >/dev/null  # notices new files
+    steps=$(ninja -C "build/$preset" -n "$@" | grep -c '^\[[1-9]') || true
+    [ "$steps" -gt 0 ] || return 0
+    [ "$steps" -le 20 ] || say "Building: $steps steps. The first build takes some minutes, later ones seconds."
     NINJA_STATUS='[%f/%t] ' ninja -C "build/$preset" -j "${JOBS:-$(nproc)}" "$@" >&2
 }

@@ -74,6 +74,8 @@ void RuzuDuzuPlayer::Deactivate() {
         player->OnDeactivate();
         player->isWinner = player->myTurn = false;
         player->balls.clear();
+        player->timer.reset();  // its search for a shot holds the player
+        player->calcQuery.reset();
     }
     players().clear();
     match->turnId = 0;

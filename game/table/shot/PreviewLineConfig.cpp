@@ -17,6 +17,15 @@ PreviewLineConfig::PreviewLineConfig(const CueBallProgressionItem& cueBall, bool
     displayCurveLine = cueBall.displayCurveLine;
 }
 
+PreviewLineConfig PreviewLineConfig::longest() {
+    CueBallProgressionItem all;
+    for (auto length : {&CueBallProgressionItem::targetLineLength, &CueBallProgressionItem::cueBallLineLength,
+                        &CueBallProgressionItem::kickLineLength, &CueBallProgressionItem::bankLineLength,
+                        &CueBallProgressionItem::comboLineLength, &CueBallProgressionItem::caromLineLength})
+        all.*length = 100;
+    return {all, false};
+}
+
 PreviewLineLengths PreviewLineConfig::lengths() const {
     return {.targetLine = targetLineLength,
             .cueBallLine = cueBallLineLength,

@@ -66,6 +66,21 @@ const Ruling rulings[] = {
     {&NineBallShot::missedCushion, "NonCushionShot"},
 };
 
+ShotMessage rule(const NineBallShot& shot) {
+    NineRuzuDuzuGameState& state = shot.state;
+    const bool isLocalShooter = NineBallGameLogicProcessor::isLocalPlayer(shot.shooter);
+    if (NineBallGameLogicProcessor::isWeakBreak(state)) {
+        state.needToChangeTurn = state.resetTable = state.cueBallInHand = true;
+        return {"weakBreak", isLocalShooter};
+    }
+    const auto* const ruling = std::ranges::find_if(rulings, [&](const Ruling& r) { return (shot.*r.applies)(); });
+    if (!shot.hitNothing()) state.setInBreak(false);
+    if (ruling == std::end(rulings)) return {};
+    state.needToChangeTurn = true;
+    state.cueBallInHand = state.cueBallInHand || ruling->ballInHand;
+    return {NineBallGameLogicProcessor::messageKey(ruling->message, shot.shooter), isLocalShooter};
+}
+
 // On some tables only some pockets are open: for the first ball that drops, or for the ball that was hit first.
 bool meetsPocketRule(const NineBallShot& shot) {
     if (!shot.hasPocketRule() || shot.pots().empty()) return true;
@@ -97,6 +112,14 @@ bool wasThirdFoulInARow(const NineBallShot& shot) {
     return fouls >= NineBallGameLogicProcessor::MAX_CONSECUTIVE_FOULS;
 }
 
+ShotMessage endGame(const NineBallShot& shot) {
+    shot.shooter.isWinner = shot.state.nineBallInPocket && !shot.state.cueBallInHand;
+    shot.opponent.isWinner = !shot.shooter.isWinner;
+    if (shot.shooter.isWinner) return {};
+    return {NineBallGameLogicProcessor::messageKey("FouledManyTimes", shot.shooter),
+            NineBallGameLogicProcessor::isLocalPlayer(shot.shooter)};
+}
+
 }  // namespace
 
 // ---- while the balls roll ----
@@ -126,32 +149,13 @@ ShotVerdict NineBallGameLogicProcessor::onEndShot(const Shot& played, Vec3 cueBa
         shot.cushionMet = isCushionShot(state.ballCollisionEventRecorder()->collisionEvents, shot.pots());
     shot.pocketMet = meetsPocketRule(shot);
 
-    ShotVerdict verdict;
-    verdict.activeBallsChanged = state.hasRightBallInPocket;
-    const bool isLocalShooter = isLocalPlayer(shot.shooter);
     state.gameIsComplete = isWonWithNine(shot);
+    ShotMessage message;
     if (!state.gameIsComplete) {
-        if (isWeakBreak(state)) {
-            state.needToChangeTurn = state.resetTable = state.cueBallInHand = true;
-            verdict.message = {"weakBreak", isLocalShooter};
-        } else {
-            const auto* const ruling =
-                std::ranges::find_if(rulings, [&](const Ruling& r) { return (shot.*r.applies)(); });
-            if (ruling != std::end(rulings)) {
-                state.needToChangeTurn = true;
-                state.cueBallInHand = state.cueBallInHand || ruling->ballInHand;
-                verdict.message = {messageKey(ruling->message, shot.shooter), isLocalShooter};
-            }
-            if (!shot.hitNothing()) state.setInBreak(false);
-        }
+        message = rule(shot);
         state.gameIsComplete = wasThirdFoulInARow(shot);
     }
-    if (state.gameIsComplete) {
-        shot.shooter.isWinner = state.nineBallInPocket && !state.cueBallInHand;
-        shot.opponent.isWinner = !shot.shooter.isWinner;
-        verdict.message = {};
-        if (!shot.shooter.isWinner) verdict.message = {messageKey("FouledManyTimes", shot.shooter), isLocalShooter};
-    }
+    if (state.gameIsComplete) message = endGame(shot);
     state.onEndShot(shot.shooter, shot.opponent, cueBallEndPosition);
-    return verdict;
+    return {.message = message, .activeBallsChanged = !shot.pottedNothing()};
 }

@@ -48,6 +48,9 @@ public:
     // which begins with a capital; all others are taken as they are.
     static std::string messageKey(std::string_view key, const Player& shooter);
     static bool isLocalPlayer(const Player& player);
+    // A break must send balls to the cushions when it pockets none.
+    static constexpr int MIN_BALLS_TO_TOUCH_RAIL_DURING_BREAK = 4;
+    static bool isWeakBreak(const State& state);
     // Counts a pot of the player, by its kind.
     static void updateShotStats(const State& state, Player& player, PocketedBall pot);
 
@@ -56,10 +59,6 @@ public:
     Trial judgeTrial(const ShotInfo& shot, const ShotSimResults& results) const override;
 
 protected:
-    // A break must send balls to the cushions when it pockets none.
-    static constexpr int MIN_BALLS_TO_TOUCH_RAIL_DURING_BREAK = 4;
-    static bool isWeakBreak(const State& state);
-
     virtual bool onPot(const Shot& shot, PocketedBall pot) const = 0;
     virtual void onBallLeftTable(State& state, int ballId) const = 0;
 };

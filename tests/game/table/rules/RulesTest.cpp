@@ -205,6 +205,11 @@ struct NineBallCase {
 
 const NineBallCase nineBall[] = {
     {.name = "NineInTheBreak", .shot = "0-1 9>2", .outcome = ShooterWins, .isBreak = true},
+    {.name = "NothingIsCalledInTheBreak",
+     .shot = "0-1 4>2",
+     .outcome = GoesOn,
+     .isBreak = true,
+     .rules = {.callAllShots = true}},
     {.name = "WeakBreak", .shot = "0-2 2|1 3|2", .outcome = NewRack, .message = "weakBreak", .isBreak = true},
     {.name = "LowestFirst", .shot = "0-1 4>2", .outcome = GoesOn},
     {.name = "HigherBallFirst", .shot = "0-4 1>2", .outcome = BallInHand, .message = "youHitWrongBallFirst"},
@@ -335,6 +340,29 @@ TEST_F(RulesTest, APlayerGoesFromHisGroupToTheBlack) {
     state->onRepositioningPocketedBall(8);
     here->onRepositioningPocketedBall(8);
     EXPECT_EQ(here->GetActiveBallsIds(), std::vector{8});
+}
+
+TEST(BallCollisionEventRecorder, DropsContactsThatRepeatAtOnce) {
+    using Log = BallCollisionEventRecorder;
+    const struct {
+        const char* shot;
+        std::vector<std::size_t> kept;
+    } logs[] = {
+        {"1-2 2-1 1-2", {0, 2}},
+        {"1-2 0-3 2-1", {0, 1, 2}},
+        {"1|4 1|4 2|4", {0, 2}},
+        {"1|4 1|5 1|4", {0, 1, 2}},
+    };
+    for (const auto& [shot, kept] : logs) {
+        Log log;
+        for (const ToldEvent& event : tell(shot)) {
+            if (event.kind == '-') log.addEvent<Log::BallHitBallEvent>(bodyOf(event.ball), bodyOf(event.other));
+            if (event.kind == '|') log.addEvent<Log::BallHitRailEvent>(bodyOf(event.ball), event.other);
+        }
+        Log::Nodes expected;
+        for (const std::size_t place : kept) expected.push_back(log.collisionEvents[place]);
+        EXPECT_EQ(log.getFilteredEvents(), expected) << shot;
+    }
 }
 
 TEST_F(RulesTest, StatesAndPlayersTravelAsJson) {

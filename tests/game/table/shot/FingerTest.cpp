@@ -84,6 +84,86 @@ TEST_F(FingerTest, ATouchThatTheSystemTookGoesOnWithTheNextOne) {
     EXPECT_TRUE(cue().isCueStickVisible());
 }
 
+TEST_F(FingerTest, OnlyAShortAndStillTouchIsATapOnABall) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0.3f)});
+    const Vec2 place = onScreen(ball(1).position());
+    const auto isAimedAt = [&] {
+        return angle(cue().cuePivot->forward(), ball(1).position() - ball(0).position()) < 0.1f;
+    };
+    for (const auto& [pixels, heldFrames, isTap] :
+         {std::tuple(0.f, 35, false), {7.f, 2, false}, {6.f, 2, true}, {0.f, 20, true}}) {
+        cue().rotateCueStickTowards({0, 0, -1});
+        gameInput().touch(1, place);
+        frames(heldFrames);
+        gameInput().moveTouch(1, place + Vec2{pixels, 0});
+        frames(2);
+        release();
+        frames(2);
+        EXPECT_EQ(isAimedAt(), isTap) << pixels << " pixels, " << heldFrames << " frames";
+    }
+}
+
+TEST_F(FingerTest, AShortTapLeavesThePanelOpenForASecondTouch) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
+    auto& spin = control<H2HSpinButtonController>("SpinButton");
+    const Vec2 place = screenPosition(static_cast<const RectTransform&>(spin.transform()));
+    press(place);
+    EXPECT_TRUE(spin.IsShowing());
+    frames(15);
+    release();
+    EXPECT_FALSE(spin.IsShowing()) << "held";
+
+    press(place);
+    release();
+    EXPECT_TRUE(spin.IsShowing()) << "tapped";
+    cue().applyCueStickParameters(100, 50, 100);
+    press(place);
+    drag(place + Vec2{400, 0});
+    EXPECT_NEAR(cue().get2DShotPosition().x, 0.5f, 0.01f) << "as far as this cue can";
+    release();
+    EXPECT_FALSE(spin.IsShowing());
+
+    RuzuDuzuGameLogic::setPlayMode(PlayMode::PlayerAI);
+    RuzuDuzuPlayer::SetTurn(1);
+    press(place);
+    EXPECT_FALSE(spin.IsShowing()) << "the computer's turn";
+    release();
+}
+
+TEST_F(FingerTest, AnOpponentElsewhereMovesBallAndCueHere) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)}, PlayMode::OnLine);
+    RuzuDuzuPlayer::SetTurn(1);
+    const auto opponent = RuzuDuzuPlayer::currentPlayer();
+    ASSERT_TRUE(headless.runUntil(cue().hideCueStick(false, true)));
+    const auto follow = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            hand->UpdateFromNetwork(opponent);
+            frames();
+        }
+    };
+    hand->SelectBallPositionFromNetwork(FVector3::from(onCloth(-0.5f, 0)));
+    EXPECT_FALSE(cue().isCueStickVisible());
+    hand->MoveBallFromNetwork(FVector3::from(onCloth(-0.5f, 0.4f)));
+    follow(6);
+    EXPECT_GT(ball(0).position().z, 0.1f) << "glides";
+    EXPECT_LT(ball(0).position().z, 0.3f);
+    const FVector3 end = FVector3::from(onCloth(-0.4f, 0.4f));
+    hand->SetBallPositionFromNetwork(end);
+    EXPECT_EQ(ball(0).fPosition(), end);
+    EXPECT_TRUE(cue().isCueStickVisible());
+
+    const Vec3 aim = normalize(Vec3{1, 0, -0.5f}), tip = ball(0).position() - aim * 0.035f;
+    hand->CueControlFromNetwork(lookRotation(aim), tip, 0, 20);
+    follow(120);
+    EXPECT_NEAR(angle(cue().cuePivot->forward(), aim), 0, 0.2f);
+    EXPECT_NEAR(cue().cueAngle(), 20, 0.1f);
+
+    press(onScreen({0, 0, -0.4f}));
+    drag(onScreen({0.4f, 0, 0.4f}));
+    release();
+    EXPECT_NEAR(angle(cue().cuePivot->forward(), aim), 0, 0.2f) << "nobody here turns it";
+}
+
 TEST_F(FingerTest, AFreeCameraKeepsTheGrabbedPlaceUnderTheFinger) {
     Camera& camera = createObject("Eye")->addComponent<Camera>();
     camera.transform().setPosition({0, 2, -2});

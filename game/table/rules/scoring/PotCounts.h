@@ -1,0 +1,14 @@
+// How many pots of each special kind there were.
+#pragma once
+#include "game/table/driver/PocketCongratulateType.h"
+
+struct PotCounts {
+    int bank = 0, combo = 0, carom = 0, kick = 0;
+
+    void add(PocketCongratulateType kind) {
+        bank += kind == PocketCongratulateType::BANK;
+        combo += kind == PocketCongratulateType::COMBO;
+        carom += kind == PocketCongratulateType::CAROM;
+        kick += kind == PocketCongratulateType::KICK;
+    }
+};
