@@ -59,6 +59,8 @@ private:
         return {.kind = kind, .name = std::string(name), .value = {}, .operands = std::move(operands)};
     }
 
+    static Expression literal(Value value) { return {Expression::Kind::literal, {}, value, {}}; }
+
     Expression conditional() {
         Expression condition = binary(0);
         if (!take("?")) return condition;
@@ -101,8 +103,8 @@ private:
         while (at < text.size() && (isWordPart(text[at]) || text[at] == '.')) ++at;
         const std::string_view word = text.substr(start, at - start);
         if (word.empty()) fail();
-        if (word == "true" || word == "false") return {.kind = Expression::Kind::literal, .value = word == "true"};
-        if (double number; parseNumber(word, number)) return {.kind = Expression::Kind::literal, .value = number};
+        if (word == "true" || word == "false") return literal(word == "true");
+        if (double number; parseNumber(word, number)) return literal(number);
         return take("(") ? node(Expression::Kind::call, word, arguments())
                          : node(Expression::Kind::parameter, word, {});
     }

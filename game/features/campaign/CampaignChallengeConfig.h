@@ -12,10 +12,10 @@ struct CampaignChallengeConfig {
 
     struct Rules {
         static void describe(TypeDescription<Rules>& type);
-        std::string star1Rule, star2Rule, star3Rule;     // see ChallengeExpressionEvaluator
-        int maxShots = 0;                                // 0: no limit
-        int timeLimit = 0;                               // in seconds; 0: no limit
-        std::optional<std::vector<int>> validPocketIds;  // none: all
+        std::string star1Rule, star2Rule, star3Rule;          // see ChallengeExpressionEvaluator
+        int maxShots = 0;                                     // 0: no limit
+        int timeLimit = 0;                                    // in seconds; 0: no limit
+        std::optional<std::vector<int>> validPocketIds = {};  // none: all
 
         bool hasShotLimit() const { return maxShots > 0; }
         bool isTimedEvent() const { return timeLimit > 0; }

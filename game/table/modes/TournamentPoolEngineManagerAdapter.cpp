@@ -4,11 +4,13 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/core/maths/MathUtil.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/PocketRingController.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/tournament/TournamentGameManager.h"
 #include "game/table/shot/ShotController.h"

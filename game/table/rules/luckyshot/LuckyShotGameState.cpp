@@ -1,5 +1,6 @@
 #include "game/table/rules/luckyshot/LuckyShotGameState.h"
 
+#include "game/core/maths/MathUtil.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/physics/simulation/BallMechanicalData.h"
 

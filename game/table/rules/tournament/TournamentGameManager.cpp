@@ -1,5 +1,7 @@
 #include "game/table/rules/tournament/TournamentGameManager.h"
 
+#include <algorithm>
+
 #include "engine/base/Random.h"
 #include "game/table/driver/ITavrixTournamentDriver.h"
 #include "game/table/effects/GenericTextEffect.h"
@@ -95,7 +97,7 @@ std::vector<NoStopForce> TournamentGameManager::getMiscForces(const RuzuDuzuPlay
 void TournamentGameManager::OnStartShot(const Player& player) {
     SoloGameManager::OnStartShot(player);
     onUpdatingPlayerScore(rules().tournamentGameLogicProcessor.onStartShot(
-        *TournamentGameLogic::gameState(), player->cueStickController->aimStateBeforeShot.get()));
+        *TournamentGameLogic::gameState(), getShotController()->aimStateBeforeShot().get()));
 }
 
 void TournamentGameManager::onBallHitBall(BallListener& ball, BallListener& hitBall, Vec3 contactPoint) {

@@ -117,7 +117,7 @@ TournamentPoolPlayer::Update TournamentPoolPlayer::onStartShot(const AimState* p
         currentShotStats->forceApplied = preShotAimState->forceApplied;
     }
     if (!currentChallengeConfig || isForPoints()) return {};
-    return addToScore({{TournamentChallengeStandardConfig::POINTS_FOR_TAKING_A_SHOT}, Reason::TOOK_A_SHOT});
+    return addToScore({TournamentChallengeStandardConfig::POINTS_FOR_TAKING_A_SHOT, Reason::TOOK_A_SHOT});
 }
 
 TournamentPoolPlayer::Update TournamentPoolPlayer::onBallHitBall(const PlayedBall& ball, const PlayedBall& hitBall,
@@ -145,10 +145,11 @@ void TournamentPoolPlayer::onBallHitRail(const PoolBallPhysicsBody& ball, int ra
 
 TournamentPoolPlayer::Update TournamentPoolPlayer::onBallInPocket(const PlayedBall& ball, int pocketId) {
     TournamentShotStats& shot = *currentShotStats;
-    const PocketedBall pot{ball.id(), pocketId};
     const bool isScratch = ball.body.isCueBall(), isValid = isValidPocket(pocketId);
     shot.ballCollisionEventRecorder.addEvent<Recorder::BallHitPocketEvent>(ball.body, pocketId);
-    shot.add(RuzuDuzuGameLogicProcessor::kindOfPot(shot.ballCollisionEventRecorder.getFilteredEvents(), pot));
+    const auto kind = RuzuDuzuGameLogicProcessor::kindOfPot(shot.ballCollisionEventRecorder.getFilteredEvents(),
+                                                            {ball.id(), pocketId});
+    shot.add(kind);
     shot.scratched |= isScratch;
     if (!isScratch && (!ball.role || ball.isTargetBall())) {
         ++shot.ballsPocketed;
@@ -160,32 +161,31 @@ TournamentPoolPlayer::Update TournamentPoolPlayer::onBallInPocket(const PlayedBa
     const bool isStreakUpdated = updateStreak(endsRun ? -1 : ball.isTargetBall());
     if (!currentChallengeConfig) return {};
     const TournamentChallengeConfig& config = *currentChallengeConfig;
-    if (isScratch) return addToScore({{config.getScratchPoints()}, Reason::SCRATCHED, isStreakUpdated});
+    if (isScratch) return addToScore({config.getScratchPoints(), Reason::SCRATCHED, isStreakUpdated});
 
-    const std::vector<TournamentPoints> bonus = getBonusPoints(pot, streakBefore);
+    const std::vector<TournamentPoints> bonus = getBonusPoints(kind, streakBefore);
     if (!isForPoints()) shot.tieBreakerScore += 2 * std::max(streakBefore, 0);
     for (const TournamentPoints& points : bonus) shot.tieBreakerScore += points.value;
 
     if (!ball.isTargetBall()) {
-        if (isStreakUpdated) return TournamentScoreUpdate{.streakUpdated = true};
+        if (isStreakUpdated) return TournamentScoreUpdate(0, Reason::NONE, true);
         return {};
     }
     if (!isValid)
         return addToScore(
-            {{config.getDeadPocketPoints()}, Reason::POCKETED_TARGET_BALL_IN_DEAD_POCKET, isStreakUpdated});
-    return addToScore({{config.getPocketPoints(pocketId, streakBefore)},
-                       Reason::POCKETED_TARGET_BALL,
+            {config.getDeadPocketPoints(), Reason::POCKETED_TARGET_BALL_IN_DEAD_POCKET, isStreakUpdated});
+    return addToScore({config.getPocketPoints(pocketId, streakBefore), Reason::POCKETED_TARGET_BALL,
                        isStreakUpdated,
                        isForPoints() ? bonus : std::vector<TournamentPoints>()});
 }
 
-std::vector<TournamentPoints> TournamentPoolPlayer::getBonusPoints(PocketedBall pot, int streakBefore) const {
+std::vector<TournamentPoints> TournamentPoolPlayer::getBonusPoints(PocketCongratulateType kindOfPot,
+ int streakBefore) const {
     if (!currentChallengeConfig->tiebreakerPoints) return {};
     const TiebreakerPoints& worth = *currentChallengeConfig->tiebreakerPoints;
     const int times = std::max(streakBefore, 1);
     std::vector<TournamentPoints> bonus;
-    switch (
-        RuzuDuzuGameLogicProcessor::kindOfPot(currentShotStats->ballCollisionEventRecorder.getFilteredEvents(), pot)) {
+    switch (kindOfPot) {
         case PocketCongratulateType::COMBO:
             bonus.push_back({worth.comboShot * times, PointsType::COMBO});
             break;
@@ -212,7 +212,7 @@ TournamentPoolPlayer::Update TournamentPoolPlayer::onBallJumpOutOfTable(const Po
     const bool isStreakUpdated = updateStreak(-1);
     if (!currentChallengeConfig) return {};
     const int strokes = isForPoints() ? 0 : currentChallengeConfig->pointsLostForHittingCueballOutOfTable;
-    return addToScore({{strokes}, Reason::CUE_BALL_HIT_OUT_OF_TABLE, isForPoints() && isStreakUpdated});
+    return addToScore({strokes, Reason::CUE_BALL_HIT_OUT_OF_TABLE, isForPoints() && isStreakUpdated});
 }
 
 TournamentPoolPlayer::Update TournamentPoolPlayer::onEndShot() {
@@ -226,5 +226,5 @@ TournamentPoolPlayer::Update TournamentPoolPlayer::onEndShot() {
     if (!isForPoints()) return {};
     const bool costsPoints = streak < 0 && (!shot.ballsPocketed || shot.cueballJumpedOutOfTable);
     const int lost = costsPoints ? currentChallengeConfig->pocketPointsConfig()->lostPointsForMissedShot * streak : 0;
-    return addToScore({{-lost}, Reason::TOOK_A_SHOT, isStreakUpdated});
+    return addToScore({-lost, Reason::TOOK_A_SHOT, isStreakUpdated});
 }

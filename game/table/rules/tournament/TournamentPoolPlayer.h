@@ -66,6 +66,7 @@ public:
     void onBallHitRail(const PoolBallPhysicsBody& ball, int railId);
     Update onBallInPocket(const PlayedBall& ball, int pocketId);
     Update onBallJumpOutOfTable(const PoolBallPhysicsBody& ball);
+    using RuzuDuzuPlayer::onEndShot;
     Update onEndShot();
 
 private:
@@ -73,7 +74,7 @@ private:
 
     bool isForPoints() const { return currentChallengeConfig && currentChallengeConfig->pocketPointsConfig(); }
     bool updateStreak(int change);
-    std::vector<TournamentPoints> getBonusPoints(PocketedBall pot, int streakBefore) const;
+    std::vector<TournamentPoints> getBonusPoints(PocketCongratulateType kindOfPot, int streakBefore) const;
     Update addToScore(TournamentScoreUpdate update);
 
     std::vector<Ref<PoolBall>> ballsOnTable, ballsToPocket;

@@ -1,5 +1,6 @@
 // What one event of a tournament shot changed in the score.
 #pragma once
+#include <utility>
 #include <vector>
 
 #include "engine/math/Vec.h"
@@ -23,6 +24,11 @@ public:
         CUE_BALL_HIT_OUT_OF_TABLE,
         NONE
     };
+
+    TournamentScoreUpdate() = default;
+    TournamentScoreUpdate(int points, Reason reason, bool streakUpdated = false,
+                          std::vector<TournamentPoints> bonusPoints = {})
+        : points{points}, reason(reason), streakUpdated(streakUpdated), bonusPoints(std::move(bonusPoints)) {}
 
     TournamentPoints points;
     Reason reason = Reason::NONE;
