@@ -9,6 +9,7 @@
 #include "game/table/modes/HotSeatPlayerPanel.h"
 #include "game/table/modes/ModeTypes.h"
 #include "game/table/modes/NineRuzuDuzuEngineManagerAdapter.h"
+#include "game/table/modes/SimultaneousH2HPoolEngineManagerAdapter.h"
 #include "game/table/modes/TestPoolGameModeController.h"
 
 void GameModeBaseDriver::describe(TypeDescription<GameModeBaseDriver>& type) {
@@ -16,14 +17,14 @@ void GameModeBaseDriver::describe(TypeDescription<GameModeBaseDriver>& type) {
 }
 
 void H2HPoolEngineManagerAdapter::describe(TypeDescription<H2HPoolEngineManagerAdapter>& type) {
-    type.name("H2HPoolEngineManagerAdapter").base<PoolEngineManager>();
+    type.name("H2HPoolEngineManagerAdapter")
+        .base<PoolEngineManager>()
+        .field("SFX_Pocket_8BallWin", &H2HPoolEngineManagerAdapter::SFX_Pocket_8BallWin)
+        .field("SFX_Pocket_8BallLose", &H2HPoolEngineManagerAdapter::SFX_Pocket_8BallLose);
 }
 
 void SyncH2HPoolEngineManagerAdapter::describe(TypeDescription<SyncH2HPoolEngineManagerAdapter>& type) {
-    type.name("SyncH2HPoolEngineManagerAdapter")
-        .base<H2HPoolEngineManagerAdapter>()
-        .field("SFX_Pocket_8BallWin", &SyncH2HPoolEngineManagerAdapter::SFX_Pocket_8BallWin)
-        .field("SFX_Pocket_8BallLose", &SyncH2HPoolEngineManagerAdapter::SFX_Pocket_8BallLose);
+    type.name("SyncH2HPoolEngineManagerAdapter").base<H2HPoolEngineManagerAdapter>();
 }
 
 void AightRuzuDuzuEngineManagerAdapter::describe(TypeDescription<AightRuzuDuzuEngineManagerAdapter>& type) {
@@ -36,7 +37,12 @@ void NineRuzuDuzuEngineManagerAdapter::describe(TypeDescription<NineRuzuDuzuEngi
     type.name("NineRuzuDuzuEngineManagerAdapter").base<SyncH2HPoolEngineManagerAdapter>();
 }
 
+void SimultaneousH2HPoolEngineManagerAdapter::describe(TypeDescription<SimultaneousH2HPoolEngineManagerAdapter>& type) {
+    type.name("SimultaneousH2HPoolEngineManagerAdapter").base<H2HPoolEngineManagerAdapter>();
+}
+
 void registerTableModeTypes() {
-    registerTypes<AightRuzuDuzuEngineManagerAdapter, NineRuzuDuzuEngineManagerAdapter>();
+    registerTypes<AightRuzuDuzuEngineManagerAdapter, NineRuzuDuzuEngineManagerAdapter,
+                  SimultaneousH2HPoolEngineManagerAdapter>();
     registerTypes<TestPoolGameModeController, HotSeatGameUIController, HotSeatPlayerPanel, BallPip>();
 }

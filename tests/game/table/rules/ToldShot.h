@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/Vec.h"
 #include "game/table/rules/BallCollisionEventRecorder.h"
 
 struct ToldEvent {
