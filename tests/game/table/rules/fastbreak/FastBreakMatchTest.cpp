@@ -24,6 +24,22 @@ TEST_F(FastBreakTable, PlaysItselfToAWinner) {
     EXPECT_LT(ann()->totalScore(), bob()->totalScore());
 }
 
+TEST_F(FastBreakTable, BothShootAtOnce) {
+    GameLayout layout;
+    layout.mPoolBalls = {ball(1, 0.2f, 0), ball(2, 0.5f, 0.02f), ball(8, 0.8f, 0, BallType::ObstacleBall)};
+    setUp(layout);
+    match().playNextShot(ann());
+    match().playNextShot(bob());
+    frames(2);
+    strike(ann(), {1, 0.035f, 0}, 0.7f);
+    frames(30);
+    strike(bob(), {1, 0.035f, 0}, 0.7f);
+    ASSERT_TRUE(headless.runUntil([&] { return driver->shots == std::array{1, 1}; }, 6000));
+    EXPECT_EQ(driver->judgedLive, driver->judgedFromRecords);
+    EXPECT_EQ(driver->judgedLive[0], driver->judgedLive[1]);
+    EXPECT_GT(ann()->totalScore(), 1) << "the obstacle was hit";
+}
+
 TEST_F(FastBreakTable, ATieIsBrokenByTheNearerBall) {
     const struct {
         const char* name;

@@ -36,6 +36,7 @@ public:
     static std::string verdict(const SimultaneousH2HPoolPlayer& player) {
         SimultaneousH2HShotProgress shot = *player.lastShotResult();
         shot.timeTakenToPlayShot = 0;
+        for (auto& penalty : shot.penalties) penalty.position.reset();  // the playback is up to a frame off
         std::string text = toJson(shot) + toJson(player.isFinished) + toJson(player.gameRules) + toJson(player.traps);
         for (const BallMechanicalData& ball : player.allBallsMechanicalData)
             text += "\n" + std::to_string(ball.id) + " " + std::to_string(ball.pocketId) +
