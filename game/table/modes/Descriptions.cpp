@@ -12,6 +12,7 @@
 #include "game/table/modes/LuckyShotPoolEngineManagerAdapter.h"
 #include "game/table/modes/ModeTypes.h"
 #include "game/table/modes/NineRuzuDuzuEngineManagerAdapter.h"
+#include "game/table/modes/SimultaneousH2HPoolEngineManagerAdapter.h"
 #include "game/table/modes/TestPoolGameModeController.h"
 #include "game/table/modes/TournamentPoolEngineManagerAdapter.h"
 
@@ -20,14 +21,14 @@ void GameModeBaseDriver::describe(TypeDescription<GameModeBaseDriver>& type) {
 }
 
 void H2HPoolEngineManagerAdapter::describe(TypeDescription<H2HPoolEngineManagerAdapter>& type) {
-    type.name("H2HPoolEngineManagerAdapter").base<PoolEngineManager>();
+    type.name("H2HPoolEngineManagerAdapter")
+        .base<PoolEngineManager>()
+        .field("SFX_Pocket_8BallWin", &H2HPoolEngineManagerAdapter::SFX_Pocket_8BallWin)
+        .field("SFX_Pocket_8BallLose", &H2HPoolEngineManagerAdapter::SFX_Pocket_8BallLose);
 }
 
 void SyncH2HPoolEngineManagerAdapter::describe(TypeDescription<SyncH2HPoolEngineManagerAdapter>& type) {
-    type.name("SyncH2HPoolEngineManagerAdapter")
-        .base<H2HPoolEngineManagerAdapter>()
-        .field("SFX_Pocket_8BallWin", &SyncH2HPoolEngineManagerAdapter::SFX_Pocket_8BallWin)
-        .field("SFX_Pocket_8BallLose", &SyncH2HPoolEngineManagerAdapter::SFX_Pocket_8BallLose);
+    type.name("SyncH2HPoolEngineManagerAdapter").base<H2HPoolEngineManagerAdapter>();
 }
 
 void AightRuzuDuzuEngineManagerAdapter::describe(TypeDescription<AightRuzuDuzuEngineManagerAdapter>& type) {
@@ -38,6 +39,10 @@ void AightRuzuDuzuEngineManagerAdapter::describe(TypeDescription<AightRuzuDuzuEn
 
 void NineRuzuDuzuEngineManagerAdapter::describe(TypeDescription<NineRuzuDuzuEngineManagerAdapter>& type) {
     type.name("NineRuzuDuzuEngineManagerAdapter").base<SyncH2HPoolEngineManagerAdapter>();
+}
+
+void SimultaneousH2HPoolEngineManagerAdapter::describe(TypeDescription<SimultaneousH2HPoolEngineManagerAdapter>& type) {
+    type.name("SimultaneousH2HPoolEngineManagerAdapter").base<H2HPoolEngineManagerAdapter>();
 }
 
 // ---- for one player ----
@@ -62,7 +67,8 @@ void BattlePoolEngineManagerAdapter::describe(TypeDescription<BattlePoolEngineMa
 }
 
 void registerTableModeTypes() {
-    registerTypes<AightRuzuDuzuEngineManagerAdapter, NineRuzuDuzuEngineManagerAdapter>();
+    registerTypes<AightRuzuDuzuEngineManagerAdapter, NineRuzuDuzuEngineManagerAdapter,
+                  SimultaneousH2HPoolEngineManagerAdapter>();
     registerTypes<LuckyShotPoolEngineManagerAdapter, ChallengePoolEngineManagerAdapter,
                   TournamentPoolEngineManagerAdapter, BattlePoolEngineManagerAdapter>();
     registerTypes<TestPoolGameModeController, HotSeatGameUIController, HotSeatPlayerPanel, BallPip>();

@@ -100,31 +100,15 @@ protected:
         results.players = match.getAllClonedPlayers();
         results.shotPlayer = results.players.front();
         results.ballsStateAfterShot = engine->physicsManager->getCurrentMechanicalStateOfBalls();
-        const auto body = [&](int id) {
+        results.shotResults = ::recordsOf(shot, [&](int id) {
             const Ref<BallListener> ball = engine->getBallById(id)->listener;
-            const auto copy = std::make_shared<PoolBallPhysicsBody>(ball->body());
-            results.bodyToListener[copy.get()] = ball;
-            bodies.push_back(copy);
-            return copy;
-        };
-        for (const ToldEvent& event : tell(shot)) {
-            const auto collision = std::make_shared<SimCollision>();
-            if (event.kind == '>') {
-                results.shotResults.push_back(std::make_shared<SimBallPocketed>(event.other, body(event.ball)));
-                for (BallMechanicalData& ball : results.ballsStateAfterShot)
-                    if (ball.id == event.ball) ball.pocketId = event.other;
-            } else if (event.kind == '^') {
-                results.shotResults.push_back(std::make_shared<SimBallJumpedOutOfTable>(body(event.ball)));
-            } else if (event.kind == '-') {
-                collision->ballBallCollisionResults.emplace_back(
-                    BallBallCollisionResult{body(event.ball), body(event.other), {}, {}, {}});
-                results.shotResults.push_back(collision);
-            } else {
-                collision->ballTableCollisionResults.emplace_back(BallTableCollisionResult{
-                    body(event.ball), BallTableCollisionType::BallTableBoundary, {}, {}, {}, {}, event.other});
-                results.shotResults.push_back(collision);
-            }
-        }
+            bodies.push_back(std::make_shared<PoolBallPhysicsBody>(ball->body()));
+            results.bodyToListener[bodies.back().get()] = ball;
+            return bodies.back();
+        });
+        for (const ToldEvent& event : tell(shot))
+            for (BallMechanicalData& ball : results.ballsStateAfterShot)
+                if (event.kind == '>' && ball.id == event.ball) ball.pocketId = event.other;
         return results;
     }
     // As the physics tells it while a shot is played back.
