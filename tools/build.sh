@@ -28,14 +28,24 @@ prepare() {
     cmake --preset "$1" >"build/$1/configure.log" 2>&1 || { cat "build/$1/configure.log" >&2; return 1; }
 }
 
+# Shows what ninja does: one line that changes on a terminal, nothing when there was nothing to do.
+show_progress() {
+    local line started=""
+    while IFS= read -r line; do
+        case $line in
+            "ninja: Entering"* | "ninja: no work"* | *"Re-checking globbed"* | *"Re-running CMake"* | "-- "*) continue ;;
+        esac
+        [ -n "$started" ] || say "Building what is missing. The first time takes some minutes, later ones seconds."
+        started=yes
+        if [ -t 2 ] && [[ $line == "["* ]]; then printf '\r\033[K%.100s' "$line" >&2; else say "$line"; fi
+    done
+    [ -z "$started" ] || [ ! -t 2 ] || printf '\r\033[K' >&2
+}
+
 # build PRESET [TARGET...]; JOBS limits how many compilers run at once
 build() {
-    local preset=$1 steps
+    local preset=$1
     shift
     prepare "$preset"
-    ninja -C "build/$preset" build.ninja >/dev/null  # notices new files
-    steps=$(ninja -C "build/$preset" -n "$@" | grep -c '^\[[1-9]') || true
-    [ "$steps" -gt 0 ] || return 0
-    [ "$steps" -le 20 ] || say "Building: $steps steps. The first build takes some minutes, later ones seconds."
-    NINJA_STATUS='[%f/%t] ' ninja -C "build/$preset" -j "${JOBS:-$(nproc)}" "$@" >&2
+    ninja -C "build/$preset" -j "${JOBS:-$(nproc)}" "$@" 2>&1 | show_progress
 }

@@ -180,8 +180,8 @@ void views(Stage& stage) {
     stage.aim(aimFor(stage, 9, {1.14f, 0, 0.58f}));
     stage.draw("top-aim");
     cameras.setCamMode(CamMode::ThreeD);
-    for (const char* const name : {"to-cue-1", "to-cue-2"}) {
-        stage.run(0.2f);
+    for (const char* const name : {"to-cue-1", "to-cue-2", "to-cue-3", "to-cue-4"}) {
+        stage.run(0.12f);
         stage.draw(name);
     }
     stage.run(0.5f);
@@ -228,6 +228,34 @@ void complain(const Headless& headless) {
         if (line.level != LogLevel::info) std::fprintf(stderr, "%s\n", line.text.c_str());
 }
 
+void jumpShot(Stage& stage) {
+    stage.start(spreadBalls(), false);
+    Stage::cameras().setCamMode(CamMode::ThreeD);
+    stage.aim(aimFor(stage, 9, {1.14f, 0, 0.58f}));
+    Stage::cue().setCueAngle(55, false);
+    stage.shoot(0.8f);
+    for (int i = 0; i < 8; ++i) {
+        stage.run(0.25f);
+        stage.draw("jump-" + std::to_string(i));
+    }
+}
+
+void lastBall(Stage& stage) {
+    Object& balls = *createObject("Balls");
+    const auto data = resources().load<PoolEngineData>("table/engine");
+    instantiate(data->ballTemplates[0], &balls)->transform().setPosition({-0.5f, 0.035f, -0.2f});
+    instantiate(data->ballTemplates[8], &balls)->transform().setPosition({0.1f, 0.035f, 0.1f});
+    for (int i = 1; i < TableBalls::count; ++i) stage.shown->ball(i).setActive(false);
+    stage.start(balls, false);
+    Stage::cameras().setCamMode(CamMode::ThreeD);
+    stage.aim(aimFor(stage, 8, {1.14f, 0, 0.58f}));
+    stage.shoot(0.32f);
+    for (int i = 0; i < 8; ++i) {
+        stage.run(0.3f);
+        stage.draw("last-ball-" + std::to_string(i));
+    }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -236,7 +264,7 @@ int main(int argc, char** argv) {
         int width = 1280, height = 720;
         if (argc > 2) std::sscanf(argv[2], "%dx%d", &width, &height);
         std::filesystem::create_directories(argv[1]);
-        for (void (*const stageIt)(Stage&) : {views, breakShot}) {
+        for (void (*const stageIt)(Stage&) : {views, breakShot, jumpShot, lastBall}) {
             Headless headless;
             registerGameTypes();
             registerTypes<StagedEngine, StagedDriver>();

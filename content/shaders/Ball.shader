@@ -11,6 +11,9 @@ property float _Radius 0.0349
 # Middle and radius of the balls on the table, for reflections and shade
 property vector[16] _Balls 0 -100 0 0.001
 property light[16] _BallColors 1 1 1
+# The room, once somebody has pictured it
+property cube _ReflectionCube black
+property float _ReflectionIntensity 0
 
 pass Main
 varyings
@@ -110,7 +113,9 @@ fragment
         else if (r.y < 0.0)
             mirrored = clothLight(world.xz + r.xz * (world.y / max(-r.y, 0.02))) * clamp(world.y / radius, 0.0, 1.0);
         else
-            mirrored = roomMirrored(r) + lamp * (lampMirrored(world, r, 0.0) * 16.0);
+            mirrored = (_ReflectionIntensity > 0.0 ? roomPictured(textureLod(_ReflectionCube, r, 1.0).rgb, _ReflectionIntensity)
+                                                   : roomMirrored(r)) +
+                       lamp * (lampMirrored(world, r, 0.0) * 16.0);
         float coat = fresnel(dot(n, view)) * strength;
         result = vec4(toScreen(light * (1.0 - coat) + mirrored * coat), 1.0);
     }

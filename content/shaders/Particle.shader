@@ -1,6 +1,7 @@
-# Small pictures that always face the viewer, longer in the direction in which they fly fast.
+# Particles that are pictures.
 shader Particle
 queue 3100
+use Particle
 keyword _ADDITIVE
 property color _Color 1 1 1 1 instanced
 property color _TintColor 1 1 1 1 instanced
@@ -13,15 +14,10 @@ varyings
     vec4 tint;
 vertex
     void main() {
-        vec3 world = toWorld(position), view = toCamera(world), flight = directionToWorld(normal);
-        vec3 side = normalize(cross(view, abs(view.y) > 0.99 ? vec3(0.0, 0.0, 1.0) : vec3(0.0, 1.0, 0.0)));
-        vec3 up = cross(side, view);
-        vec2 along = vec2(dot(flight, side), dot(flight, up));
-        vec2 corner = uv1 + along * sign(dot(uv1, along) + 1e-9) * 0.5;
         place = uv;
         tint = color * _Color * _TintColor;
         tint.a *= _AnimatedFadeOpacity;
-        gl_Position = toClip(world + side * corner.x + up * corner.y);
+        gl_Position = toClip(particleCorner(toWorld(position), directionToWorld(normal), uv1));
     }
 fragment
     void main() {

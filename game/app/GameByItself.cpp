@@ -27,7 +27,7 @@
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/DraggableShotSlider.h"
-#include "game/table/shot/NewCueStickController.h"
+#include "game/table/shot/InputOutput.h"
 #include "game/table/shot/SpinButtonController.h"
 
 namespace {
@@ -40,6 +40,12 @@ struct PictureSize {
     int width, height;
 };
 constexpr PictureSize sizes[] = {{"", 1280, 720}, {"-phone", 1560, 720}};
+
+constexpr int finger = 1;
+
+Vec2 middleOf(const Component& control) {
+    return screenPosition(static_cast<const RectTransform&>(control.transform()));
+}
 
 }  // namespace
 
@@ -90,7 +96,6 @@ void GameByItself::start() {
 
 // ---- one shot ----
 
-NewCueStickController& GameByItself::cue() const { return *RuzuDuzuPlayer::currentPlayer()->cueStickController; }
 bool GameByItself::isFoul() const { return match->poolEngineManager()->gameState()->cueBallInHand; }
 
 void GameByItself::playShot() {
@@ -112,12 +117,17 @@ void GameByItself::playShot() {
     headless.run(0.7f);
     takePicture(isBreak ? "02-break" : "04-aim");
     if (!isBreak) showControls();
-    strike(shot);
+    strike(*shot);
 }
 
 void GameByItself::callPocket(const ShotInfo& shot) {
     takePicture("10-call-pocket");
-    match->onSelectingPocket(shot.pocket ? shot.pocket->id : 0, false);
+    const int pocket = shot.pocket ? shot.pocket->id : 0;
+    const Vec3 place = match->poolEngineManager()->getPocket(pocket)->transform().position();
+    touch({xy(InputOutput::WorldToScreenPoint({place.x, 0, place.z}))});
+    lift();
+    if (dynamic_cast<SyncH2HPoolPlayer&>(*RuzuDuzuPlayer::currentPlayer()).calledPocketId != pocket)
+        throw Exception("A tap on pocket " + std::to_string(pocket) + " didn't call it");
     headless.run(0.5f);
     takePicture("10-called-pocket");
 }
@@ -138,40 +148,10 @@ std::shared_ptr<ShotInfo> GameByItself::missEverything(const std::shared_ptr<Ruz
     return shot;
 }
 
-// Opens the spin panel, and pulls the slider all the way down and back, as a finger does.
-void GameByItself::showControls() {
-    if (!window || taken.contains("06-full-power")) return;
-    constexpr int finger = 1;
-    const auto middleOf = [](const Component& control) {
-        return screenPosition(static_cast<const RectTransform&>(control.transform()));
-    };
-    const Vec2 spin = middleOf(*findFirst<SpinButtonController>());
-    gameInput().touch(finger, spin);
-    headless.run(0.1f);
-    gameInput().moveTouch(finger, spin + Vec2{12, 30});
-    headless.run(0.3f);
-    takePicture("05-spin");
-    gameInput().moveTouch(finger, spin);
-    headless.run(0.1f);
-    gameInput().releaseTouch(finger);
-    headless.run(0.1f);
-
-    const Vec2 power = middleOf(*match->screen().slider), pull{0, Screen::size().y / 2};
-    gameInput().touch(finger, power + pull / 2);
-    headless.run(0.1f);
-    gameInput().moveTouch(finger, power - pull / 2);
-    headless.run(0.1f);
-    takePicture("06-full-power");
-    gameInput().moveTouch(finger, power + pull / 2);
-    headless.run(0.1f);
-    gameInput().releaseTouch(finger);
-    headless.run(0.1f);
-}
-
-void GameByItself::strike(const std::shared_ptr<ShotInfo>& shot) {
+void GameByItself::strike(const ShotInfo& shot) {
     const PhysicsManager& physics = *match->poolEngineManager()->physicsManager;
     const bool isBreak = match->poolEngineManager()->gameState()->inBreak();
-    cue().playShot(*shot);
+    pullSlider(shot.shotImpulse);
     waitUntil("the shot begins", [&] { return physics.anyShotInProgress(); });
     if (isBreak) {
         headless.run(0.3f);
@@ -183,6 +163,44 @@ void GameByItself::strike(const std::shared_ptr<ShotInfo>& shot) {
     });
     headless.run(0.3f);
     if (!isOver && isFoul()) takePicture("08-foul");
+}
+
+void GameByItself::showControls() {
+    if (!window || taken.contains("06-full-power")) return;
+    const Vec2 spin = middleOf(*findFirst<SpinButtonController>());
+    touch({spin, spin + Vec2{12, 30}});
+    headless.run(0.3f);
+    takePicture("05-spin");
+    gameInput().moveTouch(finger, spin);
+    lift();
+    pullSlider(1, [this] { takePicture("06-full-power"); });
+}
+
+// ---- a player's finger ----
+
+void GameByItself::touch(const std::vector<Vec2>& way) {
+    for (std::size_t i = 0; i < way.size(); ++i) {
+        i == 0 ? gameInput().touch(finger, way[i]) : gameInput().moveTouch(finger, way[i]);
+        headless.run(0.1f);
+    }
+}
+
+void GameByItself::lift() {
+    headless.frames();
+    gameInput().releaseTouch(finger);
+    headless.frames(2);
+}
+
+// With something to look at, the cue goes back without a shot.
+void GameByItself::pullSlider(float power, const std::function<void()>& look) {
+    const Vec2 way{0, Screen::size().y / 2};  // of a full pull
+    const Vec2 grip = middleOf(*match->screen().slider) + way / 2;
+    touch({grip, grip - way * power});
+    if (look) {
+        look();
+        gameInput().moveTouch(finger, grip);
+    }
+    lift();
 }
 
 void GameByItself::waitUntil(const char* what, const std::function<bool()>& condition, float mostSeconds) {

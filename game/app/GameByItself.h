@@ -12,7 +12,6 @@
 #include "engine/math/Vec.h"
 #include "game/app/GameOptions.h"
 
-class NewCueStickController;
 class RuzuDuzuPlayer;
 class TestPoolGameModeController;
 struct ShotInfo;
@@ -27,11 +26,14 @@ private:
     void start();
     void playShot();
     void callPocket(const ShotInfo& shot);
-    void strike(const std::shared_ptr<ShotInfo>& shot);
+    void strike(const ShotInfo& shot);
     std::shared_ptr<ShotInfo> missEverything(const std::shared_ptr<RuzuDuzuPlayer>& player) const;
     void showControls();
     bool isFoul() const;
-    NewCueStickController& cue() const;
+
+    void touch(const std::vector<Vec2>& way);  // and holds there
+    void lift();
+    void pullSlider(float power, const std::function<void()>& look = {});
 
     void waitUntil(const char* what, const std::function<bool()>& condition, float mostSeconds = 60);
     // Each name once.

@@ -8,12 +8,14 @@
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PartialPoolPhysicsSimulationData.h"
 #include "game/table/physics/PoolBall.h"
+#include "game/table/render/cue/Cue3DController.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotPreview.h"
 
 namespace {
 
 constexpr float TWEEN_DURATION = 0.5f;
+constexpr float RAISED_CUE_ANGLE = 20;
 
 }  // namespace
 
@@ -40,6 +42,7 @@ void TargetBallCameraSequence::onEnter() {
     transform().setPosition(
         getCamPosition(getTargetPosition(), getTargetDirection(), targetCamAngle, targetCamDistance));
     transform().lookAt(getTargetPosition());
+    hideCue(cueStickController()->cueAngle() >= RAISED_CUE_ANGLE);
     if (ITavrixDriver* const driver = PoolEngineManager::tavrixDriver(); driver && LocManager::instanceValid())
         driver->setHint(true, LocManager::instance()->translate("common", "tap-to-zoom-out"));
 }
@@ -49,6 +52,14 @@ void TargetBallCameraSequence::onExit() {
     turnsAround = Pivot::TargetBall;
     originalPreviewLine = {};
     hideHints();
+    hideCue(false);
+}
+
+// A steep one would stand before the target ball.
+void TargetBallCameraSequence::hideCue(bool hide) {
+    if (hide) hiddenCue = cueStickController()->cue3DController;
+    if (hiddenCue) hiddenCue->hideFromCamera(hide);
+    if (!hide) hiddenCue = nullptr;
 }
 
 // ---- what it looks at ----

@@ -5,6 +5,8 @@
 #include "game/table/cameras/Pivot.h"
 #include "game/table/shot/PreviewLineInfo.h"
 
+class Cue3DController;
+
 class TargetBallCameraSequence : public AimCameraSequence {
 public:
     static void describe(TypeDescription<TargetBallCameraSequence>& type);
@@ -28,8 +30,10 @@ private:
     Vec3 getTargetDirection() const;
     bool isPreviewLineTouchingCorrectBall() const;
     void follow(bool turnEvenly);
+    void hideCue(bool hide);
 
     Pivot turnsAround = Pivot::TargetBall;
     Tween tweener;
+    Ref<Cue3DController> hiddenCue;
     PreviewLineInfo originalPreviewLine;  // when the view was entered or its pivot changed
 };

@@ -12,4 +12,5 @@ void BallIndicator::adjustPosition() {
     constexpr float OFFSET_FROM_TABLE = 0.030000001f;
     const Object* const ball = object().parent();
     transform().setPosition(ball ? ball->transform().position() - Vec3::up() * OFFSET_FROM_TABLE : Vec3());
+    transform().setRotation({});
 }

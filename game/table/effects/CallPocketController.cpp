@@ -76,17 +76,15 @@ void CallPocketController::sendValues() {
 void CallPocketController::onClicked(PointerEvent& event) {
     if (poolEngineManager && poolEngineManager->ignorePointerEventCallbacks()) return;
     CallPocketController* chosen = this;
-    float nearest = squaredLength(event.worldPosition - transform().position());
     if (event.pressCamera) {
         const Ray ray = event.pressCamera->screenRay(event.position);
-        for (CallPocketController* const other : findAll<CallPocketController>()) {
-            if (other == this) continue;
-            const Hit hit = other->inputTriggerCollider->rayCast(ray, MAX_RAYCAST_DISTANCE);
-            const float distance = squaredLength(hit.point - other->transform().position());
-            if (!hit || distance >= nearest) continue;
-            nearest = distance;
-            chosen = other;
-        }
+        const auto awayFromFinger = [&](const CallPocketController& marker) {
+            return squaredLength(projectOnPlane(marker.transform().position() - ray.origin, ray.direction));
+        };
+        for (CallPocketController* const other : findAll<CallPocketController>())
+            if (other->inputTriggerCollider->rayCast(ray, MAX_RAYCAST_DISTANCE) &&
+                awayFromFinger(*other) < awayFromFinger(*chosen))
+                chosen = other;
     }
     chosen->select();
 }

@@ -2,6 +2,9 @@
 
 #include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
+#include "game/table/effects/BallInstanceSupport.h"
+#include "game/table/effects/BallSetVisualization.h"
+#include "game/table/effects/BallTrail.h"
 #include "game/table/effects/CallPocketController.h"
 #include "game/table/effects/CheapParticleSystemGroup.h"
 #include "game/table/effects/EffectsController.h"
@@ -12,10 +15,12 @@
 #include "game/table/effects/PocketFeltHighlightController.h"
 #include "game/table/effects/PocketFloatingVisualController.h"
 #include "game/table/effects/PocketRingController.h"
+#include "game/table/effects/RoomEffects.h"
 #include "game/table/effects/Screenshaker.h"
 #include "game/table/effects/ShaderEffects.h"
 #include "game/table/effects/TableBillboards.h"
 #include "game/table/effects/TargetRingController.h"
+#include "game/table/effects/UIBallMeshController.h"
 
 void registerTableEffectTypes() {
     registerTypes<CallPocketController, InputEventHandlers, PocketTextController, PocketRingController,
@@ -23,4 +28,6 @@ void registerTableEffectTypes() {
                   PocketEffectLayout, WorldUICameraFadeTrigger, FacePoolCamera, MarkerMesh>();
     registerTypes<TargetRingController, GenericTextEffect, GenericTextEffectItem, EffectsController, GenericPSEffect,
                   CheapParticleSystemGroup, AnimatedShaderEffectController, StagedAnimationController, Screenshaker>();
+    registerTypes<BallMeshController, UIBallMeshController, BallInstanceSupport, BallSetVisualization, BallTrail,
+                  WorldParticleBurstController, RandomEnvironmentSFX>();
 }

@@ -1,15 +1,20 @@
 #include "game/table/effects/MarkerMesh.h"
 
 #include <cmath>
+#include <map>
 
 #include "engine/base/PerRun.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Numbers.h"
+#include "game/table/render/TableBalls.h"
+#include "game/table/render/meshes/BallMeshes.h"
 
 void describe(EnumDescription<MarkerMesh::Shape>& type) {
-    type.value("square", MarkerMesh::Shape::square).value("column", MarkerMesh::Shape::column);
+    type.value("square", MarkerMesh::Shape::square)
+        .value("column", MarkerMesh::Shape::column)
+        .value("ball", MarkerMesh::Shape::ball);
 }
 void MarkerMesh::describe(TypeDescription<MarkerMesh>& type) {
     type.name("MarkerMesh").base<Component>().field("shape", &MarkerMesh::shape);
@@ -43,15 +48,27 @@ std::shared_ptr<Mesh> columnMesh() {
     return bandOf("Marker column", rows);
 }
 
+std::shared_ptr<Mesh> squareMesh() {
+    return bandOf("Marker square", {{{-0.5f, 0, -0.5f}, {-0.5f, 0, 0.5f}}, {{0.5f, 0, -0.5f}, {0.5f, 0, 0.5f}}});
+}
+
+std::shared_ptr<Mesh> make(MarkerMesh::Shape shape) {
+    switch (shape) {
+        case MarkerMesh::Shape::square:
+            return squareMesh();
+        case MarkerMesh::Shape::column:
+            return columnMesh();
+        case MarkerMesh::Shape::ball:
+            return ballMesh(TableBalls::radius);
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 void MarkerMesh::onTemplateLoaded() {
-    auto* const renderer = getComponent<MeshRenderer>();
-    if (!renderer) return;
-    static PerRun<std::shared_ptr<Mesh>> square, column;
-    if (!*square) {
-        *square = bandOf("Marker square", {{{-0.5f, 0, -0.5f}, {-0.5f, 0, 0.5f}}, {{0.5f, 0, -0.5f}, {0.5f, 0, 0.5f}}});
-        *column = columnMesh();
-    }
-    renderer->mesh = shape == Shape::square ? *square : *column;
+    static PerRun<std::map<Shape, std::shared_ptr<Mesh>>> known;
+    std::shared_ptr<Mesh>& mesh = (*known)[shape];
+    if (!mesh) mesh = make(shape);
+    if (auto* const renderer = getComponent<MeshRenderer>()) renderer->mesh = mesh;
 }

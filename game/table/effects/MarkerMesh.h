@@ -1,12 +1,13 @@
-// Gives the renderer beside it one of the plain shapes on which markers are drawn, one unit wide.
+// Gives the renderer beside it one of the plain shapes on which markers and balls are drawn.
 #pragma once
 #include "engine/scene/Component.h"
 
 class MarkerMesh : public Component {
 public:
     enum class Shape {
-        square,  // lies on the cloth
-        column   // stands along z, open at both ends, with the radius 1
+        square,  // lies on the cloth, one unit wide
+        column,  // stands along z, open at both ends, with the radius 1
+        ball     // for the ball shader
     };
     static void describe(TypeDescription<MarkerMesh>& type);
     Shape shape = Shape::square;

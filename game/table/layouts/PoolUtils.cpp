@@ -121,10 +121,6 @@ std::string gameMode() {
 
 bool isInGame() { return GameModeManager::getCurrentGameMode(); }
 
-void check(bool condition, const std::string& message) {
-    if (!condition) logAssertion(message);
-}
-
 PocketListener* getNearestPocketFrom(Vec3 position, const std::vector<Ref<PocketListener>>& pockets) {
     const auto nearest = std::ranges::min_element(pockets, {}, [&](const Ref<PocketListener>& pocket) {
         return squaredLength(pocket->pocketCenter() - position);

@@ -89,9 +89,6 @@ void logToServer(const std::string& message);
 std::string gameMode();
 bool isInGame();
 
-// Logs the message when the condition is false, and goes on.
-void check(bool condition, const std::string& message);
-
 PocketListener* getNearestPocketFrom(Vec3 position, const std::vector<Ref<PocketListener>>& pockets);
 std::string formatCurrencyAmount(long long amount);
 

@@ -27,11 +27,6 @@ struct H2HUserInfo {
     std::shared_ptr<const MatchBotConfig> botConfig;  // none for a human
 };
 
-struct TableBonusConfig {
-    std::optional<int> feltTableBonusLevel, pocketTableBonusLevel, bumperTableBonusLevel;
-    bool disabledForLocalPlayer = false, disabledForOpponent = false;
-};
-
 struct H2HAdapterConfig : AdapterConfig {
     using AdapterConfig::AdapterConfig;
 
@@ -40,7 +35,6 @@ struct H2HAdapterConfig : AdapterConfig {
     std::shared_ptr<const GameLayout> gameLayout;
     bool isFTUEMatch = false;
     Rules rules;
-    TableBonusConfig bonusConfig;
 };
 
 // The judgement of a simulated shot, for the mode's service.

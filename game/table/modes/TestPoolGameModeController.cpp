@@ -30,8 +30,14 @@ namespace {
 constexpr double turnSeconds = 3000;  // nobody is hurried at one device
 constexpr float pauseAfterShot = 1;
 
-std::string nameOf(int playerId) {
-    return LocManager::instance()->translate("hotSeat", "player", "number", std::to_string(playerId + 1));
+std::string translate(const std::string& key, int playerId) {
+    return LocManager::instance()->translate("hotSeat", key, "number", std::to_string(playerId + 1));
+}
+std::string nameOf(int playerId) { return translate("player", playerId); }
+
+// That nothing went down is plain to see.
+bool isWorthSaying(const MessageInfo& message) {
+    return message.message != LocManager::instance()->translate("gameplay", "noBallsSunk");
 }
 
 }  // namespace
@@ -125,9 +131,11 @@ Task<> TestPoolGameModeController::startNewRack() {
 // ---- turns ----
 
 void TestPoolGameModeController::startTurn() {
+    const Player before = RuzuDuzuPlayer::currentPlayer();
     match().changeTurnsifRequired();
     const Player player = RuzuDuzuPlayer::currentPlayer();
     gameUI->startTurn(*player);
+    if (player != before && lastMessage.empty()) setGameMessage({translate("turn", player->playerId), false});
     const Instant now = TimeUtil::gameTimeNow();
     match().playNextShot(
         std::make_shared<H2HTimer>(now, now + Duration::fromSeconds(turnSeconds), player, player->shotNumber, 0));
@@ -152,16 +160,17 @@ void TestPoolGameModeController::onStartShot(const Player&) {
 
 void TestPoolGameModeController::onEndShot(const Player&, const MessageInfo* message, const Timer&) {
     clearCalledShot();
-    lastMessage = message ? message->message : "";
+    lastMessage = message && isWorthSaying(*message) ? message->message : "";
     if (engine->isGameOver()) return;
-    if (message) setGameMessage(*message);
+    if (!lastMessage.empty()) setGameMessage(*message);
     beginNextTurn(pauseAfterShot).forget();
 }
 
 void TestPoolGameModeController::onEndTime(const std::shared_ptr<GameTimer>&) {
     clearCalledShot();
     gameUI->disableButtons();
-    setGameMessage({LocManager::instance()->translate("gameplay", "youRanOutOfTime"), true});
+    lastMessage = LocManager::instance()->translate("gameplay", "youRanOutOfTime");
+    setGameMessage({lastMessage, true});
     beginNextTurn(pauseAfterShot).forget();
 }
 

@@ -98,5 +98,5 @@ private:
     Ref<SyncH2HPoolEngineManagerAdapter> engine;
     int rack = 0;  // counts from 0; so the first player breaks in the even ones
     std::vector<int> won{0, 0};
-    std::string lastMessage;  // why the game ended, once it has
+    std::string lastMessage;  // on the last shot; empty when there was nothing to say
 };

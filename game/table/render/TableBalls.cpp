@@ -24,10 +24,7 @@ void TableBalls::onWake() {
         };
         MeshRenderer& ball = *show("Ball " + std::to_string(i), ballShape, resin);
         PropertySet block;
-        const BallInstanceData& look = *looks->tryGetBallInstanceData(i);
-        block.setVector(propertyId("_BallID"),
-                        {look.uvId.x, look.uvId.y, look.hasStripe ? 1.0f : 0.0f, look.isSolidColor ? 1.0f : 0.0f});
-        block.setColor(propertyId("_BallColor"), look.instanceColor);
+        looks->tryGetBallInstanceData(i)->applyToPropertyBlock(block);
         if (i == 0) block.setColor(propertyId("_DotColor"), *parseColor("#C22020"));
         ball.setBlock(block);
         const auto place = static_cast<std::size_t>(i);

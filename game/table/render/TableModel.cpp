@@ -9,13 +9,17 @@
 #include "game/table/render/meshes/RoomMeshes.h"
 #include "game/table/render/meshes/TableMeshes.h"
 #include "game/table/render/parts/TableComponent.h"
+#include "game/table/render/reflections/MirrorScript.h"
 
 namespace {
 
-void show(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Object& parent) {
-    auto& renderer = createObject(mesh->name, &parent)->addComponent<MeshRenderer>();
+Object& show(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Object& parent) {
+    Object& shown = *createObject(mesh->name, &parent);
+    shown.layer = parent.layer;
+    auto& renderer = shown.addComponent<MeshRenderer>();
     renderer.mesh = std::move(mesh);
     renderer.setSharedMaterial(std::move(material));
+    return shown;
 }
 
 // Baked into the light of the table, over all of the cloth.
@@ -27,7 +31,7 @@ void addWear(const TableShape& shape, Object& parent) {
     };
     auto& shade = add("Shade").addComponent<PlanarShadowDecal>();
     shade.texture = resources().load<Texture>("textures/table/cloth-shade");
-    shade.intensity = 1;
+    shade.intensity = 0.8f;
     shade.mirrorX = shade.mirrorZ = false;
     auto& chalk = add("Chalk").addComponent<PlanarStaticTexturedLight>();
     chalk.texture = resources().load<Texture>("textures/table/cloth-chalk");
@@ -43,7 +47,10 @@ void tellShaders(const TableShape& shape, const TableLook& look) {
 }
 
 void addRoom(Object& parent) {
-    show(floorMesh(), resources().load<Material>("materials/table/floor"), parent);
+    Object& floor = show(floorMesh(), resources().load<Material>("materials/table/floor"), parent);
+    floor.transform().setLocalPosition({0, floorHeight, 0});
+    floor.addComponent<BlockPropertyController>();
+    floor.addComponent<MirrorScript>().mirrorData = resources().load<MirrorData>("tables/floor-mirror");
     show(wallMesh(), resources().load<Material>("materials/table/wall"), parent);
 }
 

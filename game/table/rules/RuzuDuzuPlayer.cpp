@@ -74,8 +74,12 @@ void RuzuDuzuPlayer::Deactivate() {
         player->OnDeactivate();
         player->isWinner = player->myTurn = false;
         player->balls.clear();
-        player->timer.reset();  // its search for a shot holds the player
+        // These know the player in turn, and would keep him for ever.
+        player->timer.reset();
         player->calcQuery.reset();
+        player->aimShot.reset();
+        player->suggestedShot.reset();
+        player->shotSuccessInfo.clear();
     }
     players().clear();
     match->turnId = 0;

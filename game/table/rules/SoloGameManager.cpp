@@ -23,20 +23,22 @@ void SoloGameManager::playNextShot(std::shared_ptr<GameTimer> timer) {
 }
 
 void SoloGameManager::listenToBalls() {
+    class Listener : public Owner {};
+    ballsListener = makeOwner<Listener>();
     PhysicsManager& physics = *physicsManager;
-    listen(physics.OnBallHitBall, [this](BallListener& ball, BallListener& hitBall, Vec3 contactPoint) {
+    physics.OnBallHitBall.add(*ballsListener, [this](BallListener& ball, BallListener& hitBall, Vec3 contactPoint) {
         ball.poolBall->OnState(BallState::HitBall);
         onBallHitBall(ball, hitBall, contactPoint);
     });
-    listen(physics.OnBallHitRail, [this](BallListener& ball, int railId) {
+    physics.OnBallHitRail.add(*ballsListener, [this](BallListener& ball, int railId) {
         ball.poolBall->OnState(BallState::HitBoard);
         onBallHitRail(ball, railId);
     });
-    listen(physics.OnBallHitPocket, [this](BallListener& ball, PocketListener& pocket) {
+    physics.OnBallHitPocket.add(*ballsListener, [this](BallListener& ball, PocketListener& pocket) {
         ball.poolBall->OnState(BallState::EnterInPocket);
         onBallHitPocket(ball, pocket);
     });
-    listen(physics.onBallJumpOutOfTable, [this](BallListener& ball) { onBallJumpOutOfTable(ball); });
+    physics.onBallJumpOutOfTable.add(*ballsListener, [this](BallListener& ball) { onBallJumpOutOfTable(ball); });
 }
 
 void SoloGameManager::praisePot(const BallListener& ball, const PocketListener& pocket,

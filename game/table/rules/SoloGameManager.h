@@ -19,6 +19,7 @@ protected:
     void giveTurnToPlayer();
     // From now on the balls sound, and the functions below hear of them.
     void listenToBalls();
+    void stopListeningToBalls() { ballsListener.reset(); }
     virtual void onBallHitBall(BallListener& /*ball*/, BallListener& /*hitBall*/, Vec3 /*contactPoint*/) {}
     virtual void onBallHitRail(BallListener& /*ball*/, int /*railId*/) {}
     virtual void onBallHitPocket(BallListener& /*ball*/, PocketListener& /*pocket*/) {}
@@ -26,4 +27,7 @@ protected:
 
     // Tells the player at the pocket what kind of shot he made, when it was a special one.
     void praisePot(const BallListener& ball, const PocketListener& pocket, const BallCollisionEventRecorder& shot);
+
+private:
+    std::shared_ptr<Owner> ballsListener;
 };

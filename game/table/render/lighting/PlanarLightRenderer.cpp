@@ -90,7 +90,7 @@ void PlanarLightRenderer::setup() {
 
 void PlanarLightRenderer::compileStaticLighting() {
     if (renderState != PlanarRenderState::Required) return;
-    if (!isSetup) setup();
+    setup();  // also calls off an unloading at the end of this frame
     const auto compile = [&](const std::shared_ptr<RenderTarget>& buffer, PlanarDynamicDir dir, const auto& shadows,
                              bool withLights) {
         std::vector<const IStaticPlanarElement*> elements;

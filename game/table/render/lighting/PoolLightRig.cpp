@@ -8,7 +8,7 @@ namespace {
 const PropertyId spotColor = propertyId("_PoolTableSpotColor"), attenuation = propertyId("_PoolTableAttenValues"),
                  shape = propertyId("_PoolTableDirValues"), specular = propertyId("_GlobalSpecularSettings"),
                  reflection = propertyId("_GlobalReflectionSettings"), fill = propertyId("_Global_Fill_IBL"),
-                 fillRotation = propertyId("_Global_Fill_IBL_Rotation");
+                 fillRotation = propertyId("_Global_Fill_IBL_Rotation"), exposureId = propertyId("_Exposure");
 const PropertyId ambient[] = {propertyId("_GlobalAmbientLight0"), propertyId("_GlobalAmbientLight1"),
                               propertyId("_GlobalAmbientLight2")};
 
@@ -33,6 +33,7 @@ void BaseLightRig::applyEnvironmentSettings(bool isEditor) {
         globals.setVector(ambient[i], {step.r, step.g, step.b, 0});
         before = gradient[i];
     }
+    globals.setFloat(exposureId, exposure);
     if (isEditor) PoolRenderManager::setCameraState(true);
     isApplied = true;
 }
@@ -78,6 +79,7 @@ void BaseLightRig::describe(TypeDescription<BaseLightRig>& type) {
         .field("ambientGradient1", &BaseLightRig::ambientGradient1)
         .field("ambientGradient2", &BaseLightRig::ambientGradient2)
         .field("ambientIntensity", &BaseLightRig::ambientIntensity)
+        .field("exposure", &BaseLightRig::exposure)
         .field("ballReflections", &BaseLightRig::ballReflections)
         .field("environmentReflections", &BaseLightRig::environmentReflections)
         .field("environmentSpecular", &BaseLightRig::environmentSpecular)

@@ -20,6 +20,7 @@ public:
     std::shared_ptr<PoolEnvironmentLightingSetup> data;
     Color ambientGradient0 = Color::black(), ambientGradient1 = Color::black(), ambientGradient2 = Color::black();
     float ambientIntensity = 1;
+    float exposure = 1;  // of the whole picture
     LightRigIntensity ballReflections, environmentReflections, environmentSpecular;
     std::shared_ptr<Texture> fillIBLTexture;
     float fillIBLRotation = 0.5f;

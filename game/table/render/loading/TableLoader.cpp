@@ -370,6 +370,7 @@ void TableLoader::syncTableWithEnvironment() {
     if (felt && felt->isValid()) felt->component->applySlateGraphicsOverrides();
     if (!isFrontEnd) compileShaderVariants();
     if (IEnvironmentController* const room = environmentController()) room->syncWithTable(loadMethod, components);
+    if (tableReflectionHandler) tableReflectionHandler->bakeMissingReflectionProbes();
 }
 
 void TableLoader::compileShaderVariants() const {

@@ -1,14 +1,35 @@
-// What the table and its balls mirror: two probes that get their prebaked pictures from the table's folder.
+// What the table and its balls mirror: two probes that get their prebaked pictures from the table's folder. Where there
+// is none, the room is pictured once, when the table stands in it.
 #pragma once
+#include "engine/graphics/Material.h"
+#include "engine/graphics/RenderTarget.h"
 #include "engine/scene/Component.h"
 #include "game/table/render/loading/CustomizationLoadingUtil.h"
+
+class TableLoader;
 
 struct TableReflectionProbeHandle {
     static void describe(TypeDescription<TableReflectionProbeHandle>& type);
     Ref<Transform> root;
     Ref<ReflectionProbe> probe;
+    int resolution = 128;
+    bool applyConvolutionInOneFrame = false;  // else one mip a frame
+
     void setReflectionProbe(const ReflectionProbe* source);
     void clearReflectionProbe();
+    bool isEmpty() const;
+
+    // Pictures what is around the probe, which shows it at once. Blurred copies for satin surfaces follow; false after
+    // the last one.
+    void startBake();
+    bool bakeNextMip();
+    TargetDescription getRenderTextureDescriptor() const;
+    void dispose();
+
+private:
+    std::shared_ptr<RenderTarget> sharp, runtimeCubemapTexture;
+    std::shared_ptr<Material> runtimeCubeBlur;
+    int nextMip = 0;
 };
 
 class TableReflectionHandler : public Component {
@@ -22,6 +43,13 @@ public:
     bool overrideTableReflection() const { return tableReflectionProbe(); }
     Task<> loadReflectionProbes(std::string table);
 
+    void bakeDynamicReflectionProbes();
+    void bakeMissingReflectionProbes();
+
+protected:
+    void onDestroy() override;
+
 private:
+    Routine bakeAll();
     TableReflectionProbeHandle tableProbe, ballProbe;
 };

@@ -1,6 +1,7 @@
 #include "game/table/render/parts/BallSetData.h"
 
 #include "engine/base/TypeDescription.h"
+#include "engine/graphics/PropertySet.h"
 
 void BallInstanceData::describe(TypeDescription<BallInstanceData>& type) {
     type.field("name", &BallInstanceData::name)
@@ -21,4 +22,10 @@ const BallInstanceData* BallSetData::tryGetBallInstanceData(int idx) const {
     return idx >= 0 && idx < static_cast<int>(ballInstanceData.size())
                ? &ballInstanceData[static_cast<std::size_t>(idx)]
                : nullptr;
+}
+
+void BallInstanceData::applyToPropertyBlock(PropertySet& block, float lightBalance) const {
+    static const PropertyId ballId = propertyId("_BallID"), ballColor = propertyId("_BallColor");
+    block.setVector(ballId, {uvId.x, uvId.y, hasStripe ? 1.f : 0.f, isSolidColor ? 1.f : 0.f});
+    block.setColor(ballColor, instanceColor * lightBalance);
 }

@@ -7,12 +7,15 @@
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
 
+class PropertySet;
+
 struct BallInstanceData {
     static void describe(TypeDescription<BallInstanceData>& type);
     std::string name;
     Color instanceColor, previewLineColor, vfxColor;
     Vec2 uvId;  // of its number, from the lower left one
     bool hasStripe = false, isSolidColor = false;
+    void applyToPropertyBlock(PropertySet& block, float lightBalance = 1) const;  // for the ball shader
 };
 
 struct BallSetData {

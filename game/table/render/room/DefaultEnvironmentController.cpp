@@ -2,6 +2,7 @@
 
 #include "engine/base/TypeDescription.h"
 #include "engine/scene/Scene.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/render/quality/PoolRenderManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
@@ -19,13 +20,9 @@ void DefaultEnvironmentController::onWake() {
         quality->onPreBakeRefProbes.add(*this, [this] { setReflectionProbeBakeOverride(true); });
         quality->onPostBakeRefProbes.add(*this, [this] { setReflectionProbeBakeOverride(false); });
     }
+    PoolCameraManager::onSwitchingView().add(*this, [this] { determineCameraSettings(reflectionProbeBakeOverride); });
     determineCameraSettings(false);
     if (TableLoader* const table = TableLoader::findTableLoader()) table->setEnvironmentController(this);
-}
-
-void DefaultEnvironmentController::setCameraView(bool is3D) {
-    is3DCamera = is3D;
-    determineCameraSettings(false);
 }
 
 void DefaultEnvironmentController::setReflectionProbeBakeOverride(bool isBaking) {
@@ -34,6 +31,7 @@ void DefaultEnvironmentController::setReflectionProbeBakeOverride(bool isBaking)
 }
 
 void DefaultEnvironmentController::determineCameraSettings(bool force) {
+    if (const auto* const cameras = PoolCameraManager::instance()) is3DCamera = cameras->isIn3DView();
     applyCameraSettings(is3DCamera || reflectionProbeBakeOverride, force);
 }
 

@@ -12,8 +12,6 @@ public:
     void syncWithTable(TableLoadMethod, const std::map<TablePartType, TableComponentHandle>&) override {}
     void ballEnteredPocket(BallListener*, BallEnterPocketEventType) override {}
 
-    // Whoever moves the cameras tells it of every change of view.
-    void setCameraView(bool is3DCamera);
     // While reflections are baked the room shows itself whole.
     void setReflectionProbeBakeOverride(bool isBaking);
 

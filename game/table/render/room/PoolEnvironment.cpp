@@ -2,6 +2,8 @@
 
 #include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/render/postfx/PoolCameraRenderEffects.h"
 
 void PoolEnvironment::describe(TypeDescription<PoolEnvironment>& type) {
     type.name("PoolEnvironment")
@@ -10,6 +12,12 @@ void PoolEnvironment::describe(TypeDescription<PoolEnvironment>& type) {
         .field("editorLightRigRoot", &PoolEnvironment::editorLightRigRoot);
 }
 
+void PoolEnvironment::setupRoom(const PoolRoomSetup& setup) {
+    if (auto* const cameras = PoolCameraManager::instance()) cameras->applyRoomSettings(setup.CameraSetup);
+    if (auto* const effects = PoolCameraRenderEffects::instance()) effects->applyRoomSettings(setup.CameraSetup);
+}
+
 void PoolEnvironment::onFirstFrame() {
+    if (roomSetup) setupRoom(*roomSetup);
     if (editorLightRigRoot) destroy(&editorLightRigRoot->object());
 }

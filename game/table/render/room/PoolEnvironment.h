@@ -12,4 +12,7 @@ public:
 
 protected:
     void onFirstFrame() override;
+
+private:
+    static void setupRoom(const PoolRoomSetup& setup);
 };

@@ -12,6 +12,7 @@
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/rules/scoring/ShotEvents.h"
 
 using Judge = SyncH2HRuzuDuzuGameLogicProcessor;
 using Recorder = BallCollisionEventRecorder;
@@ -88,23 +89,22 @@ std::string Judge::messageKey(std::string_view key, const Player& shooter) {
 
 namespace {
 
-void readRecord(const Judge& judge, const Judge::Shot& shot, const SimProgress& record) {
-    if (const auto* collisions = dynamic_cast<const SimCollision*>(&record)) {
-        for (const auto& collision : collisions->ballBallCollisionResults) {
-            const BallBallCollisionResult& contact = collision.progressReportingCollisionResult;
-            judge.onBallHitBall(shot, *contact.ball1, *contact.ball2);
-        }
-        for (const auto& collision : collisions->ballTableCollisionResults) {
-            const BallTableCollisionResult& contact = collision.progressReportingCollisionResult;
-            if (contact.type != BallTableCollisionType::BallTableBoundary) continue;
-            judge.onBallHitBoard(shot, *contact.ball, contact.railId);
-        }
-    } else if (const auto* pocketed = dynamic_cast<const SimBallPocketed*>(&record)) {
-        judge.onBallInPocket(shot, *pocketed->pocketBall.progressReportingSimBall, pocketed->pocketInd);
-    } else if (const auto* jumped = dynamic_cast<const SimBallJumpedOutOfTable*>(&record)) {
-        judge.onBallJumpOutOfTable(shot, jumped->jumpedBall.simBall->id);
+struct Events : ShotEvents {
+    const Judge& judge;
+    const Judge::Shot& shot;
+    Events(const Judge& judge, const Judge::Shot& shot) : judge(judge), shot(shot) {}
+
+    void onBallHitBall(const PlayedBall& ball, const PlayedBall& hitBall, Vec3) override {
+        judge.onBallHitBall(shot, ball.body, hitBall.body);
     }
-}
+    void onBallHitRail(const PoolBallPhysicsBody& ball, int railId) override {
+        judge.onBallHitBoard(shot, ball, railId);
+    }
+    void onBallInPocket(const PlayedBall& ball, int pocketId) override {
+        judge.onBallInPocket(shot, ball.body, pocketId);
+    }
+    void onBallJumpOutOfTable(const PoolBallPhysicsBody& ball) override { judge.onBallJumpOutOfTable(shot, ball.id); }
+};
 
 H2HShotResult getShotResult(const Judge::Shot& shot) {
     if (shot.state.gameIsComplete) return shot.player.isWinner ? H2HShotResult::WIN_GAME : H2HShotResult::LOSE_GAME;
@@ -126,7 +126,8 @@ H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
     const int pocketedBefore = shot.player.ballsPocketed;
 
     onStartShot(shot);
-    for (const auto& record : results.shotResults) readRecord(*this, shot, *record);
+    Events events(*this, shot);
+    readShot(results, events);
     const auto cueBall =
         std::ranges::find(results.ballsStateAfterShot, RuzuDuzuGameLogic::cueBallId, &BallMechanicalData::id);
     onEndShot(shot, cueBall->position.to<Vec3>());

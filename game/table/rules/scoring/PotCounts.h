@@ -1,5 +1,6 @@
 // How many pots of each special kind there were.
 #pragma once
+#include "game/features/h2h/UserShotTakenAction.h"
 #include "game/table/driver/PocketCongratulateType.h"
 
 struct PotCounts {
@@ -10,5 +11,9 @@ struct PotCounts {
         combo += kind == PocketCongratulateType::COMBO;
         carom += kind == PocketCongratulateType::CAROM;
         kick += kind == PocketCongratulateType::KICK;
+    }
+    // The beginning of a report; all else in it is empty.
+    UserShotTakenAction::ShotStats potStats() const {
+        return {.bankShots = bank, .comboShots = combo, .kickShots = kick, .caromShots = carom};
     }
 };

@@ -75,6 +75,17 @@ TEST_F(TableMatch, APocketedBallReturnsToAFreePlace) {
     EXPECT_EQ(engine->getPocket(6), nullptr);
 }
 
+TEST_F(TableMatch, AShotCanBeTakenBack) {
+    setUp("table/Engine8Ball", "match-1");
+    startTurn();
+    const auto balls = [&] { return toJson(engine->physicsManager->getCurrentMechanicalStateOfBalls()); };
+    const std::string before = balls();
+    playBreak();
+    EXPECT_NE(balls(), before);
+    engine->resetBallsToLastState();
+    EXPECT_EQ(balls(), before);
+}
+
 TEST(CueState, OnlyChangesAreSent) {
     PlayerStateObserver::CueState sent;
     EXPECT_FALSE(sent.updateStateIfChanged({}));

@@ -1,10 +1,13 @@
+#include "engine/canvas/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/input/Input.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/effects/CallPocketController.h"
+#include "game/table/effects/GenericTextEffect.h"
 #include "game/table/effects/PocketRingController.h"
 #include "game/table/effects/TargetRingController.h"
+#include "game/table/effects/UIBallMeshController.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 #include "tests/game/table/physics/TableTest.h"
 
@@ -88,6 +91,27 @@ TEST_F(MarkersTest, AStreakLightsItsArcs) {
     EXPECT_THAT(arcs(-3), ElementsAre(0, 0, 0, 0, 0, 0));
 }
 
+TEST_F(MarkersTest, TextsOfOneMomentDontReplaceEachOther) {
+    auto& effect = marker<GenericTextEffect>("GenericTextEffect");
+    const auto seen = [&] {
+        std::vector<std::string> texts;
+        for (Text* const text : effect.object().getComponentsInChildren<Text>())
+            if (text->alpha() > 0) texts.push_back(text->shownText());
+        return texts;
+    };
+    const Promise<> first = effect.startAnimation("Bank Shot!", GenericTextEffectAnim::DEFAULT);
+    const Promise<> second = effect.startAnimation("Foul", {0.3f, 0, 0}, GenericTextEffectAnim::NEGATIVE);
+    headless.run(0.3f);
+    EXPECT_THAT(seen(), ElementsAre("Bank Shot!", "Foul"));
+    EXPECT_TRUE(headless.runUntil(all(first, second)));
+    headless.run(3);
+    EXPECT_THAT(seen(), IsEmpty());
+    effect.startAnimation("8", GenericTextEffectAnim::SHRINK_IN).done();
+    headless.run(0.5f);
+    EXPECT_THAT(seen(), ElementsAre("8"));
+    EXPECT_EQ(effect.object().childCount(), 6);  // two templates and, of each, the two texts from before
+}
+
 class TargetRingTest : public MarkersTest {
 protected:
     TargetRingTest() {
@@ -127,6 +151,20 @@ TEST_F(TargetRingTest, TellsWhichBallsRestOnItWhileItIsShown) {
     EXPECT_EQ(ring.getRingIndex(), 2);
     destroy(&balls[1]->object());
     EXPECT_EQ(ring.getRingIndex(), 0);
+}
+
+TEST_F(MarkersTest, OfTwoCueBallsTheLatestIsShown) {
+    auto& shown = createObject("Preview")->addComponent<UIBallMeshController>();
+    const Task<> missing = shown.setup3DCueBall("cueball_2"), plain = shown.setup3DCueBall("cueball_1");
+    EXPECT_TRUE(headless.runUntil(plain));
+    EXPECT_EQ(missing.status(), TaskStatus::finished);  // overtaken, so nobody misses it
+    ASSERT_EQ(shown.object().childCount(), 1);
+    EXPECT_EQ(shown.object().child(0)->name, "CueBall");
+
+    shown.initAndSetup3DCueBall("cueball_2").forget();
+    frames(10);
+    EXPECT_EQ(headless.takeFailures().size(), 1u);
+    EXPECT_EQ(shown.object().childCount(), 1);  // still the plain one
 }
 
 }  // namespace

@@ -44,23 +44,7 @@ protected:
             bodies[one->id] = std::make_shared<PoolBallPhysicsBody>(one->listener->body());
             results.bodyToListener[bodies[one->id].get()] = one->listener;
         }
-        for (const ToldEvent& event : tell(shot)) {
-            const BallBody& ball = bodies[event.ball];
-            const auto collision = std::make_shared<SimCollision>();
-            if (event.kind == '>') {
-                results.shotResults.push_back(std::make_shared<SimBallPocketed>(event.other, ball));
-            } else if (event.kind == '^') {
-                results.shotResults.push_back(std::make_shared<SimBallJumpedOutOfTable>(ball));
-            } else if (event.kind == '-') {
-                collision->ballBallCollisionResults.emplace_back(
-                    BallBallCollisionResult{ball, bodies[event.other], {}, {}, {}});
-                results.shotResults.push_back(collision);
-            } else {
-                collision->ballTableCollisionResults.emplace_back(BallTableCollisionResult{
-                    ball, BallTableCollisionType::BallTableBoundary, {}, {}, {}, {}, event.other});
-                results.shotResults.push_back(collision);
-            }
-        }
+        results.shotResults = ::recordsOf(shot, [&](int id) { return bodies[id]; });
         return results;
     }
     void playLive(const std::string& shot, SimultaneousH2HPoolPlayer& player) const {
