@@ -56,6 +56,7 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> Adapter::setupGame(std::shared_ptr<co
 
     RuzuDuzuGameLogic::setPlayMode(PlayMode::SimultaneousH2H);
     setupGameManager(layout);
+    gameState().isInTutorial = config.isFTUEMatch;
     setupBalls(layout, false, false);
     repositionOverlappedBalls(poolBalls, GameLayers::Balls_Layer_Mask);
     setupBallsForOpponent(layout, true);
