@@ -27,7 +27,8 @@ bool areRacked(const std::vector<Ref<PoolBall>>& balls) {
 }
 
 void restoreBalls(const std::vector<Ref<PoolBall>>& balls, const std::vector<BallMechanicalData>& saved) {
-    PoolUtils::check(balls.size() == saved.size(), "There are " + std::to_string(balls.size()) + " balls, but " +
-                                                       std::to_string(saved.size()) + " were saved");
+    if (balls.size() != saved.size())
+        logAssertion("There are " + std::to_string(balls.size()) + " balls, but " + std::to_string(saved.size()) +
+                     " were saved");
     for (std::size_t i = 0; i < std::min(balls.size(), saved.size()); ++i) balls[i]->setMechanicalData(saved[i]);
 }
