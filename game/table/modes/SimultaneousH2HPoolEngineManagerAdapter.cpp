@@ -1,6 +1,7 @@
 #include "game/table/modes/SimultaneousH2HPoolEngineManagerAdapter.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
@@ -28,6 +29,14 @@
 using Adapter = SimultaneousH2HPoolEngineManagerAdapter;
 using FastBreakPlayer = SimultaneousH2HPoolPlayer;
 
+namespace {
+
+LayerMask layerOf(const FastBreakPlayer& player) {
+    return player.cueball()->isHidden() ? GameLayers::Hidden_Balls_Layer_Mask : GameLayers::Balls_Layer_Mask;
+}
+
+}  // namespace
+
 SimultaneousH2HGameState& Adapter::gameState() const {
     return dynamic_cast<SimultaneousH2HGameManager&>(*ruzuDuzuGameManager).gameState();
 }
@@ -37,7 +46,8 @@ SimultaneousH2HGameState& Adapter::gameState() const {
 Task<std::shared_ptr<RuzuDuzuGameManager>> Adapter::setupGame(std::shared_ptr<const AdapterConfig> adapterConfig) {
     co_await initEngine(adapterConfig);
     const auto& config = dynamic_cast<const H2HAdapterConfig&>(*adapterConfig);
-    if (!config.gameLayout) throw Exception("A fast break needs a layout");
+    if (!config.gameLayout || config.gameLayout->mPoolBalls.empty() || config.gameLayout->mPoolBalls.front().id)
+        throw Exception("A fast break needs a layout that begins with the cue ball");
     seed = PoolUtils::getSeed(config.matchId);
     const auto layout =
         std::make_shared<GameLayout>(config.isFTUEMatch ? *config.gameLayout
@@ -46,6 +56,7 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> Adapter::setupGame(std::shared_ptr<co
 
     RuzuDuzuGameLogic::setPlayMode(PlayMode::SimultaneousH2H);
     setupGameManager(layout);
+    gameState().isInTutorial = config.isFTUEMatch;
     setupBalls(layout, false, false);
     repositionOverlappedBalls(poolBalls, GameLayers::Balls_Layer_Mask);
     setupBallsForOpponent(layout, true);
@@ -139,8 +150,7 @@ Promise<> Adapter::playDeadBallExplosionEffect(Vec3 position, const Player& play
 
 // What the hand does for the balls of the player here.
 void Adapter::reactivateOpponentsBalls() {
-    const LayerMask balls =
-        opponentsBalls.front()->isHidden() ? GameLayers::Hidden_Balls_Layer_Mask : GameLayers::Balls_Layer_Mask;
+    const LayerMask balls = layerOf(*FastBreakPlayer::otherPlayer());
     for (const Ref<PoolBall>& ball : opponentsBalls) {
         const bool isLost = ball->inPocket() ? ball->isCueBall() : ball->jumpedOutOfTable() || !ball->inSpace();
         if (isLost) reactivateBall(*ball, physicsManager->clothSpace(), {}, balls);
@@ -150,17 +160,23 @@ void Adapter::reactivateOpponentsBalls() {
 // ---- the course of a turn ----
 
 void Adapter::onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) {
-    // Balls that traps have brought may lie on others.
-    const bool isHidden = player->cueball()->isHidden();
-    const auto balls = dynamic_cast<const FastBreakPlayer&>(*player).allBalls();
-    const std::size_t drawn = std::min(balls.size(), gameState().gameLayout->mPoolBalls.size());
-    if (!gameState().inTieBreak())
-        repositionOverlappedBalls({balls.begin() + static_cast<std::ptrdiff_t>(drawn), balls.end()},
-                                  isHidden ? GameLayers::Hidden_Balls_Layer_Mask : GameLayers::Balls_Layer_Mask);
+    separateNewBalls(dynamic_cast<const FastBreakPlayer&>(*player));
     if (player->isLocalPlayer())
         return H2HPoolEngineManagerAdapter::onStartingNextShotTimer(player, changeCameraIfRequired);
     reactivateOpponentsBalls();
     calculatePlayerShot(player);
+}
+
+// Balls that traps have brought may lie on others.
+void Adapter::separateNewBalls(const FastBreakPlayer& player) {
+    const GameLayout& layout = *gameState().gameLayout;
+    std::vector<Ref<PoolBall>> newBalls;
+    for (const Ref<PoolBall>& ball : player.allBalls() | std::views::drop(layout.mPoolBalls.size()))
+        if (std::ranges::any_of(layout.mTargetRings, [&](const GameLayout::MTargetRing& ring) {
+                return equal(flatten(ring.position), flatten(ball->position()));
+            }))
+            newBalls.push_back(ball);
+    repositionOverlappedBalls(newBalls, layerOf(player));
 }
 
 void Adapter::onCalculatingShot(const std::shared_ptr<ShotInfo>& shot, const Player& player, bool allowTimerToExpire) {

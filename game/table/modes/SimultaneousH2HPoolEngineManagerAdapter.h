@@ -51,6 +51,7 @@ private:
     void addOpponentsListener(PoolBall& ball, bool hide);
     void refreshOpponentsBalls();
     void reactivateOpponentsBalls();
+    void separateNewBalls(const SimultaneousH2HPoolPlayer& player);
     void highLightValidPockets(const SimultaneousH2HPoolPlayer& player);
 
     std::int32_t seed = 0;

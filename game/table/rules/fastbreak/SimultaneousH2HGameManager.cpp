@@ -2,7 +2,6 @@
 
 #include "engine/data/Duration.h"
 #include "game/core/time/TimeUtil.h"
-#include "game/features/tutorial/PoolFTUEManager.h"
 #include "game/table/ai/CalcQuery.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/driver/ITavrixAsyncH2HDriver.h"
@@ -52,7 +51,6 @@ void Manager::start() {
     attachEventListeners();
     RuzuDuzuPlayer::SetTurn(0);
     SimultaneousH2HPoolPlayer::otherPlayer()->setTurn();
-    if (!PoolFTUEManager::isTutorialFinished()) gameState().isInTutorial = true;
     CallOnSetActivePlayer(RuzuDuzuPlayer::currentPlayer(), true);
     poolEngineManager->initializePocketCongratulateTexts();
     poolEngineManager->initializePocketTextEffects();

@@ -124,8 +124,11 @@ TEST_F(FastBreakTable, EachPlayerHasAClockOfHisOwn) {
     EXPECT_EQ(ann()->totalScore(), 2);
     EXPECT_EQ(bob()->totalScore(), 0);
     EXPECT_TRUE(bob()->isTimerRunning());
+
+    match().playNextShot(ann());
     match().endPlayersTimer(bob());
     match().endPlayersTimer(bob());
     EXPECT_EQ(bob()->totalScore(), 2);
     EXPECT_EQ(driver->penaltiesTold, 2);
+    EXPECT_TRUE(engine->shotController->enabled()) << "the other one goes on aiming";
 }

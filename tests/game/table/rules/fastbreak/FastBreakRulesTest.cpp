@@ -36,15 +36,14 @@ protected:
         return **std::ranges::find(balls, id, [](const auto& one) { return one->id; });
     }
 
-    // Where the balls end is the same on both roads.
-    static ShotSimResults recordsOf(const std::string& shot, const SimultaneousH2HPoolPlayer& player) {
+    static ShotSimResults simulated(const std::string& shot, const SimultaneousH2HPoolPlayer& player) {
         ShotSimResults results;
         std::map<int, BallBody> bodies;
         for (const auto& one : player.allBalls()) {
             bodies[one->id] = std::make_shared<PoolBallPhysicsBody>(one->listener->body());
             results.bodyToListener[bodies[one->id].get()] = one->listener;
         }
-        results.shotResults = ::recordsOf(shot, [&](int id) { return bodies[id]; });
+        results.shotResults = recordsOf(shot, [&](int id) { return bodies.at(id); });
         return results;
     }
     void playLive(const std::string& shot, SimultaneousH2HPoolPlayer& player) const {
@@ -83,13 +82,13 @@ TEST_F(FastBreakRules, WhatShotsCost) {
                 .usePocketRule = true, .invalidatePocketOnSinkingBall = true, .validPocketIds = openPockets};
         setUp(layout);
         match().playNextShot(ann());
-        ShotSimResults records = recordsOf(shot, *ann());
+        ShotSimResults records = simulated(shot, *ann());
         records.gameState = match().getClonedCurrentGameState();
         records.players = match().getAllClonedPlayers();
         records.shotPlayer = records.players[0];
         playLive(shot, *ann());
         records.ballsStateAfterShot = ann()->allBallsMechanicalData;
-        const auto simulated =
+        const auto judged =
             dynamic_cast<const SimultaneousH2HGameLogicProcessor&>(*RuzuDuzuGameLogic::instance()->gameLogicProcessor())
                 .processSimResults(records);
 
@@ -104,7 +103,7 @@ TEST_F(FastBreakRules, WhatShotsCost) {
         EXPECT_EQ(ann()->isFinished, isFinished);
         EXPECT_EQ(FastBreakDriver::verdict(dynamic_cast<SimultaneousH2HPoolPlayer&>(*records.shotPlayer)),
                   FastBreakDriver::verdict(*ann()));
-        EXPECT_EQ(simulated.shotResults, isFinished ? H2HShotResult::OBJECTIVE_COMPLETE : H2HShotResult::CONTINUE_TURN);
+        EXPECT_EQ(judged.shotResults, isFinished ? H2HShotResult::OBJECTIVE_COMPLETE : H2HShotResult::CONTINUE_TURN);
         if (result.find(SimultaneousH2HPenalty::Type::SunkTargetBall) && !openPockets.empty())
             EXPECT_EQ(ann()->gameRules->validPocketIds, std::vector{4}) << "the pocket is used up";
         tearDown();

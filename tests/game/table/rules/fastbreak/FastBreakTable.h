@@ -23,6 +23,7 @@
 #include "game/table/rules/fastbreak/SimultaneousH2HGameState.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
+#include "game/table/shot/ShotController.h"
 #include "tests/support/HeadlessTest.h"
 
 class FastBreakDriver : public GameModeBaseDriver, public ITavrixAsyncH2HDriver {
