@@ -76,7 +76,8 @@ std::vector<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::pots(const Player& playe
             const Vec3 path = normalize(to - from);
             const Vec3 ghostBall = from - path * (2 * ballRadius);  // where the cue ball must touch it
             const float cosine = dot(normalize(ghostBall - cueBall), path);
-            if (cosine < smallestCutCosine || !isWayFree(cueBall, ghostBall, balls) || !isWayFree(from, to, balls)) continue;
+            if (cosine < smallestCutCosine || !isWayFree(cueBall, ghostBall, balls) || !isWayFree(from, to, balls))
+                continue;
             const auto shot = std::make_shared<ShotInfo>(player, cueBall, ghostBall, ShotType::Straight);
             shot->targetBall = ball;
             shot->pocket = pocket;

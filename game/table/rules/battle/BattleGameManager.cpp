@@ -62,6 +62,7 @@ void BattleGameManager::onStageStartPlay() {
     const auto progress = matchSession->getLastBattleStageEvent<BattleStageStartedEvent>()->userClientState;
     setupRack(progress ? progress->progressData.get() : nullptr);
     stageActive = true;
+    getShotController()->setupGame(*physicsManager);
 
     if (currentStageConfig->sixBallManiaConfig()) poolEngineManager->initializePocketRings();
     setStreak(consecutiveShotsMadeThisStage);
@@ -124,7 +125,6 @@ std::shared_ptr<GameLayout> BattleGameManager::getLayout() const {
 void BattleGameManager::setupRack(const PoolBattleClientProgress::ProgressData* existingProgress) {
     poolEngineManager->clearBalls(false);
     Object* const ballGroup = poolEngineManager->setupBalls(getLayout(), false, false);
-    getShotController()->setupGame(*physicsManager);
     rules().start(*ballGroup, PoolBalls(), existingProgress, areRacked(PoolBalls()));
     setActiveBalls();
 }

@@ -144,43 +144,46 @@ void TournamentPoolPlayer::onBallHitRail(const PoolBallPhysicsBody& ball, int ra
 }
 
 TournamentPoolPlayer::Update TournamentPoolPlayer::onBallInPocket(const PlayedBall& ball, int pocketId) {
-    TournamentShotStats& shot = *currentShotStats;
-    const bool isScratch = ball.body.isCueBall(), isValid = isValidPocket(pocketId);
-    shot.ballCollisionEventRecorder.addEvent<Recorder::BallHitPocketEvent>(ball.body, pocketId);
-    const auto kind = RuzuDuzuGameLogicProcessor::kindOfPot(shot.ballCollisionEventRecorder.getFilteredEvents(),
-                                                            {ball.id(), pocketId});
-    shot.add(kind);
-    shot.scratched |= isScratch;
-    if (!isScratch && (!ball.role || ball.isTargetBall())) {
-        ++shot.ballsPocketed;
-        if (std::ranges::find(shot.pocketIds, pocketId) == shot.pocketIds.end()) shot.pocketIds.push_back(pocketId);
-    }
-
+    const PocketCongratulateType kind = countPot(ball, pocketId);
     const int streakBefore = streak;  // a ball's worth doesn't count itself
-    const bool endsRun = isScratch || !isValid || shot.cueballJumpedOutOfTable;
+    const bool isScratch = ball.body.isCueBall(), isValid = isValidPocket(pocketId);
+    const bool endsRun = isScratch || !isValid || currentShotStats->cueballJumpedOutOfTable;
     const bool isStreakUpdated = updateStreak(endsRun ? -1 : ball.isTargetBall());
     if (!currentChallengeConfig) return {};
     const TournamentChallengeConfig& config = *currentChallengeConfig;
     if (isScratch) return addToScore({config.getScratchPoints(), Reason::SCRATCHED, isStreakUpdated});
 
-    const std::vector<TournamentPoints> bonus = getBonusPoints(kind, streakBefore);
-    if (!isForPoints()) shot.tieBreakerScore += 2 * std::max(streakBefore, 0);
-    for (const TournamentPoints& points : bonus) shot.tieBreakerScore += points.value;
-
-    if (!ball.isTargetBall()) {
-        if (isStreakUpdated) return TournamentScoreUpdate(0, Reason::NONE, true);
-        return {};
+    std::vector<TournamentPoints> bonus = getBonusPoints(kind, streakBefore);
+    for (const TournamentPoints& points : bonus) currentShotStats->tieBreakerScore += points.value;
+    if (!isForPoints()) {
+        currentShotStats->tieBreakerScore += 2 * std::max(streakBefore, 0);
+        bonus.clear();  // there it only breaks ties
     }
-    if (!isValid)
-        return addToScore(
-            {config.getDeadPocketPoints(), Reason::POCKETED_TARGET_BALL_IN_DEAD_POCKET, isStreakUpdated});
-    return addToScore({config.getPocketPoints(pocketId, streakBefore), Reason::POCKETED_TARGET_BALL,
-                       isStreakUpdated,
-                       isForPoints() ? bonus : std::vector<TournamentPoints>()});
+    if (ball.isTargetBall() && isValid)
+        return addToScore({config.getPocketPoints(pocketId, streakBefore), Reason::POCKETED_TARGET_BALL,
+                           isStreakUpdated, std::move(bonus)});
+    if (ball.isTargetBall())
+        return addToScore({config.getDeadPocketPoints(), Reason::POCKETED_TARGET_BALL_IN_DEAD_POCKET, isStreakUpdated});
+    return isStreakUpdated ? Update({0, Reason::NONE, true}) : std::nullopt;
+}
+
+PocketCongratulateType TournamentPoolPlayer::countPot(const PlayedBall& ball, int pocketId) {
+    TournamentShotStats& shot = *currentShotStats;
+    Recorder& log = shot.ballCollisionEventRecorder;
+    log.addEvent<Recorder::BallHitPocketEvent>(ball.body, pocketId);
+    const auto kind = RuzuDuzuGameLogicProcessor::kindOfPot(log.getFilteredEvents(), {ball.id(), pocketId});
+    shot.add(kind);
+    if (ball.body.isCueBall()) {
+        shot.scratched = true;
+    } else if (!ball.role || ball.isTargetBall()) {
+        ++shot.ballsPocketed;
+        if (std::ranges::find(shot.pocketIds, pocketId) == shot.pocketIds.end()) shot.pocketIds.push_back(pocketId);
+    }
+    return kind;
 }
 
 std::vector<TournamentPoints> TournamentPoolPlayer::getBonusPoints(PocketCongratulateType kindOfPot,
- int streakBefore) const {
+                                                                   int streakBefore) const {
     if (!currentChallengeConfig->tiebreakerPoints) return {};
     const TiebreakerPoints& worth = *currentChallengeConfig->tiebreakerPoints;
     const int times = std::max(streakBefore, 1);

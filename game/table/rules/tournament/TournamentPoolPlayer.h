@@ -74,6 +74,7 @@ private:
 
     bool isForPoints() const { return currentChallengeConfig && currentChallengeConfig->pocketPointsConfig(); }
     bool updateStreak(int change);
+    PocketCongratulateType countPot(const PlayedBall& ball, int pocketId);  // in the statistics of the shot
     std::vector<TournamentPoints> getBonusPoints(PocketCongratulateType kindOfPot, int streakBefore) const;
     Update addToScore(TournamentScoreUpdate update);
 
