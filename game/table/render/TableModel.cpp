@@ -4,7 +4,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Transform.h"
-#include "game/table/render/lighting/PlanarElements.h"
+#include "game/table/render/lighting/PlanarLightController.h"
 #include "game/table/render/meshes/CueMeshes.h"
 #include "game/table/render/meshes/RoomMeshes.h"
 #include "game/table/render/meshes/TableMeshes.h"
@@ -135,6 +135,15 @@ Object& buildTable(int feet, const std::string& lookName, Object* parent) {
     Object& table = *createObject("Table", parent);
     addWholeTable(shape, *look, table);
     tellShaders(shape, *look);
+
+    PlanarElements elements;
+    elements.addMissing(table);
+    auto& light = table.addComponent<PlanarLightController>();
+    light.setPlanarElements(elements);
+    light.compileStaticLighting();
+    std::vector<Ref<Renderer>> renderers;
+    for (Renderer* const renderer : table.getComponentsInChildren<Renderer>()) renderers.push_back(renderer);
+    light.assignPlanarTextures(TablePartType::felt, renderers, PlanarDynamicDir::Top);
     return table;
 }
 

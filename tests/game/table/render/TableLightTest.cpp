@@ -11,6 +11,9 @@
 #include "game/table/render/postfx/ScreenDimmer.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/render/reflections/MirrorScript.h"
+#include "game/table/render/utils/ArtHelpers.h"
+#include "game/table/render/utils/FOVUtil.h"
+#include "game/table/render/utils/RenderTextureUtils.h"
 #include "tests/game/table/render/RenderTest.h"
 
 using testing::ElementsAre;
@@ -187,7 +190,6 @@ TEST_F(TableLightTest, MirrorsShowTheOtherSide) {
 }
 
 TEST_F(TableLightTest, MirrorsHangOnTheRenderQuality) {
-    const Window window({.title = "Test", .width = 64, .height = 64, .visible = false});
     auto& settings = createObject("Quality")->addComponent<RenderQualityManager>();
     Object& floor = *createObject("Floor");
     auto& renderer = floor.addComponent<MeshRenderer>();
@@ -209,6 +211,25 @@ TEST_F(TableLightTest, MirrorsHangOnTheRenderQuality) {
     EXPECT_FALSE(picture());
     settings.setEnableMirror(true);
     EXPECT_TRUE(picture());
+}
+
+TEST_F(TableLightTest, HelpersOfTheArt) {
+    RenderTarget wide({.width = 1024, .height = 512});
+    const auto smaller = RenderTextureUtils::getDownsampledRenderTexture(wide, 2);
+    EXPECT_EQ(std::pair(smaller->width(), smaller->height()), std::pair(256, 128));
+    EXPECT_FALSE(RenderTextureUtils::getDownsampledRenderTexture(wide, 0));
+    Texture halves(2, 1);
+    halves.pixels()[1] = {0, 0, 0, 255};
+    EXPECT_NEAR(RenderTextureUtils::getAverageColorOfTexture_HQ(halves).r, 0.735f, 0.001f);  // half the light
+
+    EXPECT_NEAR(FOVUtil::getScaleFactor(60, 30), 0.4641f, 1e-4f);
+    EXPECT_EQ(FOVUtil::getScaleFactor(0.05f, 30), 1000000);
+
+    Mesh mesh;
+    mesh.vertices = {{0, 0, 1}, {1, 0, 1}, {0, 1, 1}, {0, 0, 9}, {1, 0, 9}, {0, 1, 9}};
+    mesh.triangles() = {0, 1, 2, 3, 4, 5};
+    TransparentSorter::SortTriangles(mesh, createObject("Glass")->transform(), {});
+    EXPECT_THAT(mesh.triangles(), ElementsAre(3, 4, 5, 0, 1, 2));
 }
 
 TEST_F(TableLightTest, TheRoomFallsBackSeenFromAbove) {
