@@ -1,5 +1,6 @@
 // Draws what a player would see and writes it as a PNG.
-//   picture OUT.png table [7|8|9] [Walnut|BlackAsh]  a table with its balls; --break racks them, --aim shows a shot
+//   picture OUT.png table [7|8|9] [Walnut|BlackAsh]  a table with its balls; --break racks them, --aim shows a shot,
+//                                                  --layout FILE.json puts them as in a match
 //   picture OUT.png NAME                           any scene of content/scenes/ or template of content/templates/
 // Options: --size 1280x720, --frames N run before the picture, --eye X,Y,Z --to X,Y,Z --lens DEGREES place the camera,
 // --grey leaves out the colours, --time also measures a frame; --mark TEMPLATE@X,Y,Z puts a marker there and shows it
@@ -11,6 +12,8 @@
 #include "engine/app/Headless.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/RoundedRect.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/Passes.h"
@@ -21,6 +24,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/app/GameTypes.h"
+#include "game/online/models/GameLayout.h"
 #include "game/table/effects/CheapParticleSystemGroup.h"
 #include "game/table/effects/GenericPSEffect.h"
 #include "game/table/effects/GenericTextEffect.h"
@@ -41,6 +45,7 @@ struct Options {
     std::optional<Vec3> eye, to;
     float lens = 45;
     bool isBreak = false, isAim = false, isGrey = false, isTimed = false;
+    std::string layout;
     std::vector<std::string> marks;
 };
 
@@ -72,6 +77,8 @@ Options readOptions(int argc, char** argv) {
             std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height);
         else if (word == "--mark")
             options.marks.push_back(value());
+        else if (word == "--layout")
+            options.layout = value();
         else if (word == "--break")
             options.isBreak = true;
         else if (word == "--aim")
@@ -119,6 +126,15 @@ void spreadBalls(TableBalls& balls) {
     for (int i = 0; i < TableBalls::count; ++i) {
         balls.ball(i).transform().setPosition({places[i].x, radius, places[i].y});
         turn(balls.ball(i), i);
+    }
+}
+
+void layOutBalls(TableBalls& balls, const GameLayout& layout) {
+    for (int i = 0; i < TableBalls::count; ++i) balls.ball(i).setActive(false);
+    for (const GameLayout::MPoolBall& ball : layout.mPoolBalls) {
+        if (ball.id >= TableBalls::count) continue;
+        balls.ball(ball.id).setActive(true);
+        balls.ball(ball.id).transform().setPosition(ball.position);
     }
 }
 
@@ -180,6 +196,7 @@ void stageTable(const Options& options, Headless& headless) {
     loadTable(options, headless);
     auto& balls = createObject("Balls")->addComponent<TableBalls>();
     options.isBreak ? rackBalls(balls) : spreadBalls(balls);
+    if (!options.layout.empty()) layOutBalls(balls, fromJson<GameLayout>(readFile(options.layout)));
     if (options.isAim) aim(balls, {1.14f, 0, 0.58f});
 }
 

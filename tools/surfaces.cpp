@@ -222,13 +222,20 @@ float between(float x, float low, float high, float blur) {
 Color wall(float u, float v) {
     constexpr float panels = 6, blur = 0.03f;
     const float height = v * 3, across = u * panels - std::floor(u * panels);
-    const float frame = between(across, 0.13f, 0.87f, 0.045f) * between(height, 0.2f, 0.86f, 0.045f);
-    const float field = between(across, 0.2f, 0.8f, 0.045f) * between(height, 0.27f, 0.79f, 0.045f);
+    const float frame = between(across, 0.13f, 0.87f, 0.06f) * between(height, 0.2f, 0.86f, 0.06f);
+    const float field = between(across, 0.2f, 0.8f, 0.06f) * between(height, 0.27f, 0.79f, 0.06f);
     const float groove = frame - field, panelled = 1 - rise(1.06f - blur, 1.06f + blur, height);
     const float moulding = between(height, 1.0f, 1.08f, 0.02f) * 0.8f + between(height, 0, 0.12f, 0.02f) * 0.3f;
     const float soft = 0.85f + 0.3f * layered(u, v, 9, 5, 3, 60);
-    Color paint = lerp(Color{0.030f, 0.036f, 0.046f, 1}, Color{0.046f, 0.032f, 0.026f, 1}, panelled);
-    paint = paint * (soft * (1 - 0.45f * groove * panelled + moulding));
+    Color paint = lerp(Color{0.030f, 0.036f, 0.046f, 1}, Color{0.068f, 0.04f, 0.026f, 1}, panelled);
+    paint = paint * (soft * (1 - 0.4f * groove * panelled + moulding));
+
+    // Framed pictures between the lights
+    const float hung = u * 4 - std::floor(u * 4);
+    const float frameOuter = between(hung, 0.3f, 0.7f, 0.012f) * between(height, 1.32f, 1.86f, 0.03f);
+    const float frameInner = between(hung, 0.335f, 0.665f, 0.012f) * between(height, 1.4f, 1.78f, 0.03f);
+    paint = lerp(paint, Color{0.07f, 0.052f, 0.034f, 1}, (frameOuter - frameInner) * 0.9f);
+    paint = lerp(paint, Color{0.055f, 0.05f, 0.045f, 1} * (0.5f + layered(u, v, 30, 20, 2, 61)), frameInner);
 
     Color light = {0.15f, 0.17f, 0.22f, 1};
     Color glare = {0, 0, 0, 0};
@@ -236,7 +243,7 @@ Color wall(float u, float v) {
         const float x = (u - lamp) * 6.5f, y = height - 1.5f;
         const float far = std::sqrt(x * x + y * y);
         const float cone = 1 / (1 + 14 * x * x / (0.12f + y * y * 0.9f)) / (0.5f + 3.2f * y * y);
-        light = light + Color{1.5f, 0.82f, 0.36f, 0} * (cone * 0.5f);
+        light = light + Color{1.5f, 0.82f, 0.36f, 0} * (cone * 0.62f);
         glare = glare + Color{0.2f, 0.105f, 0.042f, 0} * (1 - rise(0.035f, 0.085f, far)) +
                 Color{0.018f, 0.009f, 0.0035f, 0} * std::exp(-far * far * 9);
     }

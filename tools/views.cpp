@@ -180,8 +180,8 @@ void views(Stage& stage) {
     stage.aim(aimFor(stage, 9, {1.14f, 0, 0.58f}));
     stage.draw("top-aim");
     cameras.setCamMode(CamMode::ThreeD);
-    for (const char* const name : {"to-cue-1", "to-cue-2"}) {
-        stage.run(0.2f);
+    for (const char* const name : {"to-cue-1", "to-cue-2", "to-cue-3", "to-cue-4"}) {
+        stage.run(0.12f);
         stage.draw(name);
     }
     stage.run(0.5f);

@@ -113,7 +113,7 @@ fragment
         else if (r.y < 0.0)
             mirrored = clothLight(world.xz + r.xz * (world.y / max(-r.y, 0.02))) * clamp(world.y / radius, 0.0, 1.0);
         else
-            mirrored = (_ReflectionIntensity > 0.0 ? roomPictured(textureLod(_ReflectionCube, r, 0.0).rgb, _ReflectionIntensity)
+            mirrored = (_ReflectionIntensity > 0.0 ? roomPictured(textureLod(_ReflectionCube, r, 1.0).rgb, _ReflectionIntensity)
                                                    : roomMirrored(r)) +
                        lamp * (lampMirrored(world, r, 0.0) * 16.0);
         float coat = fresnel(dot(n, view)) * strength;

@@ -51,6 +51,7 @@ Window::Window(const WindowSettings& settings) : visible(settings.visible && has
     software = renderer.find("llvmpipe") != std::string_view::npos ||
                renderer.find("softpipe") != std::string_view::npos ||
                renderer.find("SwiftShader") != std::string_view::npos;
+    quality().isSoftware = software;
     logInfo("Drawing with " + std::string(renderer));
     Screen::setWindow(this);
     update();

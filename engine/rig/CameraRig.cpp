@@ -1,6 +1,7 @@
 #include "engine/rig/CameraRig.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/async/Clock.h"
@@ -33,6 +34,36 @@ void RigCamera::update(CameraState& state, float /*deltaTime*/) {
     state.position = transform().position();
     state.rotation = transform().rotation();
 }
+
+// ---- blends ----
+
+namespace {
+
+void blendStraight(const CameraState& start, CameraState& view, float share) {
+    view.position = lerp(start.position, view.position, share);
+    view.rotation = slerp(start.rotation, view.rotation, share);
+}
+
+struct Turn {
+    float heading, pitch;
+    explicit Turn(Quat rotation) {
+        const Vec3 ahead = rotation * Vec3::forward(), up = rotation * Vec3::up();
+        const Vec3 along = ahead.y < 0 ? ahead + up : ahead - up;  // also tells the heading of who looks straight down
+        heading = std::atan2(along.x, along.z) * radiansToDegrees;
+        pitch = std::asin(std::clamp(-ahead.y, -1.f, 1.f)) * radiansToDegrees;
+    }
+};
+
+// The camera goes round what it looks at, not over it.
+void blendRound(const CameraState& start, CameraState& view, float share) {
+    const Turn from(start.rotation), to(view.rotation);
+    const float way = lerp(distance(start.position, *start.center), distance(view.position, *view.center), share);
+    view.center = lerp(*start.center, *view.center, share);
+    view.rotation = euler(lerp(from.pitch, to.pitch, share), lerpAngle(from.heading, to.heading, share), 0);
+    view.position = *view.center - view.rotation * Vec3::forward() * way;
+}
+
+}  // namespace
 
 // ---- the rig ----
 
@@ -102,12 +133,10 @@ void CameraRig::manualUpdate() {
     if (!shown) return;
     if (isBlending()) {
         const float share = smoothStep(0, 1, blended / blendLength);
-        view.position = lerp(start.position, view.position, share);
-        view.rotation = slerp(start.rotation, view.rotation, share);
-        if (start.center && view.center) {
-            view.center = lerp(*start.center, *view.center, share);
-            view.rotation = lookRotation(*view.center - view.position, view.rotation * Vec3::up());
-        }
+        if (start.center && view.center)
+            blendRound(start, view, share);
+        else
+            blendStraight(start, view, share);
         view.fieldOfView = lerp(start.fieldOfView, view.fieldOfView, share);
         view.farClip = std::max(start.farClip, view.farClip);  // nothing vanishes on the way
     }

@@ -7,5 +7,5 @@ struct GameOptions {
     bool isNineBall = false;
     bool isHeadless = false;  // the game plays by itself
     std::uint64_t seed = 1;
-    std::string pictureFolder;  // empty: no pictures
+    std::string pictureFolder = "";  // empty: no pictures
 };

@@ -1,6 +1,7 @@
 #include "game/app/GameTypes.h"
 
 #include "game/core/CoreTypes.h"
+#include "game/online/models/ModelTypes.h"
 #include "game/table/ai/AITypes.h"
 #include "game/table/cameras/CameraTypes.h"
 #include "game/table/driver/TableDriverTypes.h"
@@ -15,6 +16,7 @@
 
 void registerGameTypes() {
     registerCoreTypes();
+    registerModelTypes();
     registerToolkitTypes();
     registerTableRenderTypes();
     registerTablePhysicsTypes();

@@ -4,7 +4,7 @@
 #include "game/app/SoundManager.h"
 #include "game/app/UiSounds.h"
 #include "game/core/events/EventBusRef.h"
-#include "game/core/events/EventHub.h"
+#include "game/core/events/PeriodicPing.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/online/accounts/LocalUserService.h"
 #include "game/online/assets/AssetManager.h"
@@ -17,6 +17,7 @@ void createTableServices() {
     Object& services = *createObject("Services");
     services.addComponent<EventBusRef>();
     services.addComponent<EventHub>();
+    services.addComponent<PeriodicPing>();
     services.addComponent<ServiceLocator>().registerService<UserServiceApi>(std::make_shared<LocalUserService>());
     services.addComponent<AssetManager>();
     services.addComponent<LocManager>();

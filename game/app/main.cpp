@@ -5,6 +5,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/base/Exception.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
 #include "game/app/GameByItself.h"
@@ -60,6 +61,9 @@ int playInWindow(const GameOptions& options) {
         std::fputs("There is no display to play on; ./play --headless lets the game play by itself.\n", stderr);
         return 1;
     }
+    const LogSink console([](LogLevel level, const std::string& line) {
+        if (level != LogLevel::info) std::fprintf(stderr, "%s\n", line.c_str());
+    });
     const auto application = makeOwner<Application>();
     const GameWindow window(*application);
     createTableServices();

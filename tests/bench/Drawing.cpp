@@ -57,7 +57,7 @@ int main(int argc, char** argv) {
     camera.farClip = 20;
     camera.fieldOfView = 45;
     for (const View& view : views)
-        for (const int samples : {1, 2, 4})
+        for (const int samples : {1, 4})
             benchmark::RegisterBenchmark(
                 (std::string(view.name) + "/samples:" + std::to_string(samples)).c_str(),
                 [&, samples](benchmark::State& state) { draw(state, window, camera, view, samples); })

@@ -6,8 +6,10 @@
 #include "engine/math/Vec.h"
 
 class RuzuDuzuPlayer;
+class SimultaneousH2HPoolPlayer;
 class SyncH2HRuzuDuzuGameState;
 class TargetRingController;
+struct SimultaneousH2HPenalty;
 
 enum class TableBonusType { pocket, felt, bumper };
 
@@ -25,4 +27,9 @@ public:
     static void onEndShot(BonusState& /*bonusState*/, bool /*fouled*/, Vec3 /*cueBallEndingPosition*/,
                           TargetRingController* /*feltBonus*/, const RuzuDuzuPlayer& /*shotPlayer*/,
                           const RuzuDuzuPlayer& /*otherPlayer*/) {}
+
+    // The same in fast break.
+    static void onBallInPocket(const SimultaneousH2HPenalty* /*penalty*/, SimultaneousH2HPoolPlayer& /*shotPlayer*/,
+                               int /*pocketedBallId*/, int /*pocketId*/) {}
+    static void onEndShot(SimultaneousH2HPoolPlayer& /*shotPlayer*/, Vec3 /*cueBallEndingPosition*/) {}
 };

@@ -5,9 +5,7 @@
 #include "engine/base/Cancellation.h"
 #include "engine/math/Quat.h"
 #include "engine/queries/Queries.h"
-#include "game/features/h2h/H2HShotResult.h"
 #include "game/table/driver/PoolEngineManager.h"
-#include "game/table/modes/AdapterUtils.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -16,30 +14,35 @@
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
-#include "game/table/rules/online/SyncH2HPoolPlayer.h"
-#include "game/table/rules/online/SyncH2HRuzuDuzuGameLogicProcessor.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/NewCueStickController.h"
+
+using Trial = RuzuDuzuGameLogicProcessor::Trial;
 
 namespace {
 
 constexpr float ballRadius = PoolEngineManager::Default_Ball_Radius;
 constexpr float smallestCutCosine = 0.5f;  // 60 degrees
 
-bool isBreak() { return RuzuDuzuGameManager::instance()->currentGameState()->inBreak(); }
+// Only games in turns open a rack.
+bool isBreak() {
+    const auto state = RuzuDuzuGameManager::instance()->currentGameState();
+    return std::dynamic_pointer_cast<SyncH2HRuzuDuzuGameState>(state) && state->inBreak();
+}
 
-bool isWayFree(Vec3 from, Vec3 to) {
+bool isWayFree(Vec3 from, Vec3 to, LayerMask balls) {
     constexpr float margin = 0.002f;  // balls that lie beside the way don't count
-    return !sphereCast(from, ballRadius - margin, to - from, distance(from, to) - margin, GameLayers::Balls_Layer_Mask);
+    return !sphereCast(from, ballRadius - margin, to - from, distance(from, to) - margin, balls);
 }
 
 }  // namespace
 
 std::vector<PoolBall*> RuzuDuzuAIManager::ballsToHit(const RuzuDuzuPlayer& player) const {
     std::vector<PoolBall*> balls;
-    for (const Ref<PoolBall>& ball : poolEngineManager->poolBalls)
+    for (const Ref<PoolBall>& ball : player.cueStickController->allPoolBalls())
         if (!ball->isCueBall() && !ball->inPocket() && player.isHittingCorrectBall(*ball->listener))
             balls.push_back(ball.get());
-    const Vec3 cueBall = poolEngineManager->cueBall()->position();
+    const Vec3 cueBall = player.cueball()->position();
     std::ranges::stable_sort(balls, {}, [&](const PoolBall* ball) { return distance(ball->position(), cueBall); });
     return balls;
 }
@@ -51,7 +54,7 @@ Promise<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::calculatePlayerShot(const st
 }
 
 RuzuDuzuAIManager::Shot RuzuDuzuAIManager::getDefaultAimShot(const Player& player) const {
-    const Vec3 from = poolEngineManager->cueBall()->position();
+    const Vec3 from = player->cueball()->position();
     const std::vector<PoolBall*> balls = ballsToHit(*player);
     if (balls.empty()) return std::make_shared<ShotInfo>(player, from, from + Vec3::right(), ShotType::Unknown);
     const Vec3 ball = balls.front()->position();
@@ -63,7 +66,9 @@ RuzuDuzuAIManager::Shot RuzuDuzuAIManager::getDefaultAimShot(const Player& playe
 // ---- games that play themselves ----
 
 std::vector<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::pots(const Player& player) const {
-    const Vec3 cueBall = poolEngineManager->cueBall()->position();
+    const Vec3 cueBall = player->cueball()->position();
+    const LayerMask balls =
+        player->cueball()->isHidden() ? GameLayers::Hidden_Balls_Layer_Mask : GameLayers::Balls_Layer_Mask;
     std::vector<std::pair<float, Shot>> pots;
     for (PoolBall* const ball : ballsToHit(*player)) {
         for (const Ref<PocketListener>& pocket : poolEngineManager->physicsManager->pocketListeners) {
@@ -72,7 +77,8 @@ std::vector<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::pots(const Player& playe
             const Vec3 path = normalize(to - from);
             const Vec3 ghostBall = from - path * (2 * ballRadius);  // where the cue ball must touch it
             const float cosine = dot(normalize(ghostBall - cueBall), path);
-            if (cosine < smallestCutCosine || !isWayFree(cueBall, ghostBall) || !isWayFree(from, to)) continue;
+            if (cosine < smallestCutCosine || !isWayFree(cueBall, ghostBall, balls) || !isWayFree(from, to, balls))
+                continue;
             const auto shot = std::make_shared<ShotInfo>(player, cueBall, ghostBall, ShotType::Straight);
             shot->targetBall = ball;
             shot->pocket = pocket;
@@ -89,7 +95,7 @@ std::vector<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::pots(const Player& playe
 }
 
 std::vector<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::safeties(const Player& player) const {
-    const Vec3 from = poolEngineManager->cueBall()->position();
+    const Vec3 from = player->cueball()->position();
     std::vector<Shot> shots;
     const auto add = [&](Vec3 direction) {
         shots.push_back(std::make_shared<ShotInfo>(player, from, from + direction, ShotType::Unknown));
@@ -99,20 +105,17 @@ std::vector<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::safeties(const Player& p
     return shots;
 }
 
-Task<H2HShotResult> RuzuDuzuAIManager::tryOut(Shot shot) {
+Task<Trial> RuzuDuzuAIManager::tryOut(Shot shot) {
     const RuzuDuzuGameManager& manager = *RuzuDuzuGameManager::instance();
-    const auto& judge =
-        dynamic_cast<const SyncH2HRuzuDuzuGameLogicProcessor&>(*RuzuDuzuGameLogic::instance()->gameLogicProcessor());
+    const NewCueStickController& cue = *shot->player->cueStickController;
     const auto trial = co_await poolEngineManager->physicsManager->simulate(
-        poolEngineManager->poolBalls, shot->player->cueStickController->getImpulse(*shot), shot->cueBallPosition,
-        shot->player, true, lifeToken());
+        cue.allPoolBalls(), cue.getImpulse(*shot), shot->cueBallPosition, shot->player, true, lifeToken());
     if (trial.cancelled) throw CancelledException();
     ShotSimResults results = *trial.results;
     results.gameState = manager.getClonedCurrentGameState();
     results.players = manager.getAllClonedPlayers();
     results.shotPlayer = RuzuDuzuGameManager::getShotPlayer(results.players, *shot->player);
-    if (shot->pocket) dynamic_cast<SyncH2HPoolPlayer&>(*results.shotPlayer).setCallingShot(shot->pocket->id);
-    co_return judge.processSimResults(results).shotResults;
+    co_return RuzuDuzuGameLogic::instance()->gameLogicProcessor()->judgeTrial(*shot, results);
 }
 
 Task<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::easiestPot(Player player) {
@@ -120,14 +123,11 @@ Task<RuzuDuzuAIManager::Shot> RuzuDuzuAIManager::easiestPot(Player player) {
     const std::vector<Shot> pots = this->pots(player), safeties = this->safeties(player);
     for (const Shot& shot : pots) {
         for (int tries = 0; tries < 2; ++tries) {
-            const H2HShotResult result = co_await tryOut(shot);
-            if (result == H2HShotResult::CONTINUE_TURN || result == H2HShotResult::WIN_GAME) co_return shot;
+            if (co_await tryOut(shot) == Trial::Pot) co_return shot;
             shot->shotImpulse = std::min(shot->shotImpulse * 1.6f, 1.0f);  // the cue ball ends elsewhere
         }
     }
-    for (const Shot& shot : safeties) {
-        const H2HShotResult result = co_await tryOut(shot);
-        if (result != H2HShotResult::END_TURN_BALL_IN_HAND && result != H2HShotResult::LOSE_GAME) co_return shot;
-    }
+    for (const Shot& shot : safeties)
+        if (co_await tryOut(shot) != Trial::Foul) co_return shot;
     co_return safeties.front();
 }

@@ -5,8 +5,8 @@
 #include "engine/scene/Component.h"
 #include "game/table/ai/CalcQuery.h"
 #include "game/table/ai/ShotInfo.h"
+#include "game/table/rules/RuzuDuzuGameLogicProcessor.h"
 
-enum class H2HShotResult;
 class PoolEngineManager;
 
 class RuzuDuzuAIManager : public Component {
@@ -28,5 +28,5 @@ private:
     std::vector<PoolBall*> ballsToHit(const RuzuDuzuPlayer& player) const;  // the nearest first
     std::vector<Shot> pots(const Player& player) const;                     // the easiest first
     std::vector<Shot> safeties(const Player& player) const;
-    Task<H2HShotResult> tryOut(Shot shot);
+    Task<RuzuDuzuGameLogicProcessor::Trial> tryOut(Shot shot);
 };

@@ -20,9 +20,14 @@ void CameraSequence2D::place() {
     const Camera* const camera = PoolCameraManager::instance()->gameCamera();
     if (!physicsManager || !camera) return;
     const TableShape& table = TableShape::ofSize(physicsManager->tableSize());
-    const Vec2 size = table.outerHalf() * 2;
-    const float width = camera->aspect() - left - right, height = 1 - top - bottom;
+    const bool isUpright = camera->aspect() < 1;
+    const Vec2 size = (isUpright ? Vec2{table.outerHalf().y, table.outerHalf().x} : table.outerHalf()) * 2;
+    const float unit = camera->aspect() / (isUpright ? 1080.f : 1920.f);  // as a share of the screen's height
+    const float width = camera->aspect() - (left + right) * unit, height = 1 - (top + bottom) * unit;
     const float metres = std::max(size.x / width, size.y / height) / fill;  // on the screen's height
     const float distance = metres / 2 / std::tan(vCam()->fieldOfView / 2 * degreesToRadians) + table.railHeight();
-    transform().setPosition({(right - left) / 2 * metres, distance, (top - bottom) / 2 * metres});
+    const float aside = (right - left) / 2 * unit * metres, up = (top - bottom) / 2 * unit * metres;
+    vCam()->farClip = std::max(vCam()->farClip, distance + 1);  // a narrow window sees it from far away
+    transform().setRotation(lookRotation(-Vec3::up(), isUpright ? Vec3::right() : Vec3::forward()));
+    transform().setPosition(isUpright ? Vec3{up, distance, -aside} : Vec3{aside, distance, up});
 }

@@ -1,4 +1,5 @@
-// The table from high above, as large as the controls at the edges of the screen leave room for.
+// The table from high above, as large as the controls at the edges of the screen leave room for; upright on an upright
+// screen.
 #pragma once
 #include "game/table/cameras/AimCameraSequence.h"
 
@@ -6,8 +7,8 @@ class CameraSequence2D : public AimCameraSequence {
 public:
     static void describe(TypeDescription<CameraSequence2D>& type);
 
-    // What the controls take, as shares of the screen's height, and how much of the rest the table fills.
-    float left = 0.14f, right = 0.17f, top = 0.1f, bottom = 0;
+    // What the controls take, in units of the interface, and how much of the rest the table fills.
+    float left = 150, right = 184, top = 110, bottom = 0;
     float fill = 0.9f;
 
     void beforeEnter() override;

@@ -1,6 +1,5 @@
 #include "game/table/cameras/CameraTypes.h"
 
-#include "engine/audio/AudioClip.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Camera.h"
 #include "engine/motion/Animator.h"
@@ -33,10 +32,7 @@ void describe(EnumDescription<CamMode>& type) {
 }
 
 void PoolCameraManager::describe(TypeDescription<PoolCameraManager>& type) {
-    type.name("PoolCameraManager")
-        .base<Component>()
-        .field("zoomInAudio", &PoolCameraManager::zoomInAudio)
-        .field("zoomOutAudio", &PoolCameraManager::zoomOutAudio);
+    type.name("PoolCameraManager").base<Component>();
 }
 
 void CameraStudioController::describe(TypeDescription<CameraStudioController>& type) {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/math/Numbers.h"
-#include "engine/motion/TransformTweens.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Transform.h"
 #include "game/table/physics/PartialPoolPhysicsSimulationData.h"
@@ -20,8 +19,9 @@ namespace {
 constexpr float MIN_ANGLE = 20, MAX_ANGLE = 30;  // of the cue, while the camera goes aside
 constexpr float ANGLE_CAM_CHANGE_DURATION = 0.3f, ENTERING_OR_EXITING_ZOOM_MODE_DURATION = 1;
 constexpr float AIM_CHANGE_DURATION_IN_ZOOM_CHANGE = 0.2f;
+constexpr float SWING_ANGLE = 6, SWING_DURATION = 0.6f;
 
-constexpr CueBallCameraSequence::CamProperties raisedCueView{39, 0.6f, 0.75f};
+constexpr CueBallCameraSequence::CamProperties raisedCueView{39, 0.6f, 0.6f};
 
 }  // namespace
 
@@ -31,8 +31,8 @@ void CueBallCameraSequence::beforeEnter() {
     AimCameraSequence::beforeEnter();
     vCam()->fieldOfView = initialFov;
     onChangingAimDirection();
-    cueCamFollowTween.complete();  // the blend needs to know where it leads
-    cueCamLookAtTween.complete();
+    moving.complete();  // the blend needs to know where it leads
+    swinging.complete();
 }
 
 void CueBallCameraSequence::onChangingAimDirection() { updateCamera(cueBallPosition(), getCueAimDirection()); }
@@ -104,31 +104,52 @@ float CueBallCameraSequence::getBoundaryPointDistance(Vec3 origin, Vec3 directio
 }
 
 void CueBallCameraSequence::updateCamera(Vec3 cueBallPosition, Vec3 aimDirection) {
-    const Vec3 target = getAdjustedPosition(cueBallPosition, aimDirection);
-    const CamProperties view = getCamProperties();
+    const View goal{getAdjustedPosition(cueBallPosition, aimDirection), aimDirection, getCamProperties()};
     const bool isZoomMode = isProjectedCueBallSimLineBehindCueBall();
-    const Vec3 camera = getRotatedCamPosition(target, aimDirection, view.angle, view.distance);
-    const Vec3 lookAt = getRotatedCamLookAt(target, aimDirection, view.lookAtOffset);
-
     if (isZoomMode != previousUpdatedZoomMode) {
         exitingOrEnteringZoomMode = true;
         delayedCall(*this, ENTERING_OR_EXITING_ZOOM_MODE_DURATION, [this] { exitingOrEnteringZoomMode = false; });
     }
-    float duration = 0;
-    if (previousUpdatedAimDirection == aimDirection)
-        duration = exitingOrEnteringZoomMode ? ENTERING_OR_EXITING_ZOOM_MODE_DURATION : ANGLE_CAM_CHANGE_DURATION;
-    else if (exitingOrEnteringZoomMode)
-        duration = AIM_CHANGE_DURATION_IN_ZOOM_CHANGE;
-
-    const auto move = [duration](Tween& running, Transform& object, Vec3 to) {
-        running.kill();
-        if (duration > 0)
-            running = tweenPosition(object, to, duration);
-        else
-            object.setPosition(to);
-    };
-    move(cueCamFollowTween, cueCamFollowTarget->transform(), camera);
-    move(cueCamLookAtTween, cueCamLookAtTarget->transform(), lookAt);
+    if (shown && angle(*previousUpdatedAimDirection, aimDirection) > SWING_ANGLE) swingTo(aimDirection);
+    moving.kill();
+    const float duration = durationOfChange(aimDirection);
+    show(duration > 0 ? shown->mixedWith(goal, 0) : goal);
+    if (duration > 0)
+        moving = tweenFrom(*this, 0.f, 1.f, duration,
+                           [this, from = *shown, goal](float share) { show(from.mixedWith(goal, share)); });
     previousUpdatedAimDirection = aimDirection;
     previousUpdatedZoomMode = isZoomMode;
+}
+
+float CueBallCameraSequence::durationOfChange(Vec3 aimDirection) const {
+    if (!shown) return 0;
+    if (previousUpdatedAimDirection == aimDirection)
+        return exitingOrEnteringZoomMode ? ENTERING_OR_EXITING_ZOOM_MODE_DURATION : ANGLE_CAM_CHANGE_DURATION;
+    return exitingOrEnteringZoomMode ? AIM_CHANGE_DURATION_IN_ZOOM_CHANGE : 0;
+}
+
+// A finger turns the view with it. Towards a tapped ball the view swings, whatever the finger does meanwhile.
+void CueBallCameraSequence::swingTo(Vec3 aimDirection) {
+    swinging.kill();
+    const float behind = lag + signedAngle(aimDirection, *previousUpdatedAimDirection, Vec3::up());
+    swinging = tweenFrom(*this, behind, 0.f, SWING_DURATION, [this](float degrees) { lag = degrees, show(*shown); },
+                         {.ease = Ease::InOutSine});
+    lag = behind;
+}
+
+void CueBallCameraSequence::show(const View& view) {
+    shown = view;
+    const auto& [angle, distance, lookAtOffset] = view.properties;
+    const Vec3 ahead = angleAxis(lag, Vec3::up()) * view.direction;
+    cueCamFollowTarget->transform().setPosition(getRotatedCamPosition(view.target, ahead, angle, distance));
+    cueCamLookAtTarget->transform().setPosition(getRotatedCamLookAt(view.target, ahead, lookAtOffset));
+}
+
+// The direction changes at once: `lag` is its delay.
+CueBallCameraSequence::View CueBallCameraSequence::View::mixedWith(const View& other, float share) const {
+    const CamProperties &a = properties, &b = other.properties;
+    return {lerp(target, other.target, share),
+            other.direction,
+            {lerp(a.angle, b.angle, share), lerp(a.distance, b.distance, share),
+             lerp(a.lookAtOffset, b.lookAtOffset, share)}};
 }

@@ -40,13 +40,23 @@ protected:
     void onFrame() override;
 
 private:
+    struct View {
+        Vec3 target, direction;
+        CamProperties properties;
+        View mixedWith(const View& other, float share) const;
+    };
+    void show(const View& view);
+    float durationOfChange(Vec3 aimDirection) const;
+    void swingTo(Vec3 aimDirection);
     float cueAngle() const;
     Vec3 cueBallPosition() const;
     const PartialPoolPhysicsSimulationData* currentLineSimData() const;
 
     float initialFov = 0;
     Bounds clothBounds;  // with a margin
-    Tween cueCamFollowTween, cueCamLookAtTween;
+    std::optional<View> shown;
+    Tween moving, swinging;
+    float lag = 0;  // degrees by which the view is still behind the aim
     std::optional<Vec3> previousUpdatedAimDirection;
     bool previousUpdatedZoomMode = false, exitingOrEnteringZoomMode = false;
 };

@@ -3,6 +3,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/graphics/Camera.h"
 #include "engine/rig/CameraRig.h"
+#include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
 #include "game/app/SoundManager.h"
 #include "game/core/errors/NonFatalException.h"
@@ -34,8 +35,8 @@ bool isA(const PoolCameraSequence* sequence) {
     return dynamic_cast<const T*>(sequence);
 }
 
-void playSound(const std::shared_ptr<AudioClip>& clip) {
-    if (clip && SoundManager::instanceValid()) SoundManager::instance()->playSfx(clip);
+void playSound(const char* name) {
+    if (SoundManager::instanceValid()) SoundManager::instance()->playSfx(resources().load<AudioClip>(name));
 }
 
 }  // namespace
@@ -174,7 +175,7 @@ bool PoolCameraManager::canToggleAimView() const {
 bool PoolCameraManager::enterTargetCam(Pivot pivot) {
     auto* const zoom = getCameraSequence<TargetBallCameraSequence>();
     if (!zoom || !zoom->canEnter()) return false;
-    playSound(zoomInAudio);
+    playSound("zoom_in");
     zoom->setPivot(pivot);
     setActiveCameraSequence(*zoom).done();
     onZoomIn.raise();
@@ -184,7 +185,7 @@ bool PoolCameraManager::enterTargetCam(Pivot pivot) {
 bool PoolCameraManager::exitTargetCam() {
     if (!previous) return false;
     setActiveCameraSequence(*previous).done();
-    playSound(zoomOutAudio);
+    playSound("zoom_out");
     onZoomOut.raise();
     return true;
 }
@@ -194,7 +195,7 @@ bool PoolCameraManager::changeTargetCamPivot(Pivot pivot) {
     auto& zoom = static_cast<TargetBallCameraSequence&>(*current);
     if (zoom.pivot() == pivot) return false;
     zoom.setPivot(pivot);
-    playSound(zoomInAudio);
+    playSound("zoom_in");
     return true;
 }
 

@@ -8,7 +8,6 @@
 #include "game/table/cameras/CamUsageInfo.h"
 #include "game/table/cameras/Pivot.h"
 
-class AudioClip;
 class Camera;
 class CameraRig;
 class CameraStudioController;
@@ -16,7 +15,6 @@ class FlybyCameraSequence;
 class FlybyCoordinator;
 class PoolCameraSequence;
 class PoolEngineManager;
-class TargetBallCameraSequence;
 enum class RigStage;
 struct PoolRoomCameraSetup;
 
@@ -28,7 +26,6 @@ public:
     static Event<>& onSwitchingView();  // after each change of the current sequence
     Event<> onZoomIn, onZoomOut;        // of the view behind the target ball
     Event<CamMode> OnSwitchingCameraMode;
-    std::shared_ptr<AudioClip> zoomInAudio, zoomOutAudio;
     bool lockAimMode = false;  // the zoom can't be toggled meanwhile
     CamUsageInfo camUsageInfo;
 

@@ -105,7 +105,8 @@ Vec2 getPointOnViewportRectEdge(Vec2 from, Vec2 to) {
 
 Ray getRayAlongTheEdge(const Camera& dummyCamera, Vec3 newForward) {
     const Vec2 ahead = xy(dummyCamera.worldToViewport(dummyCamera.transform().position() + newForward));
-    return dummyCamera.viewportRay(getPointOnViewportRectEdge(center + normalize(ahead - center) * MAX_VIEW_PORT_LENGTH));
+    return dummyCamera.viewportRay(
+        getPointOnViewportRectEdge(center + normalize(ahead - center) * MAX_VIEW_PORT_LENGTH));
 }
 
 float getMinAngleToRotateTokeepPointInView(Camera& dummyCamera, Vec3 fromForward, Vec3 toForward,

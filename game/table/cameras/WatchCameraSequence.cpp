@@ -7,6 +7,7 @@
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HGameLogic.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameLogic.h"
 
 void WatchCameraSequence::onWake() {
@@ -21,7 +22,9 @@ PoolCameraSequence* WatchCameraSequence::getWatchCameraSequenceToUse() {
 }
 
 bool WatchCameraSequence::isBreakShot() {
-    if (!dynamic_cast<const SyncH2HRuzuDuzuGameLogic*>(RuzuDuzuGameLogic::instance())) return false;
+    const RuzuDuzuGameLogic* const rules = RuzuDuzuGameLogic::instance();
+    if (!dynamic_cast<const SyncH2HRuzuDuzuGameLogic*>(rules) && !dynamic_cast<const SimultaneousH2HGameLogic*>(rules))
+        return false;
     const RuzuDuzuGameManager* const match = RuzuDuzuGameManager::instance();
     return match && match->currentGameState()->inBreak();
 }

@@ -4,9 +4,9 @@
 #include "game/table/driver/ITimerSubscriber.h"
 #include "game/table/driver/ITrapMode.h"
 
-class SimultaneousH2HPenalty;
 class SimultaneousH2HPoolPlayer;
-class SimultaneousH2HShotProgress;
+struct SimultaneousH2HPenalty;
+struct SimultaneousH2HShotProgress;
 
 class ITavrixAsyncH2HDriver : public IH2HDriver, public ITimerSubscriber, public ITrapMode {
 public:

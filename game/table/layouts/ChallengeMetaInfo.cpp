@@ -14,6 +14,10 @@ bool containsAll(const std::vector<int>& ids, const std::vector<int>& wanted) {
 
 void ChallengeMetaInfo::load(const SerializableData& data) { serializableData = data; }
 
+bool ChallengeMetaInfo::SerializableData::isValidPocket(int pocketId) const {
+    return !usePocketRule || !validPocketIds || contains(*validPocketIds, pocketId);
+}
+
 void ChallengeMetaInfo::SerializableData::excludeValidPocketIds(const std::vector<int>& ids) {
     if (!validPocketIds) return;
     std::vector<int> remaining;

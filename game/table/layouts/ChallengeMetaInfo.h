@@ -35,6 +35,7 @@ public:
         int maxAdditionalNothingBalls = 0;
 
         bool canRandomlyShiftCueball() const { return cueballRadiusOfMovement > 0; }
+        bool isValidPocket(int pocketId) const;
         bool appliesPocketVariation() const { return usePocketRule && pocketVariation != PocketVariation::None; }
         void excludeValidPocketIds(const std::vector<int>& ids);
         bool containsSamePocketIds(const PocketIds& pocketIds) const;  // in any order

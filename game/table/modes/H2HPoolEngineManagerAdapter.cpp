@@ -1,9 +1,25 @@
 #include "game/table/modes/H2HPoolEngineManagerAdapter.h"
 
+#include <algorithm>
+
+#include "game/app/SoundManager.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
+#include "game/table/effects/PocketTextController.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/shot/ShotController.h"
+
+void H2HPoolEngineManagerAdapter::playMatchEndAudio(bool isWon) const {
+    if (SoundManager::instanceValid())
+        SoundManager::instance()->playSfx(isWon ? SFX_Pocket_8BallWin : SFX_Pocket_8BallLose);
+}
+
+void H2HPoolEngineManagerAdapter::markClosedPockets(const ChallengeMetaInfo::SerializableData& rules) {
+    if (!rules.usePocketRule || !rules.validPocketIds || rules.validPocketIds->empty()) return;
+    int pocketId = 0;
+    for (const Ref<PocketTextController>& text : initializePocketTexts())
+        text->highLight(!rules.isValidPocket(pocketId++), true);
+}
 
 void H2HPoolEngineManagerAdapter::calculatePlayerShot(const Player& player) {
     if (player->calcQuery) player->calcQuery->cancel();

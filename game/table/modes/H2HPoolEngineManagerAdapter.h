@@ -3,11 +3,15 @@
 #pragma once
 #include "game/table/driver/PoolEngineManager.h"
 
+class AudioClip;
 struct ShotInfo;
 
 class H2HPoolEngineManagerAdapter : public PoolEngineManager {
 public:
     static void describe(TypeDescription<H2HPoolEngineManagerAdapter>& type);
+
+    std::shared_ptr<AudioClip> SFX_Pocket_8BallWin, SFX_Pocket_8BallLose;  // at the end of the match
+    void playMatchEndAudio(bool isWon) const;
 
     void calculatePlayerShot(const Player& player) override;
     void cancelCalculatePlayerShot(const Player& player) override { clearCalcQuery(player); }
@@ -17,6 +21,8 @@ public:
     void onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) override;
 
 protected:
+    // Red, where only some pockets count.
+    void markClosedPockets(const ChallengeMetaInfo::SerializableData& rules);
     // The balls that the player may play glow until he shoots.
     virtual void highlightBalls(const Player& /*player*/) {}
     virtual void clearHighlightedBalls(const Player& /*player*/) {}

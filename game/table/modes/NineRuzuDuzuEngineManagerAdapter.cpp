@@ -79,11 +79,7 @@ bool NineRuzuDuzuEngineManagerAdapter::hasDeadPockets() const {
 }
 
 void NineRuzuDuzuEngineManagerAdapter::highLightDeadPockets() {
-    if (!hasDeadPockets()) return;
-    const std::vector<int>& valid = *NineBallGameLogic::gameState()->layoutRules->validPocketIds;
-    int pocketId = 0;
-    for (const Ref<PocketTextController>& text : initializePocketTexts())
-        text->highLight(std::ranges::find(valid, pocketId++) == valid.end(), true);
+    if (const auto& rules = NineBallGameLogic::gameState()->layoutRules) markClosedPockets(*rules);
 }
 
 void NineRuzuDuzuEngineManagerAdapter::turnOffPocketTextAnimation(const Player& player) {

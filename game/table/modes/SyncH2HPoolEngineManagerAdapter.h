@@ -3,7 +3,6 @@
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/H2HPoolEngineManagerAdapter.h"
 
-class AudioClip;
 class SyncH2HGameManager;
 class SyncH2HRuzuDuzuGameState;
 
@@ -11,7 +10,6 @@ class SyncH2HPoolEngineManagerAdapter : public H2HPoolEngineManagerAdapter {
 public:
     static void describe(TypeDescription<SyncH2HPoolEngineManagerAdapter>& type);
 
-    std::shared_ptr<AudioClip> SFX_Pocket_8BallWin, SFX_Pocket_8BallLose;  // at the end of the match
     float seed = 11111;  // of the match; both machines build the same rack from it
 
     SyncH2HGameManager* gameManager() const;

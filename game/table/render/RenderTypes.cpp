@@ -20,6 +20,7 @@
 #include "game/table/render/postfx/ScreenDimmer.h"
 #include "game/table/render/quality/PoolRenderManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
+#include "game/table/render/reflections/MirrorScript.h"
 #include "game/table/render/room/DefaultEnvironmentController.h"
 #include "game/table/render/room/PoolEnvironment.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
@@ -35,9 +36,9 @@ void registerTableRenderTypes() {
                   TableSpotlightSettingsV2, PoolEnvironmentLightingSetup, PoolRoomSetup>();
     registerTypes<PoolEnvironment, DefaultEnvironmentController, PoolRenderManager, RenderQualityManager,
                   BlockPropertyController, BlockPropertyArrayController, ShaderPreloader, Cue3DController, Cue3DMesh>();
-    registerTypes<PlanarLightRenderer, GlobalRenderEffectsManager, ScreenDimmer, PoolCameraRenderEffects,
-                  ProjectorController, BatchSetObjectProperties, CopyCameraSettings, MaterialSetRenderQueue,
-                  TransparentSorter>();
+    registerTypes<MirrorScript, MirrorData, PlanarLightRenderer, GlobalRenderEffectsManager, ScreenDimmer,
+                  PoolCameraRenderEffects, ProjectorController, BatchSetObjectProperties, CopyCameraSettings,
+                  MaterialSetRenderQueue, TransparentSorter>();
 
     GameLayers::nameLayers();
 }

@@ -4,20 +4,22 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Transform.h"
-#include "game/table/render/lighting/PlanarElements.h"
+#include "game/table/render/lighting/PlanarLightController.h"
 #include "game/table/render/meshes/CueMeshes.h"
 #include "game/table/render/meshes/RoomMeshes.h"
 #include "game/table/render/meshes/TableMeshes.h"
 #include "game/table/render/parts/TableComponent.h"
+#include "game/table/render/reflections/MirrorScript.h"
 
 namespace {
 
-void show(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Object& parent) {
+Object& show(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Object& parent) {
     Object& shown = *createObject(mesh->name, &parent);
     shown.layer = parent.layer;
     auto& renderer = shown.addComponent<MeshRenderer>();
     renderer.mesh = std::move(mesh);
     renderer.setSharedMaterial(std::move(material));
+    return shown;
 }
 
 // Baked into the light of the table, over all of the cloth.
@@ -29,7 +31,7 @@ void addWear(const TableShape& shape, Object& parent) {
     };
     auto& shade = add("Shade").addComponent<PlanarShadowDecal>();
     shade.texture = resources().load<Texture>("textures/table/cloth-shade");
-    shade.intensity = 1;
+    shade.intensity = 0.8f;
     shade.mirrorX = shade.mirrorZ = false;
     auto& chalk = add("Chalk").addComponent<PlanarStaticTexturedLight>();
     chalk.texture = resources().load<Texture>("textures/table/cloth-chalk");
@@ -45,7 +47,10 @@ void tellShaders(const TableShape& shape, const TableLook& look) {
 }
 
 void addRoom(Object& parent) {
-    show(floorMesh(), resources().load<Material>("materials/table/floor"), parent);
+    Object& floor = show(floorMesh(), resources().load<Material>("materials/table/floor"), parent);
+    floor.transform().setLocalPosition({0, floorHeight, 0});
+    floor.addComponent<BlockPropertyController>();
+    floor.addComponent<MirrorScript>().mirrorData = resources().load<MirrorData>("tables/floor-mirror");
     show(wallMesh(), resources().load<Material>("materials/table/wall"), parent);
 }
 
@@ -130,6 +135,15 @@ Object& buildTable(int feet, const std::string& lookName, Object* parent) {
     Object& table = *createObject("Table", parent);
     addWholeTable(shape, *look, table);
     tellShaders(shape, *look);
+
+    PlanarElements elements;
+    elements.addMissing(table);
+    auto& light = table.addComponent<PlanarLightController>();
+    light.setPlanarElements(elements);
+    light.compileStaticLighting();
+    std::vector<Ref<Renderer>> renderers;
+    for (Renderer* const renderer : table.getComponentsInChildren<Renderer>()) renderers.push_back(renderer);
+    light.assignPlanarTextures(TablePartType::felt, renderers, PlanarDynamicDir::Top);
     return table;
 }
 

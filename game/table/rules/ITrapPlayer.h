@@ -13,7 +13,9 @@ class ITrapPlayer {
 public:
     virtual ~ITrapPlayer() = default;
     virtual void removeTrapAt(std::optional<Vec3> position) = 0;
-    virtual void updateBallSet(const std::vector<Ref<PoolBall>>& balls, const std::vector<NoStopForce>& traps) = 0;
+    // Without new traps he keeps his own.
+    virtual void updateBallSet(const std::vector<Ref<PoolBall>>& balls,
+                               const std::optional<std::vector<NoStopForce>>& newTraps) = 0;
     virtual std::vector<Ref<PoolBall>> targetBalls() const = 0;
     virtual std::vector<Ref<PoolBall>> allBalls() const = 0;
 };

@@ -6,6 +6,9 @@
 #include "game/table/driver/PocketCongratulateType.h"
 #include "game/table/rules/BallCollisionEventRecorder.h"
 
+struct ShotInfo;
+struct ShotSimResults;
+
 struct PocketedBall {
     int ballId, pocketId;
     bool operator==(const PocketedBall&) const = default;
@@ -15,6 +18,10 @@ class RuzuDuzuGameLogicProcessor {
 public:
     using Nodes = BallCollisionEventRecorder::Nodes;
     virtual ~RuzuDuzuGameLogicProcessor() = default;
+
+    // What a simulated trial of a shot would bring the shooter. The results hold copies of state and players.
+    enum class Trial { Foul, Legal, Pot };
+    virtual Trial judgeTrial(const ShotInfo& shot, const ShotSimResults& results) const = 0;
 
     // Driven in by another ball, without the cue ball's touch.
     static bool isComboShot(const Nodes& events, int pocketedBallId);

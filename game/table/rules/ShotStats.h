@@ -2,12 +2,15 @@
 #pragma once
 #include <vector>
 
-struct ShotStats {
+#include "engine/base/Described.h"
+#include "game/table/rules/scoring/PotCounts.h"
+
+struct ShotStats : PotCounts {
+    static void describe(TypeDescription<ShotStats>& type);
     // A share of the full power: above it a shot that touches something is a krell shot.
     static constexpr float MIN_FORCE_TO_BE_CONSIDERED_A_KRELL_SHOT = 0.95f;
 
-    int collisions = 0;  // of two balls
-    int bank = 0, combo = 0, carom = 0, kick = 0;
+    int collisions = 0;                // of two balls
     bool masse = false, jump = false;  // not recognised yet
     bool english = false;
     bool obstacleBallTouched = false;

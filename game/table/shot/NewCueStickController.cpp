@@ -24,6 +24,7 @@
 #include "game/table/render/cue/Cue3DController.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/CueStickAnimator.h"
 #include "game/table/shot/DraggableShotSlider.h"
@@ -38,6 +39,11 @@ constexpr float slowestCueBall = 4.1f;                       // metres a second 
 constexpr float gainOfCue = 2.1f, gainInBreak = 4.5799994f;  // with the strongest one
 constexpr float longestPull = 0.5f;                          // metres that the cue slides back at full power
 constexpr float timeForStroke = 1;                           // seconds in which the playback has to start
+
+// In fast break both players shoot at once.
+const SimultaneousH2HPoolPlayer* withOwnBalls(const RuzuDuzuPlayer* player) {
+    return dynamic_cast<const SimultaneousH2HPoolPlayer*>(player);
+}
 
 }  // namespace
 
@@ -172,8 +178,14 @@ void NewCueStickController::setFixedAngle(bool isFixed) {
 
 // ---- questions ----
 
-PoolBall* NewCueStickController::cueball() const { return poolEngineManager ? poolEngineManager->cueBall() : nullptr; }
-std::vector<Ref<PoolBall>> NewCueStickController::allPoolBalls() const { return poolEngineManager->poolBalls; }
+PoolBall* NewCueStickController::cueball() const {
+    if (const auto* const own = withOwnBalls(player.get())) return own->cueball();
+    return poolEngineManager ? poolEngineManager->cueBall() : nullptr;
+}
+std::vector<Ref<PoolBall>> NewCueStickController::allPoolBalls() const {
+    const auto* const own = withOwnBalls(player.get());
+    return own ? own->allBalls() : poolEngineManager->poolBalls;
+}
 
 bool NewCueStickController::isAtThisDevice() const { return player && ::isAtThisDevice(*player); }
 bool NewCueStickController::isLocalPlayer() const { return player && player == RuzuDuzuPlayer::mainPlayer(); }
@@ -186,7 +198,10 @@ bool NewCueStickController::anyShotInProgress() const {
     return isInShot || (poolEngineManager && poolEngineManager->physicsManager->anyShotInProgress());
 }
 bool NewCueStickController::canUserControl() const { return player->myTurn && !isInShot && !shotInProgress(); }
-bool NewCueStickController::canPullCueStick() const { return player->myTurn && !anyShotInProgress(); }
+bool NewCueStickController::canPullCueStick() const {
+    if (const auto* const own = withOwnBalls(player.get())) return canUserControl() && own->isTimerRunning();
+    return player->myTurn && !anyShotInProgress();
+}
 bool NewCueStickController::isBeingPulled() const { return getUISliderValue() > MIN_FORCE_TO_TAKE_SHOT; }
 bool NewCueStickController::anyCueAnimationInProgress() const { return cueStickAnimator->isAnyAnimationInProgress(); }
 bool NewCueStickController::canProcessBallClicks() const { return !anyCueAnimationInProgress() && isCueStickVisible(); }

@@ -11,6 +11,7 @@
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/InputOutput.h"
 #include "game/table/shot/NewCueStickController.h"
@@ -103,7 +104,9 @@ void ShotController::enableCueBall(bool enable) {
 void ShotController::UpdateActiveCueBallIndicator() {
     const Player player = RuzuDuzuPlayer::currentPlayer();
     const bool isPulled = player && player->cueStickController && player->cueStickController->isBeingPulled();
-    if (aimingDisabled || inZoomInCam() || isPulled)
+    const auto fastBreakPlayer = SimultaneousH2HPoolPlayer::mainPlayer();
+    const bool isWatching = fastBreakPlayer && fastBreakPlayer->isInWatchMode;
+    if (aimingDisabled || inZoomInCam() || isPulled || isWatching)
         setShotState(ShotState::None);
     else
         AightBallShotController::UpdateActiveCueBallIndicator();

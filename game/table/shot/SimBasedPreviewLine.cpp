@@ -60,7 +60,8 @@ Task<SimBasedPreviewLine::Result> SimBasedPreviewLine::simulatePreviewLine(FImpu
          .token = own.token(),
          .result = results[shown == results[0] ? 1 : 0]});
     if (!isAlive()) throw NonFatalException("the preview lines are gone");
-    if (own.isCancelled() || !result) co_return nullptr;
+    const bool isMatchOver = !cueStickController->poolEngineManager;
+    if (own.isCancelled() || !result || isMatchOver) co_return nullptr;
     simImpulse = impulse;
     simConfig = config;
     shown = result;

@@ -65,6 +65,27 @@ TEST_F(Rig, TheHighestPriorityIsShownAndBlendedTo) {
     EXPECT_EQ(seen(), Vec3(1, 0, 0));
 }
 
+TEST_F(Rig, ABlendGoesRoundWhatBothViewsShow) {
+    VirtualCamera &first = view({-2, 1, 0}, 100), &second = view({2, 1, 0}, 0), &above = view({0, 4, 0}, 0);
+    for (VirtualCamera* const each : {&first, &second, &above}) {
+        each->transform().lookAt({}, Vec3::forward());
+        each->onUpdated.add(*each, [](CameraState& state) { state.center = Vec3(); });
+    }
+    frame();
+    int priority = 100;
+    for (VirtualCamera* const next : {&second, &above}) {
+        next->setPriority(++priority);
+        frame();
+        for (int i = 0; i < 9; ++i) {
+            frame(0.1f);
+            EXPECT_GT(length(seen()), 2.2f);
+            EXPECT_LT(angle(camera.transform().forward(), -seen()), 0.1f);
+        }
+        frame();
+        EXPECT_TRUE(equal(seen(), next->transform().position()));
+    }
+}
+
 TEST_F(Rig, CamerasFollowAndLook) {
     Transform& target = createObject("target")->transform();
     Transform& ball = createObject("ball")->transform();

@@ -4,14 +4,14 @@
 
 namespace {
 
-constexpr float halfX = 4, halfZ = 3, low = -0.8f, high = 2.2f;
+constexpr float halfX = 4, halfZ = 3, low = floorHeight, high = 2.2f;
 
 }  // namespace
 
 std::shared_ptr<Mesh> floorMesh() {
     MeshBuilder builder;
-    builder.quad({{-halfX, low, -halfZ}, {0, 0}}, {{-halfX, low, halfZ}, {0, 1}}, {{halfX, low, halfZ}, {1, 1}},
-                 {{halfX, low, -halfZ}, {1, 0}});
+    builder.quad({{-halfX, 0, -halfZ}, {0, 0}}, {{-halfX, 0, halfZ}, {0, 1}}, {{halfX, 0, halfZ}, {1, 1}},
+                 {{halfX, 0, -halfZ}, {1, 0}});
     return builder.build("Floor");
 }
 

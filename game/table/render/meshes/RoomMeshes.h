@@ -1,8 +1,10 @@
-// A room around the table, seen from inside: 8 m by 6 m, its floor 0.8 m below the cloth.
+// A room around the table, seen from inside: 8 m by 6 m. The floor comes out at height 0.
 #pragma once
 #include <memory>
 
 #include "engine/graphics/Mesh.h"
+
+constexpr float floorHeight = -0.8f;  // below the cloth
 
 std::shared_ptr<Mesh> floorMesh();
 std::shared_ptr<Mesh> wallMesh();

@@ -135,10 +135,10 @@ std::shared_ptr<Mesh> markMesh(const TableShape& shape) {
 std::shared_ptr<Mesh> cushionMesh(const TableShape& shape) {
     const float nose = shape.noseHeight;
     // The cloth is tucked into a groove along the wood.
-    const Step profile[] = {{0.056f, nose + 0.003f, 0.1f}, {0.0495f, nose + 0.0045f, 0.2f},
-                            {atWood, nose + 0.0065f},      {0.014f, nose + 0.0035f},
-                            {0.005f, nose + 0.0022f},      {0.0012f, nose - 0.0003f},
-                            {0.0012f, nose - 0.004f},      {0.016f, 0, 0.45f}};
+    const Step profile[] = {{0.056f, nose + 0.003f, 0.1f},  {0.0495f, nose + 0.0045f, 0.2f},
+                            {atWood, nose + 0.0065f, 0.8f}, {0.014f, nose + 0.0035f, 0.86f},
+                            {0.005f, nose + 0.0022f},       {0.0012f, nose - 0.0003f},
+                            {0.0012f, nose - 0.004f},       {0.016f, 0, 0.45f}};
     MeshBuilder builder;
     for (const std::vector<Vec2>& cushion : shape.cushions) {
         std::vector<Ring> rings;
@@ -185,6 +185,12 @@ std::shared_ptr<Mesh> frameMesh(const TableShape& shape) {
             builder.quad(grained(rings[k][i]), grained(rings[k][next]), grained(rings[k + 1][next]),
                          grained(rings[k + 1][i]));
         }
+    // A floor board below, which only polished floors show.
+    const Vec2 half = shape.outerHalf() - Vec2{0.022f, 0.022f};
+    const auto below = [&](float x, float z) {
+        return Corner{{x * half.x, -0.199f, z * half.y}, {x * half.x, z * half.y}, grey(0.15f)};
+    };
+    builder.quad(below(-1, -1), below(1, -1), below(1, 1), below(-1, 1));
     return builder.build("Frame", 50);
 }
 

@@ -20,9 +20,15 @@ void RenderQualityManager::onWake() {
     ComponentSingleton::onWake();
     setGlobalKeyword("USE_FAST_FAKE_AA", true);
     setRenderQualityLevel(0);
+    setEnableMirror(!quality().isSoftware);
     globalProperties().setFloat(propertyId("_ClientVersion"), 2);
     scenes().onLoaded.add(*this,
                           [this](const std::string&) { planarLightingUpdate = room = table = enablePostFX = true; });
+}
+
+void RenderQualityManager::setEnableMirror(bool enable) {
+    mirror = enable;
+    setGlobalKeyword("_PLANAR_MIRROR", enable);
 }
 
 void RenderQualityManager::setEnableLiteShaders(bool enable) {

@@ -23,7 +23,8 @@ public:
     // Around a bake of reflections while the game runs.
     Event<> onPreBakeRefProbes, onPostBakeRefProbes;
 
-    bool enableParticles = true, enablePostFX = true, hideTrees = false, enableMirror = false;
+    bool enableParticles = true, enablePostFX = true, hideTrees = false;
+    void setEnableMirror(bool enable);  // from the start where a graphics card draws
     void setEnableLiteShaders(bool enable);
     void setEnableRoom(bool enable);
     void setEnableTable(bool enable);
@@ -31,6 +32,7 @@ public:
     void setEnableFakeAA(bool enable);
     void setEnableCPUFakeAA(bool enable);
     void setRenderQualityLevel(int level);  // 0 is the best
+    bool enableMirror() const { return mirror; }
     bool enableLiteShaders() const { return liteShaders; }
     bool enableRoom() const { return room; }
     bool enableTable() const { return table; }
@@ -55,7 +57,7 @@ protected:
     void onWake() override;
 
 private:
-    bool liteShaders = false, room = true, table = true, planarLightingUpdate = true;
+    bool mirror = false, liteShaders = false, room = true, table = true, planarLightingUpdate = true;
     Ref<Object> roomObject, tableObject;
     float resolutionScale = 1;
     ResolutionState state = ResolutionState::Init;

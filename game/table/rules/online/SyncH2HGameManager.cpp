@@ -3,15 +3,14 @@
 #include "engine/base/Cancellation.h"
 #include "engine/base/Random.h"
 #include "game/app/LocManager.h"
-#include "game/app/SoundManager.h"
 #include "game/table/ai/CalcQuery.h"
 #include "game/table/ai/ShotInfo.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/effects/EffectsController.h"
 #include "game/table/modes/GameTimer.h"
+#include "game/table/modes/H2HPoolEngineManagerAdapter.h"
 #include "game/table/modes/MessageInfo.h"
-#include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
@@ -74,10 +73,8 @@ void SyncH2HGameManager::forfeit(const Player& winner) {
     PoolEngineManager::tavrixDriver()->gameIsOver();
 }
 void SyncH2HGameManager::playMatchEndAudio() {
-    const auto* const table = dynamic_cast<const SyncH2HPoolEngineManagerAdapter*>(poolEngineManager.get());
-    if (!table || !SoundManager::instanceValid()) return;
-    const bool isWon = isAtThisDevice(*RuzuDuzuPlayer::GetWinner());
-    SoundManager::instance()->playSfx(isWon ? table->SFX_Pocket_8BallWin : table->SFX_Pocket_8BallLose);
+    if (const auto* const table = dynamic_cast<const H2HPoolEngineManagerAdapter*>(poolEngineManager.get()))
+        table->playMatchEndAudio(isAtThisDevice(*RuzuDuzuPlayer::GetWinner()));
 }
 
 void SyncH2HGameManager::updateGameState(const State& newGameState) { syncH2HGameState()->copy(newGameState); }

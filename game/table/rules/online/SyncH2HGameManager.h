@@ -3,16 +3,12 @@
 #include <optional>
 
 #include "game/features/h2h/AIChatController.h"
-#include "game/table/rules/IPoolSimulation.h"
-#include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/rules/online/H2HGameManager.h"
 
 class PocketListener;
 class SyncH2HPoolPlayer;
 class SyncH2HRuzuDuzuGameLogic;
 class SyncH2HRuzuDuzuGameState;
-
-// Of every match between two.
-class H2HGameManager : public RuzuDuzuGameManager, public IPoolSimulation {};
 
 class SyncH2HGameManager : public H2HGameManager {
 public:

@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "game/table/ai/ShotInfo.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/modes/AdapterUtils.h"
+#include "game/table/physics/PocketListener.h"
 #include "game/table/physics/ShotSimResults.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/ShotStats.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/rules/scoring/ShotEvents.h"
 
 using Judge = SyncH2HRuzuDuzuGameLogicProcessor;
 using Recorder = BallCollisionEventRecorder;
@@ -86,23 +89,22 @@ std::string Judge::messageKey(std::string_view key, const Player& shooter) {
 
 namespace {
 
-void readRecord(const Judge& judge, const Judge::Shot& shot, const SimProgress& record) {
-    if (const auto* collisions = dynamic_cast<const SimCollision*>(&record)) {
-        for (const auto& collision : collisions->ballBallCollisionResults) {
-            const BallBallCollisionResult& contact = collision.progressReportingCollisionResult;
-            judge.onBallHitBall(shot, *contact.ball1, *contact.ball2);
-        }
-        for (const auto& collision : collisions->ballTableCollisionResults) {
-            const BallTableCollisionResult& contact = collision.progressReportingCollisionResult;
-            if (contact.type != BallTableCollisionType::BallTableBoundary) continue;
-            judge.onBallHitBoard(shot, *contact.ball, contact.railId);
-        }
-    } else if (const auto* pocketed = dynamic_cast<const SimBallPocketed*>(&record)) {
-        judge.onBallInPocket(shot, *pocketed->pocketBall.progressReportingSimBall, pocketed->pocketInd);
-    } else if (const auto* jumped = dynamic_cast<const SimBallJumpedOutOfTable*>(&record)) {
-        judge.onBallJumpOutOfTable(shot, jumped->jumpedBall.simBall->id);
+struct Events : ShotEvents {
+    const Judge& judge;
+    const Judge::Shot& shot;
+    Events(const Judge& judge, const Judge::Shot& shot) : judge(judge), shot(shot) {}
+
+    void onBallHitBall(const PlayedBall& ball, const PlayedBall& hitBall, Vec3) override {
+        judge.onBallHitBall(shot, ball.body, hitBall.body);
     }
-}
+    void onBallHitRail(const PoolBallPhysicsBody& ball, int railId) override {
+        judge.onBallHitBoard(shot, ball, railId);
+    }
+    void onBallInPocket(const PlayedBall& ball, int pocketId) override {
+        judge.onBallInPocket(shot, ball.body, pocketId);
+    }
+    void onBallJumpOutOfTable(const PoolBallPhysicsBody& ball) override { judge.onBallJumpOutOfTable(shot, ball.id); }
+};
 
 H2HShotResult getShotResult(const Judge::Shot& shot) {
     if (shot.state.gameIsComplete) return shot.player.isWinner ? H2HShotResult::WIN_GAME : H2HShotResult::LOSE_GAME;
@@ -124,7 +126,8 @@ H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
     const int pocketedBefore = shot.player.ballsPocketed;
 
     onStartShot(shot);
-    for (const auto& record : results.shotResults) readRecord(*this, shot, *record);
+    Events events(*this, shot);
+    readShot(results, events);
     const auto cueBall =
         std::ranges::find(results.ballsStateAfterShot, RuzuDuzuGameLogic::cueBallId, &BallMechanicalData::id);
     onEndShot(shot, cueBall->position.to<Vec3>());
@@ -146,4 +149,17 @@ H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
     stats.solidsPocketed = countPots(shot.state, RuzuDuzuGameLogic::isSolidsBall);
     stats.stripesPocketed = countPots(shot.state, RuzuDuzuGameLogic::isStripesBall);
     return judged;
+}
+
+Judge::Trial Judge::judgeTrial(const ShotInfo& shot, const ShotSimResults& results) const {
+    if (shot.pocket) dynamic_cast<Player&>(*results.shotPlayer).setCallingShot(shot.pocket->id);
+    switch (processSimResults(results).shotResults) {
+        case H2HShotResult::CONTINUE_TURN:
+        case H2HShotResult::WIN_GAME:
+            return Trial::Pot;
+        case H2HShotResult::END_TURN:
+            return Trial::Legal;
+        default:
+            return Trial::Foul;
+    }
 }

@@ -56,6 +56,7 @@ public:
 
     // Judges a simulated shot.
     H2HSimResults processSimResults(const ShotSimResults& results) const;
+    Trial judgeTrial(const ShotInfo& shot, const ShotSimResults& results) const override;
 
 protected:
     virtual bool onPot(const Shot& shot, PocketedBall pot) const = 0;

@@ -1,5 +1,6 @@
 // Baked light, reflections and the effects of the whole picture.
 #include "engine/base/TypeDescription.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/ReflectionProbe.h"
 #include "engine/graphics/Window.h"
@@ -8,6 +9,11 @@
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"
 #include "game/table/render/postfx/PoolCameraRenderEffects.h"
 #include "game/table/render/postfx/ScreenDimmer.h"
+#include "game/table/render/quality/RenderQualityManager.h"
+#include "game/table/render/reflections/MirrorScript.h"
+#include "game/table/render/utils/ArtHelpers.h"
+#include "game/table/render/utils/FOVUtil.h"
+#include "game/table/render/utils/RenderTextureUtils.h"
 #include "tests/game/table/render/RenderTest.h"
 
 using testing::ElementsAre;
@@ -165,6 +171,65 @@ TEST_F(TableLightTest, AnEmptyProbeIsBakedOnce) {
     handler.bakeMissingReflectionProbes();
     headless.frames(12);
     EXPECT_EQ(probe.texture, baked);
+}
+
+TEST_F(TableLightTest, MirrorsShowTheOtherSide) {
+    // A plane at height 1: what stands 2 above it is seen 2 below it.
+    const Matrix4 mirror = MirrorScript::reflectionMatrix({0, 1, 0, -1});
+    EXPECT_EQ(mirror.transformPoint({5, 3, 7}), (Vec3{5, -1, 7}));
+    EXPECT_EQ(MirrorScript::getReducedResolution(1080, false), 512);
+    EXPECT_EQ(MirrorScript::getReducedResolution(2340, true), 1024);
+    EXPECT_EQ(MirrorScript::getReducedResolution(200, false), 128);
+    EXPECT_EQ(MirrorScript::getReducedResolution(300, true), 256);
+
+    MirrorView view;
+    EXPECT_TRUE(view.shouldRender({0, 1, 0}, {}, 0.3f));
+    EXPECT_TRUE(view.shouldRender({0, 1.03f, 0}, {}, 0.3f));  // counts as still
+    EXPECT_FALSE(view.shouldRender({0, 1, 0}, {}, 0.3f));
+    EXPECT_TRUE(view.shouldRender({0, 1, 0}, euler({0, 1, 0}), 0.3f));
+}
+
+TEST_F(TableLightTest, MirrorsHangOnTheRenderQuality) {
+    auto& settings = createObject("Quality")->addComponent<RenderQualityManager>();
+    Object& floor = *createObject("Floor");
+    auto& renderer = floor.addComponent<MeshRenderer>();
+    renderer.mesh = std::make_shared<Mesh>();
+    renderer.mesh->vertices = {{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}};
+    renderer.mesh->triangles() = {0, 1, 2};
+    renderer.mesh->apply();
+    renderer.setSharedMaterial(std::make_shared<Material>(findShader("Unlit")));
+    floor.addComponent<BlockPropertyController>();
+    floor.addComponent<MirrorScript>().mirrorData = std::make_shared<MirrorData>();
+    auto& camera = createObject("Eye")->addComponent<Camera>();
+    camera.transform().setPosition({0, 1, -2});
+    camera.transform().lookAt({});
+    const auto picture = [&] {
+        headless.frames(2);
+        return renderer.block().getTexture(propertyId("_PlanarReflectionTexture"));
+    };
+    settings.setEnableMirror(false);
+    EXPECT_FALSE(picture());
+    settings.setEnableMirror(true);
+    EXPECT_TRUE(picture());
+}
+
+TEST_F(TableLightTest, HelpersOfTheArt) {
+    RenderTarget wide({.width = 1024, .height = 512});
+    const auto smaller = RenderTextureUtils::getDownsampledRenderTexture(wide, 2);
+    EXPECT_EQ(std::pair(smaller->width(), smaller->height()), std::pair(256, 128));
+    EXPECT_FALSE(RenderTextureUtils::getDownsampledRenderTexture(wide, 0));
+    Texture halves(2, 1);
+    halves.pixels()[1] = {0, 0, 0, 255};
+    EXPECT_NEAR(RenderTextureUtils::getAverageColorOfTexture_HQ(halves).r, 0.735f, 0.001f);  // half the light
+
+    EXPECT_NEAR(FOVUtil::getScaleFactor(60, 30), 0.4641f, 1e-4f);
+    EXPECT_EQ(FOVUtil::getScaleFactor(0.05f, 30), 1000000);
+
+    Mesh mesh;
+    mesh.vertices = {{0, 0, 1}, {1, 0, 1}, {0, 1, 1}, {0, 0, 9}, {1, 0, 9}, {0, 1, 9}};
+    mesh.triangles() = {0, 1, 2, 3, 4, 5};
+    TransparentSorter::SortTriangles(mesh, createObject("Glass")->transform(), {});
+    EXPECT_THAT(mesh.triangles(), ElementsAre(3, 4, 5, 0, 1, 2));
 }
 
 TEST_F(TableLightTest, TheRoomFallsBackSeenFromAbove) {

@@ -42,28 +42,6 @@ H2HShotResult reported(Outcome outcome) {
     }
 }
 
-SimProgressList recordsOf(const std::string& shot) {
-    SimProgressList records;
-    const auto body = [](int id) { return std::make_shared<PoolBallPhysicsBody>(bodyOf(id)); };
-    for (const ToldEvent& event : tell(shot)) {
-        const auto collision = std::make_shared<SimCollision>();
-        if (event.kind == '>') {
-            records.push_back(std::make_shared<SimBallPocketed>(event.other, body(event.ball)));
-        } else if (event.kind == '^') {
-            records.push_back(std::make_shared<SimBallJumpedOutOfTable>(body(event.ball)));
-        } else if (event.kind == '-') {
-            collision->ballBallCollisionResults.emplace_back(
-                BallBallCollisionResult{body(event.ball), body(event.other), {}, {}, {}});
-            records.push_back(collision);
-        } else {
-            collision->ballTableCollisionResults.emplace_back(BallTableCollisionResult{
-                body(event.ball), BallTableCollisionType::BallTableBoundary, {}, {}, {}, {}, event.other});
-            records.push_back(collision);
-        }
-    }
-    return records;
-}
-
 class RulesTest : public HeadlessTest {
 protected:
     struct Judged {
@@ -82,7 +60,7 @@ protected:
         results.players = {player->clone(), other->clone()};
         results.shotPlayer = results.players[0];
         results.ballsStateAfterShot.emplace_back();
-        results.shotResults = recordsOf(shot);
+        results.shotResults = recordsOf(shot, [](int id) { return std::make_shared<PoolBallPhysicsBody>(bodyOf(id)); });
         const H2HSimResults simulated = rules.syncH2HGameLogicProcessor().processSimResults(results);
 
         rules.onStartShot();

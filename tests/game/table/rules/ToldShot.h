@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/Vec.h"
+#include "game/table/physics/simulation/SimProgress.h"
 #include "game/table/rules/BallCollisionEventRecorder.h"
 
 struct ToldEvent {
@@ -29,3 +31,27 @@ inline std::vector<ToldEvent> tell(const std::string& shot) {
 }
 
 inline PoolBallPhysicsBody bodyOf(int id, Vec3 position = {}) { return {FVector3::from(position), FQuat(), id}; }
+
+// What a simulation of the shot would record. `body` gives the ball of an id.
+template<class F>
+SimProgressList recordsOf(const std::string& shot, F body) {
+    SimProgressList records;
+    for (const ToldEvent& event : tell(shot)) {
+        const BallBody ball = body(event.ball);
+        const auto collision = std::make_shared<SimCollision>();
+        if (event.kind == '>') {
+            records.push_back(std::make_shared<SimBallPocketed>(event.other, ball));
+        } else if (event.kind == '^') {
+            records.push_back(std::make_shared<SimBallJumpedOutOfTable>(ball));
+        } else if (event.kind == '-') {
+            collision->ballBallCollisionResults.emplace_back(
+                BallBallCollisionResult{ball, body(event.other), {}, {}, {}});
+            records.push_back(collision);
+        } else {
+            collision->ballTableCollisionResults.emplace_back(
+                BallTableCollisionResult{ball, BallTableCollisionType::BallTableBoundary, {}, {}, {}, {}, event.other});
+            records.push_back(collision);
+        }
+    }
+    return records;
+}

@@ -1,0 +1,169 @@
+#include "game/core/text/Expression.h"
+
+#include <array>
+#include <cctype>
+#include <cmath>
+
+#include "engine/base/Exception.h"
+#include "engine/data/NumberText.h"
+
+namespace {
+
+using Value = Expression::Value;
+
+// Operators that bind alike, the weakest first. Longer ones stand before their beginnings.
+struct Spelling {
+    std::string_view text, meaning;
+};
+const std::array<std::vector<Spelling>, 6> levels{{
+    {{"||", "||"}, {"or", "||"}},
+    {{"&&", "&&"}, {"and", "&&"}},
+    {{"==", "=="}, {"!=", "!="}, {"<>", "!="}, {"=", "=="}},
+    {{"<=", "<="}, {">=", ">="}, {"<", "<"}, {">", ">"}},
+    {{"+", "+"}, {"-", "-"}},
+    {{"*", "*"}, {"/", "/"}, {"%", "%"}},
+}};
+
+class Parser {
+public:
+    explicit Parser(std::string_view text) : text(text) {}
+
+    Expression parseAll() {
+        Expression result = conditional();
+        skipSpace();
+        if (at != text.size()) fail();
+        return result;
+    }
+
+private:
+    [[noreturn]] void fail() const {
+        throw Exception("\"" + std::string(text) + "\" isn't a formula from character " + std::to_string(at + 1) +
+                        " on");
+    }
+    void skipSpace() {
+        while (at < text.size() && std::isspace(static_cast<unsigned char>(text[at]))) ++at;
+    }
+    static bool isWordPart(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+    bool take(std::string_view token) {
+        skipSpace();
+        if (!text.substr(at).starts_with(token)) return false;
+        const std::size_t end = at + token.size();
+        if (isWordPart(token.back()) && end < text.size() && isWordPart(text[end])) return false;  // "order"
+        at = end;
+        return true;
+    }
+    void expect(std::string_view token) {
+        if (!take(token)) fail();
+    }
+    static Expression node(Expression::Kind kind, std::string_view name, std::vector<Expression> operands) {
+        return {.kind = kind, .name = std::string(name), .value = {}, .operands = std::move(operands)};
+    }
+
+    static Expression literal(Value value) { return {Expression::Kind::literal, {}, value, {}}; }
+
+    Expression conditional() {
+        Expression condition = binary(0);
+        if (!take("?")) return condition;
+        Expression yes = conditional();
+        expect(":");
+        return node(Expression::Kind::conditional, "?", {std::move(condition), std::move(yes), conditional()});
+    }
+    Expression binary(std::size_t level) {
+        if (level == levels.size()) return unary();
+        Expression left = binary(level + 1);
+        while (const auto operation = takeOperator(level))
+            left = node(Expression::Kind::binary, *operation, {std::move(left), binary(level + 1)});
+        return left;
+    }
+    std::optional<std::string_view> takeOperator(std::size_t level) {
+        for (const Spelling& spelling : levels[level])
+            if (take(spelling.text)) return spelling.meaning;
+        return {};
+    }
+    Expression unary() {
+        if (take("!") || take("not")) return node(Expression::Kind::unary, "!", {unary()});
+        if (take("-")) return node(Expression::Kind::unary, "-", {unary()});
+        return primary();
+    }
+    Expression primary() {
+        if (take("(")) {
+            Expression inner = conditional();
+            expect(")");
+            return inner;
+        }
+        if (take("[")) {
+            const std::size_t end = std::min(text.find(']', at), text.size());
+            const std::string_view name = text.substr(at, end - at);
+            at = end;
+            expect("]");
+            return node(Expression::Kind::parameter, name, {});
+        }
+        skipSpace();
+        const std::size_t start = at;
+        while (at < text.size() && (isWordPart(text[at]) || text[at] == '.')) ++at;
+        const std::string_view word = text.substr(start, at - start);
+        if (word.empty()) fail();
+        if (word == "true" || word == "false") return literal(word == "true");
+        if (double number; parseNumber(word, number)) return literal(number);
+        return take("(") ? node(Expression::Kind::call, word, arguments())
+                         : node(Expression::Kind::parameter, word, {});
+    }
+    std::vector<Expression> arguments() {
+        std::vector<Expression> result;
+        if (take(")")) return result;
+        do {
+            result.push_back(conditional());
+        } while (take(","));
+        expect(")");
+        return result;
+    }
+
+    std::string_view text;
+    std::size_t at = 0;
+};
+
+bool truth(const Value& value) {
+    if (const bool* const known = std::get_if<bool>(&value)) return *known;
+    throw Exception("a number stands where only true or false can");
+}
+double number(const Value& value) {
+    if (const double* const known = std::get_if<double>(&value)) return *known;
+    throw Exception("true or false stands where only a number can");
+}
+
+}  // namespace
+
+Expression Expression::parse(std::string_view text) { return Parser(text).parseAll(); }
+
+Value Expression::evaluate(const Answer& answer) const {
+    if (kind == Kind::literal) return value;
+    if (kind != Kind::call && kind != Kind::parameter) return evaluateOperator(answer);
+    if (const auto known = answer(*this)) return *known;
+    throw Exception("nobody knows \"" + name + "\"");
+}
+
+Value Expression::evaluateOperator(const Answer& answer) const {
+    const auto operand = [&](std::size_t i) { return operands[i].evaluate(answer); };
+    if (kind == Kind::conditional) return truth(operand(0)) ? operand(1) : operand(2);
+    if (kind == Kind::unary) return name == "!" ? Value(!truth(operand(0))) : Value(-number(operand(0)));
+    if (name == "||") return truth(operand(0)) || truth(operand(1));
+    if (name == "&&") return truth(operand(0)) && truth(operand(1));
+    if (name == "==") return operand(0) == operand(1);
+    if (name == "!=") return operand(0) != operand(1);
+    const double left = number(operand(0)), right = number(operand(1));
+    if (name == "<") return left < right;
+    if (name == "<=") return left <= right;
+    if (name == ">") return left > right;
+    if (name == ">=") return left >= right;
+    if (name == "+") return left + right;
+    if (name == "-") return left - right;
+    if (name == "*") return left * right;
+    return name == "/" ? left / right : std::fmod(left, right);
+}
+
+std::optional<int> Expression::firstArgument() const {
+    if (operands.empty() || operands[0].kind != Kind::literal) return {};
+    const double* const known = std::get_if<double>(&operands[0].value);
+    if (!known || *known != std::floor(*known) || std::abs(*known) > 2147483647) return {};
+    return static_cast<int>(*known);
+}

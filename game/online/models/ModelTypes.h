@@ -1,0 +1,4 @@
+#pragma once
+
+// Makes the families of this folder known to JSON.
+void registerModelTypes();

@@ -1,0 +1,28 @@
+#include "game/table/modes/ChallengePoolEngineManagerAdapter.h"
+
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/rules/challenge/ChallengeGameLogic.h"
+#include "game/table/rules/challenge/ChallengeGameManager.h"
+#include "game/table/shot/ShotController.h"
+
+Task<std::shared_ptr<RuzuDuzuGameManager>> ChallengePoolEngineManagerAdapter::setupGame(
+    std::shared_ptr<const AdapterConfig> adapterConfig) {
+    co_await initEngine(adapterConfig);
+    const auto& config = dynamic_cast<const ChallengeAdapterConfig&>(*adapterConfig);
+    setupBalls(config.layout, false, false);
+
+    // The layout alone says which pockets count.
+    CampaignChallengeConfig::Rules rules = config.rules;
+    const auto& layoutRules = config.layout->challengeMetaInfo;
+    rules.validPocketIds = layoutRules && layoutRules->usePocketRule ? layoutRules->validPocketIds : std::nullopt;
+
+    setupPlayer(std::make_shared<CampaignPoolPlayer>(0));
+    const auto manager = makeOwner<ChallengeGameManager>();
+    setupGameManager(manager, std::make_shared<ChallengeGameLogic>(rules));
+    shotController->setupGame(*physicsManager);
+    PoolCameraManager::instance()->onLoadingGameMode(*this);
+    manager->setChallengeGameUI(config.gameUI);
+    highLightValidPockets(rules.validPocketIds ? &*rules.validPocketIds : nullptr, true);
+    co_return manager;
+}

@@ -1,0 +1,20 @@
+// The table of a campaign challenge.
+#pragma once
+#include "game/features/campaign/CampaignChallengeConfig.h"
+#include "game/table/modes/AdapterUtils.h"
+#include "game/table/modes/SoloPoolEngineManagerAdapter.h"
+
+class ChallengePoolGameUIController;
+
+struct ChallengeAdapterConfig : AdapterConfig {
+    using AdapterConfig::AdapterConfig;
+    CampaignChallengeConfig::Rules rules;
+    std::shared_ptr<GameLayout> layout;
+    ChallengePoolGameUIController* gameUI = nullptr;
+};
+
+class ChallengePoolEngineManagerAdapter : public SoloPoolEngineManagerAdapter {
+public:
+    static void describe(TypeDescription<ChallengePoolEngineManagerAdapter>& type);
+    Task<std::shared_ptr<RuzuDuzuGameManager>> setupGame(std::shared_ptr<const AdapterConfig> config) override;
+};

@@ -1,0 +1,59 @@
+// The table of a fast break. It holds the balls twice: those of the opponent lie on hidden layers until the tie-break,
+// in which both players see each other.
+#pragma once
+#include "game/table/modes/AdapterUtils.h"
+#include "game/table/modes/H2HPoolEngineManagerAdapter.h"
+
+class SimultaneousH2HGameState;
+class SimultaneousH2HPoolPlayer;
+
+class SimultaneousH2HPoolEngineManagerAdapter : public H2HPoolEngineManagerAdapter {
+public:
+    static void describe(TypeDescription<SimultaneousH2HPoolEngineManagerAdapter>& type);
+
+    std::vector<Ref<PoolBall>> opponentsBalls;  // the cue ball first
+
+    Task<std::shared_ptr<RuzuDuzuGameManager>> setupGame(std::shared_ptr<const AdapterConfig> config) override;
+    void onInstantiatingCueball(PoolBall*) override {}
+    TargetRingController* initTargetRing(const GameLayout::MTargetRing& mRing, Transform* parent) override;
+    PoolBall* updateBallsAndTrapsOfPlayer(const GameLayout::MPoolBall& mBall, ITrapPlayer& player,
+                                          const IMiscForce* externalForce) override;
+    Transform* getPlayerBallsContainer(const Player& player) override;
+    Promise<> playDeadBallExplosionEffect(Vec3 position, const Player& player) override;
+
+    void onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) override;
+    void onEndShot(const Player& player) override;
+    void onEndTime(const std::shared_ptr<GameTimer>& timer, const Player& player) override;
+    // The server has changed the player.
+    void onForcingPlayerUpdate(const SimultaneousH2HPoolPlayer& player);
+    void watchOpponentsPlay();
+
+    // That of the player here, and that of the opponent.
+    std::pair<GameLayout, GameLayout> getPlayersTieBreakLayout() const;
+    void setupTieBreakLayout();
+
+    // The view stays above the tie-break.
+    Promise<> setRelaventCamSequenceIfIn3DMode() override;
+    Promise<> setRelavengCamSequenceIfIn2DMode() override;
+    Promise<> setRelaventCamViewIfInHybridMode() override;
+    void changeCameraOnStartShot(const Player& player) override;
+    void changeCameraOnReleasingCueStick(const Player& player) override;
+
+protected:
+    void onCalculatingShot(const std::shared_ptr<ShotInfo>& shot, const Player& player,
+                           bool allowTimerToExpire) override;
+
+private:
+    SimultaneousH2HGameState& gameState() const;
+    void setupGameManager(const std::shared_ptr<GameLayout>& layout);
+    void setupPlayers(const H2HAdapterConfig& config, const GameLayout& layout);
+    void setupBallsForOpponent(const std::shared_ptr<GameLayout>& layout, bool hide);
+    void addOpponentsListener(PoolBall& ball, bool hide);
+    void refreshOpponentsBalls();
+    void reactivateOpponentsBalls();
+    void separateNewBalls(const SimultaneousH2HPoolPlayer& player);
+    void highLightValidPockets(const SimultaneousH2HPoolPlayer& player);
+
+    std::int32_t seed = 0;
+    Ref<Object> opponentsBallsContainer;
+};

@@ -1,0 +1,35 @@
+#include "game/table/modes/SoloPoolEngineManagerAdapter.h"
+
+#include "game/core/errors/NonFatalException.h"
+#include "game/table/ai/RuzuDuzuAIManager.h"
+#include "game/table/rules/RuzuDuzuGameLogic.h"
+#include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/shot/ShotController.h"
+
+void SoloPoolEngineManagerAdapter::setupPlayer(const Player& player) {
+    RuzuDuzuGameLogic::setPlayMode(PlayMode::Custom);
+    RuzuDuzuPlayer::players() = {player};
+    RuzuDuzuPlayer::SetTurn(0);
+    equipPlayers();
+}
+
+void SoloPoolEngineManagerAdapter::setupGameManager(std::shared_ptr<RuzuDuzuGameManager> manager,
+                                                    std::shared_ptr<RuzuDuzuGameLogic> logic) {
+    ruzuDuzuGameManager = std::move(manager);
+    ruzuDuzuGameManager->gameLogic = std::move(logic);
+    ruzuDuzuGameManager->initialize(*physicsManager, aiManager.get(), *this);
+    ruzuDuzuGameManager->OnEnableControl.add(*this, [this](bool value) { shotController->OnEnableControl(value); });
+    ruzuDuzuGameManager->OnGameComplete.add(*this, [this] {
+        shotController->stopShot();
+        shotController->disableShotControl();
+    });
+}
+
+void SoloPoolEngineManagerAdapter::aimForPlayer(const Player& player) {
+    aiManager->calculatePlayerShot(std::make_shared<CalcQuery>(player, true))
+        .done(*this, [this, player](const std::shared_ptr<ShotInfo>& shot) {
+            shot->setDefaultShotPoint();
+            // The player may shoot, or aim himself, before the cue has arrived.
+            player->aimForTheShot(shot, true).toPromise().fail<NonFatalException>(*this, [] {}).done();
+        });
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "game/table/rules/SoloGameManager.h"
+#include "game/table/rules/challenge/CampaignChallengeGameState.h"
+
+class ChallengeGameLogic;
+class ChallengePoolGameUIController;
+struct MessageInfo;
+
+// Leads a campaign challenge. After each shot the mode lets the player take it back; only when that window has closed
+// the challenge goes on or ends.
+class ChallengeGameManager : public SoloGameManager {
+public:
+    // What was saved: the progress, and the balls in the order of the table's.
+    struct Saved {
+        const ChallengeContext& context;
+        const std::vector<BallMechanicalData>& balls;
+    };
+
+    void setChallengeGameUI(ChallengePoolGameUIController* ui) { gameUI = ui; }
+    Promise<> startChallenge(std::optional<Saved> saved = {});
+    Promise<> restartChallenge();
+    void rewindLastShot();
+    void rewindWindowEnded();
+
+    ChallengeGameLogic& challengeLogic() const;
+    ChallengeContext& context() const;
+    std::shared_ptr<GameState> currentGameState() const override;
+    PoolBall* getBallToAimAt() const override;
+    void OnStartShot(const Player& player) override;
+    void stopGame() override;
+    void OnDisable() override;
+
+    void showChallengeOverMessage(ChallengeOverReason reason);
+    void challengeComplete();
+
+protected:
+    void onBallHitBall(BallListener& ball, BallListener& hitBall, Vec3 contactPoint) override;
+    void onBallHitRail(BallListener& ball, int railId) override;
+    void onBallHitPocket(BallListener& ball, PocketListener& pocket) override;
+
+private:
+    void showMessage(const std::string& key, bool isNegative, float delay = 0);
+    void updateGameUI();
+    void updateActiveBalls();
+    void updateClock();
+    void startNextShot(bool changeCamera);
+    void onChallengeDecided();
+
+    ChallengePoolGameUIController* gameUI = nullptr;
+    bool shotInProgress = false;  // until its rewind window has closed
+};

@@ -1,0 +1,58 @@
+#include "game/table/rules/fastbreak/SimultaneousH2HGameState.h"
+
+#include "engine/base/Exception.h"
+#include "game/table/modes/GameTimer.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
+
+using State = SimultaneousH2HGameState;
+using FastBreakPlayer = SimultaneousH2HPoolPlayer;
+
+std::shared_ptr<GameState> State::clone() const {
+    const auto clone = std::make_shared<State>();
+    clone->gameIsComplete = gameIsComplete;
+    clone->needToChangeTurn = needToChangeTurn;
+    clone->copy(*this);
+    return clone;
+}
+void State::copy(const State& other) {
+    gameTied = other.gameTied;
+    tieBreakNum = other.tieBreakNum;
+    gameLayout = other.gameLayout;
+    isInTutorial = other.isInTutorial;
+}
+void State::updateState(std::shared_ptr<GameLayout> newLayout, int newTieBreakNum) {
+    tieBreakNum = newTieBreakNum;
+    gameTied = inTieBreak();
+    if (newLayout) gameLayout = std::move(newLayout);
+}
+
+void State::onStartTurn(RuzuDuzuPlayer& player) {
+    const auto* const timer = dynamic_cast<const H2HTimer*>(player.timer.get());
+    const auto* const here = dynamic_cast<const FastBreakPlayer*>(&player);
+    if (timer && !timer->isTieBreakTimer() && here && !here->inTieBreak) {
+        player.shotNumber = timer->shotIndex + 1;  // as the server counts
+    } else {
+        GameState::onStartTurn(player);
+    }
+}
+void State::onEnteringTieBreak() {
+    gameTied = false;
+    ++tieBreakNum;
+}
+
+bool State::inBreak() const {
+    const auto player = FastBreakPlayer::mainPlayer();
+    return player && player->inBreak();
+}
+bool State::cueBallInPocket() const {
+    const auto player = FastBreakPlayer::mainPlayer();
+    return player && player->cueBallInPocket;
+}
+std::shared_ptr<BallCollisionEventRecorder> State::ballCollisionEventRecorder() const {
+    const auto player = FastBreakPlayer::mainPlayer();
+    return player ? player->ballCollisionEventRecorder : nullptr;
+}
+void State::setInBreak(bool) { throw Exception("Not allowed to set inBreak property in SimultaneousH2H Game Mode;"); }
+void State::setCueBallInPocket(bool) {
+    throw Exception("Not allowed to set cueBallInPocket property in SimultaneousH2H Game Mode;");
+}

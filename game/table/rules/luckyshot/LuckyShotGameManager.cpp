@@ -1,0 +1,28 @@
+#include "game/table/rules/luckyshot/LuckyShotGameManager.h"
+
+#include "game/app/LocManager.h"
+#include "game/table/modes/LuckyShotPoolEngineManagerAdapter.h"
+#include "game/table/modes/MessageInfo.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/rules/luckyshot/LuckyShotGameLogic.h"
+
+void LuckyShotGameManager::start() {
+    listenToBalls();
+    giveTurnToPlayer();
+}
+void LuckyShotGameManager::reset() { LuckyShotGameLogic::gameState()->reset(); }
+std::shared_ptr<GameState> LuckyShotGameManager::currentGameState() const { return LuckyShotGameLogic::gameState(); }
+
+void LuckyShotGameManager::OnEndShot(const Player& player, const MessageInfo* /*messageInfo*/) {
+    const auto* const table = dynamic_cast<const LuckyShotPoolEngineManagerAdapter*>(poolEngineManager.get());
+    const PoolBall& targetBall = *PoolBalls().at(1);
+    const bool isHit =
+        LuckyShotGameLogic::gameState()
+            ->onEndShot(targetBall.getBallMechanicalData(), table ? table->targetRingController.get() : nullptr)
+            .ringIndexReached.has_value();
+    const MessageInfo message{LocManager::instance()->translate("gameplay", isHit ? "luckyShotHit" : "luckyShotMissed"),
+                              !isHit};
+    SoloGameManager::OnEndShot(player, &message);
+    stopGame();
+    PoolEngineManager::tavrixDriver()->gameIsOver();
+}

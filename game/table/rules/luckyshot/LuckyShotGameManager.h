@@ -1,0 +1,11 @@
+#pragma once
+#include "game/table/rules/SoloGameManager.h"
+
+// Leads a lucky shot: after one shot the game is over, until the table is laid out for another.
+class LuckyShotGameManager : public SoloGameManager {
+public:
+    void start() override;
+    void reset();
+    void OnEndShot(const Player& player, const MessageInfo* messageInfo) override;
+    std::shared_ptr<GameState> currentGameState() const override;
+};

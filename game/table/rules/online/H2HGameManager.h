@@ -1,0 +1,6 @@
+// Leads a match between two players.
+#pragma once
+#include "game/table/rules/IPoolSimulation.h"
+#include "game/table/rules/RuzuDuzuGameManager.h"
+
+class H2HGameManager : public RuzuDuzuGameManager, public IPoolSimulation {};

@@ -1,0 +1,142 @@
+#include "engine/canvas/EventSystem.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "game/app/GameByItself.h"
+#include "game/app/GameTypes.h"
+#include "game/app/TableServices.h"
+#include "game/core/events/EventBusRef.h"
+#include "game/table/effects/CallPocketController.h"
+#include "game/table/modes/GameTimer.h"
+#include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
+#include "game/table/modes/TestPoolGameModeController.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PocketListener.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/physics/ShotSimResults.h"
+#include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
+#include "game/table/rules/online/SyncH2HGameManager.h"
+#include "game/table/shot/InputOutput.h"
+#include "tests/support/ScreenTest.h"
+
+class HotSeatTest : public ScreenTest {
+protected:
+    static void SetUpTestSuite() { registerGameTypes(); }
+
+    HotSeatTest() {
+        Screen::setResolution(1280, 720, false);
+        createTableServices();
+        match = instantiate(resources().load<Template>("game/HotSeat"))->getComponent<TestPoolGameModeController>();
+        match->onTurn.add(*match, [this] { ++turns; });
+        const auto load = match->beginLoad({.matchId = "test", .playFlyBy = false});
+        EXPECT_TRUE(headless.runUntil(load));
+        match->didShow().forget();
+        waitForTurn(1);
+    }
+
+    void waitForTurn(int number) {
+        ASSERT_TRUE(headless.runUntil([&] { return turns == number; }, 3600)) << "turn " << number;
+        headless.run(1);
+    }
+    SyncH2HPoolEngineManagerAdapter& table() const { return *match->poolEngineManager(); }
+    bool isShotRunning() const { return table().physicsManager->anyShotInProgress(); }
+    static int shooter() { return RuzuDuzuPlayer::currentPlayer()->playerId; }
+
+    void shoot(float power) {
+        const Vec2 middle = screenPosition(static_cast<const RectTransform&>(find("PowerSlider").transform()));
+        swipe({middle, middle - Vec2{0, 360 * power}});
+        headless.run(0.5f);
+    }
+    void tapPocket(int id) {
+        const Vec3 place = table().getPocket(id)->transform().position();
+        swipe({xy(InputOutput::WorldToScreenPoint({place.x, 0, place.z}))});
+    }
+
+    TestPoolGameModeController* match;
+    int turns = 0;
+};
+
+TEST_F(HotSeatTest, AfterARackTheOtherPlayerBreaks) {
+    ASSERT_EQ(shooter(), 0);
+    table().gameManager()->forfeit(RuzuDuzuPlayer::players()[1]);
+    headless.run(1);
+    EXPECT_TRUE(sees("Player 2 wins!"));
+    EXPECT_TRUE(sees("0 : 1"));
+
+    press("NewRack");
+    waitForTurn(2);
+    EXPECT_FALSE(sees("wins"));
+    EXPECT_EQ(shooter(), 1);
+    EXPECT_EQ(table().poolBalls.size(), 16u);
+    EXPECT_EQ(findAll<CallPocketController>(true).size(), 6u) << "the markers of the last match are gone";
+    shoot(1);
+    EXPECT_TRUE(isShotRunning());
+}
+
+TEST_F(HotSeatTest, AfterAWeakBreakTheOtherPlayerBreaksANewRack) {
+    const Vec3 tip = table().getBallById(1)->position();
+    shoot(0.15f);
+    ASSERT_TRUE(headless.runUntil([&] { return !isShotRunning(); }, 3600));
+    ASSERT_NE(table().getBallById(1)->position(), tip);
+    headless.frames(2);
+    EXPECT_TRUE(sees("Too weak a break"));
+    waitForTurn(2);
+    EXPECT_EQ(shooter(), 1);
+    EXPECT_EQ(table().getBallById(1)->position(), tip);
+    shoot(1);
+    EXPECT_TRUE(isShotRunning());
+}
+
+TEST_F(HotSeatTest, TheBlackIsPlayedWhenItsPocketHasBeenTapped) {
+    for (const int id : {0, 1}) {
+        SCOPED_TRACE(id);
+        RuzuDuzuPlayer::SetTurn(id);
+        auto& player = dynamic_cast<AightRuzuDuzuPlayer&>(*RuzuDuzuPlayer::currentPlayer());
+        player.setIsStripes(id == 1);
+        player.isBlack = true;
+        match->onBeginTurn(nullptr);
+        headless.run(1);
+        EXPECT_TRUE(sees("Tap the pocket"));
+        shoot(0.5f);
+        EXPECT_FALSE(isShotRunning());
+
+        tapPocket(3);
+        EXPECT_EQ(player.calledPocketId, 3);
+        EXPECT_FALSE(sees("Tap the pocket"));
+        press("ChangePocket");
+        headless.run(1);
+        tapPocket(5);
+        EXPECT_EQ(player.calledPocketId, 5);
+    }
+    shoot(0.5f);
+    EXPECT_TRUE(isShotRunning());
+}
+
+TEST_F(HotSeatTest, AShotGoesItsWayWhateverHappensToTheWindow) {
+    std::shared_ptr<const ShotSimResults> computed;
+    EventBusRef::instance()->eventBus().subscribe<ShotSimulationCompleteEvent>(
+        *match, [&](const ShotSimulationCompleteEvent& event) { computed = event.simulationResults; });
+    shoot(0.8f);
+    headless.focus(false);
+    gameInput().loseFocus();
+    Screen::setResolution(900, 700, false);
+    headless.longFrame(3);
+    headless.focus(true);
+    ASSERT_TRUE(headless.runUntil([&] { return !isShotRunning(); }, 3600));
+    ASSERT_TRUE(computed);
+    for (const BallMechanicalData& ball : computed->ballsStateAfterShot)
+        if (!ball.isInPocket()) EXPECT_EQ(table().getBallById(ball.id)->position(), ball.position.to<Vec3>());
+}
+
+TEST(GameByItself, PlaysTheSameRackTwice) {
+    registerGameTypes();
+    for (const bool isNineBall : {false, true}) {
+        const GameOptions options{.isNineBall = isNineBall, .seed = 3};
+        const std::string score = GameByItself(options).play();
+        EXPECT_THAT(score, testing::HasSubstr("won after"));
+        EXPECT_EQ(GameByItself(options).play(), score);
+    }
+}
