@@ -10,6 +10,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/JsonReader.h"
 #include "engine/data/JsonWriter.h"
+#include "engine/data/Utf.h"
 
 namespace {
 
@@ -29,11 +30,6 @@ struct Registry {
 Registry& registry() {
     static Registry& all = *new Registry;
     return all;
-}
-
-bool equalWithoutCase(std::string_view a, std::string_view b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; };
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](char x, char y) { return lower(x) == lower(y); });
 }
 
 }  // namespace

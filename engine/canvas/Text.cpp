@@ -11,7 +11,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Theme.h"
 #include "engine/canvas/text/GlyphAtlas.h"
-#include "engine/canvas/text/Utf8.h"
+#include "engine/data/Utf.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Sprite.h"
