@@ -190,7 +190,7 @@ void Manager::checkIfGameEnded(const FastBreakPlayer& player) {
     const bool isOtherAtRest = !physicsManager->shotInProgress(other.get());
     if (gameState().gameIsComplete && isOtherAtRest) {
         onGameOver();
-    } else if (gameState().gameTied && isOtherAtRest) {
+    } else if (gameState().gameTied && gameState().canPlayAnotherTieBreak() && isOtherAtRest) {
         onTie();
     } else if (player->isLocalPlayer() && player->hasTakenAllAllowedShots() && !other->hasTakenAllAllowedShots()) {
         table().watchOpponentsPlay();

@@ -58,6 +58,7 @@ TEST_F(FastBreakTable, ATieIsBrokenByTheNearerBall) {
         ASSERT_TRUE(driver->isInTieBreak);
         ASSERT_FALSE(driver->isOver);
 
+        match().updateGameState(nullptr, 0);  // the server's word, after a restart of the game
         match().setupTieBreakLayout();
         for (const auto& [player, power] : {std::pair(ann(), annsPower), {bob(), bobsPower}}) {
             if (power > 0) {
@@ -68,6 +69,8 @@ TEST_F(FastBreakTable, ATieIsBrokenByTheNearerBall) {
             }
         }
         EXPECT_TRUE(driver->isOver);
+        EXPECT_EQ(std::exchange(driver->ties, 0), 1);
+        EXPECT_EQ(match().gameState().tieBreakNum, 0);
         EXPECT_EQ(ann()->isWinner, winner == ann()->userId);
         EXPECT_EQ(bob()->isWinner, winner == bob()->userId);
         EXPECT_EQ(match().gameState().gameTied, !*winner);
