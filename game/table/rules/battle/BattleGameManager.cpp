@@ -74,7 +74,7 @@ void BattleGameManager::onStageStartPlay() {
     gameUI->show();
     updateGameUI();
     giveTurnToPlayer();
-    startNextShot(!isFirstStage());
+    startNextShot(*gameUI, !isFirstStage());
     switchCamera(true).done();
 }
 
@@ -126,7 +126,7 @@ void BattleGameManager::setupRack(const PoolBattleClientProgress::ProgressData* 
     poolEngineManager->clearBalls(false);
     Object* const ballGroup = poolEngineManager->setupBalls(getLayout(), false, false);
     rules().start(*ballGroup, PoolBalls(), existingProgress, areRacked(PoolBalls()));
-    setActiveBalls();
+    setActiveBalls(rules().orderedTargetBalls);
 }
 
 void BattleGameManager::setupNextRack() {
@@ -135,11 +135,6 @@ void BattleGameManager::setupNextRack() {
     setupRack(nullptr);
 }
 
-void BattleGameManager::setActiveBalls() {
-    const Player player = RuzuDuzuPlayer::mainPlayer();
-    player->SetActiveBalls(rules().orderedTargetBalls);
-    CallOnSetActiveBallsIds(player);
-}
 PoolBall* BattleGameManager::getBallToAimAt() const { return gameLogic ? rules().getNextTargetBall() : nullptr; }
 
 PoolBattleClientProgress BattleGameManager::getClientProgress() const {
@@ -155,15 +150,6 @@ PoolBattleClientProgress BattleGameManager::getClientProgress() const {
 }
 
 // ---- shots ----
-
-void BattleGameManager::startNextShot(bool changeCamera) {
-    const Player player = RuzuDuzuPlayer::mainPlayer();
-    CallOnStartTime(player, changeCamera);
-    PoolEngineManager::tavrixDriver()->onBeginTurn(nullptr);
-    if (PoolBall* const next = getBallToAimAt()) player->aimAtBall(*next);
-    gameUI->showCueSlider();
-    gameUI->enableButtons();
-}
 
 void BattleGameManager::OnStartShot(const Player& player) {
     SoloGameManager::OnStartShot(player);
@@ -197,7 +183,7 @@ void BattleGameManager::onBallHitPocket(BallListener& ball, PocketListener& pock
     if (played.isTargetBall()) {
         ++targetBallsPocketedThisStage;
         setStreak(consecutiveShotsMadeThisStage);
-        setActiveBalls();
+        setActiveBalls(rules().orderedTargetBalls);
     }
     onEarningPoints(points);
     praisePot(ball, pocket, shot);
@@ -235,7 +221,7 @@ void BattleGameManager::endShot(BattleShotReport report) {
     if (submitScoreCB) submitScoreCB(report);
     if (!stageActive) return;
     CallOnEndShot(RuzuDuzuPlayer::mainPlayer());
-    startNextShot(true);
+    startNextShot(*gameUI, true);
 }
 
 // ---- score and screen ----

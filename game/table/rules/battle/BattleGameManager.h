@@ -54,8 +54,6 @@ private:
     std::shared_ptr<GameLayout> getLayout() const;
     void setupRack(const PoolBattleClientProgress::ProgressData* existingProgress);
     void setupNextRack();
-    void setActiveBalls();
-    void startNextShot(bool changeCamera);
     void endShot(BattleShotReport report);
     void setStreak(int streak);
     void onEarningPoints(int points);

@@ -70,11 +70,7 @@ void Manager::attachEventListeners() {
     listen(physics.onBallJumpOutOfTable, [this](BallListener& ball) {
         simultaneousH2HGameLogic().onBallJumpOutOfTable(*ownerOf(*ball.poolBall), ball);
     });
-    listen(physics.beforeApplyingExternalForce,
-           [this](IMiscForce& trap, const Player& player, float, SimConfig& simConfig) {
-               const auto shot = std::static_pointer_cast<SimConfig>(simConfig.shared_from_this());
-               poolEngineManager->onCueballLandingOnTrap(player, trap, shot).done();
-           });
+    listenToTraps();
 }
 
 void Manager::stopGame() {

@@ -41,12 +41,7 @@ bool TournamentGameManager::isForPoints() const {
 
 void TournamentGameManager::start() {
     listenToBalls();
-    listen(physicsManager->beforeApplyingExternalForce, [this](IMiscForce& force, const Player& player, float,
-                                                               SimConfig& simConfig) {
-        table()
-            .onCueballLandingOnTrap(player, force, std::static_pointer_cast<SimConfig>(simConfig.shared_from_this()))
-            .done();
-    });
+    listenToTraps();
     giveTurnToPlayer();
 }
 

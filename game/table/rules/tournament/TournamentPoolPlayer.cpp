@@ -79,10 +79,10 @@ void TournamentPoolPlayer::reset(std::shared_ptr<const TournamentChallengeConfig
     updateBallSet(balls, layoutTraps);
 }
 void TournamentPoolPlayer::resumeChallenge(const std::vector<BallMechanicalData>& savedBalls,
-                                           const TournamentPoolPlayer& saved) {
+                                           const TournamentPoolPlayer* saved) {
     restoreBalls(ballsOnTable, savedBalls);
     SetActiveBalls(ballsToPocket);
-    copy(saved, true);
+    if (saved) copy(*saved, true);
 }
 
 // ---- the score ----
