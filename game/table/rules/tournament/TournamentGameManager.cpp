@@ -46,6 +46,7 @@ void TournamentGameManager::start() {
 }
 
 void TournamentGameManager::startChallenge(Config config, const GameLayout& layout, const EndState* endState) {
+    getShotController()->stopShot();
     const int seed = sharedRandom().range(INT32_MIN, INT32_MAX);
     const auto varied =
         std::make_shared<GameLayout>(PoolUtils::alterAndRandomizeLayout(layout, physicsManager->clothSpace(), seed));

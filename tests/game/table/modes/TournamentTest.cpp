@@ -167,6 +167,23 @@ TEST_F(TournamentTest, AnInterruptedChallengeGoesOn) {
     EXPECT_THAT(player()->GetActiveBallsIds(), ElementsAre(2, 5));
 }
 
+TEST_F(TournamentTest, ANewAttemptEndsTheShot) {
+    setUp();
+    const GameLayout layout = layoutOf({ballAt(0, -0.5f, 0), target(1, 0.8f, 0.4f)});
+    match().startChallenge(stage->challengeInfo[0], layout);
+    match().playNextShot(nullptr);
+    frames(2);
+    ShotInfo shot(player(), engine->cueBall()->position(), {0.8f, 0.035f, 0.4f}, ShotType::Straight);
+    shot.shotImpulse = 0.8f;
+    player()->cueStickController->playShot(player()->cueStickController->getImpulse(shot));
+    ASSERT_TRUE(headless.runUntil([&] { return engine->physicsManager->anyShotInProgress(); }));
+    frames(20);
+    match().startChallenge(stage->challengeInfo[0], layout);
+    headless.run(15);
+    EXPECT_EQ(driver->shots, 0);
+    EXPECT_EQ(state().player->score, 0);
+}
+
 TEST_F(TournamentTest, PlaysItselfThroughAStage) {
     setUp();
     const GameLayout layout = layoutOf({ballAt(0, -0.5f, 0), target(1, -0.1f, 0.3f), target(2, 0.5f, 0.2f),
