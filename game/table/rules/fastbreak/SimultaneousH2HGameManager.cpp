@@ -32,7 +32,6 @@ SimultaneousH2HGameLogic& Manager::simultaneousH2HGameLogic() const {
 }
 SimultaneousH2HGameState& Manager::gameState() const { return *simultaneousH2HGameLogic().gameState; }
 std::shared_ptr<GameState> Manager::currentGameState() const { return simultaneousH2HGameLogic().gameState; }
-ShotController* Manager::getShotController() const { return poolEngineManager->shotController.get(); }
 SimultaneousH2HPoolEngineManagerAdapter& Manager::table() const {
     return dynamic_cast<SimultaneousH2HPoolEngineManagerAdapter&>(*poolEngineManager);
 }
@@ -71,18 +70,6 @@ void Manager::attachEventListeners() {
         simultaneousH2HGameLogic().onBallJumpOutOfTable(*ownerOf(*ball.poolBall), ball);
     });
     listenToTraps();
-}
-
-void Manager::stopGame() {
-    H2HGameManager::stopGame();
-    if (!gameIsComplete) CallOnGameComplete();
-}
-void Manager::forfeit(const Player& winner) {
-    getShotController()->stopShot();
-    gameState().gameIsComplete = true;
-    for (const Player& player : RuzuDuzuPlayer::players()) player->isWinner = player == winner;
-    stopGame();
-    PoolEngineManager::tavrixDriver()->gameIsOver();
 }
 
 void Manager::updateGameState(std::shared_ptr<GameLayout> gameLayout, int tieBreakNum) {
