@@ -132,6 +132,7 @@ void TournamentGameManager::OnEndShot(const Player& player, const MessageInfo* /
     allSettled(std::exchange(pocketEffectAnimPromises, {})).done(*this, [this, player] { finishShot(player); });
 }
 void TournamentGameManager::finishShot(const Player& player) {
+    if (!scorer().currentShotStats) return;  // a new attempt has begun meanwhile
     onUpdatingPlayerScore(rules().onEndShot());
     table().validatePockets(scorer());
     SoloGameManager::OnEndShot(player, nullptr);

@@ -180,6 +180,10 @@ TEST_F(TournamentTest, ANewAttemptEndsTheShot) {
     frames(20);
     match().startChallenge(stage->challengeInfo[0], layout);
     headless.run(15);
+    match().startChallenge(stage->challengeInfo[1], layout);
+    playTold("0-1 1>2");
+    match().startChallenge(stage->challengeInfo[1], layout);  // while the points are still shown
+    headless.run(15);
     EXPECT_EQ(driver->shots, 0);
     EXPECT_EQ(state().player->score, 0);
 }
