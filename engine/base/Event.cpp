@@ -15,6 +15,10 @@ EventToken ListenerList::add(const Owner& owner, bool once, std::shared_ptr<void
     return token;
 }
 
+EventToken ListenerList::add(const Owner& owner, bool once, void* function, void (*destroy)(void*)) {
+    return add(owner, once, std::shared_ptr<void>(function, destroy));
+}
+
 void ListenerList::remove(EventToken token) {
     if (!listeners || std::ranges::find(*listeners, token, &Listener::token) == listeners->end()) return;
     auto next = std::make_shared<std::vector<Listener>>(*listeners);

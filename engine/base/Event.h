@@ -24,6 +24,8 @@ public:
     using Snapshot = std::shared_ptr<const std::vector<Listener>>;
 
     EventToken add(const Owner& owner, bool once, std::shared_ptr<void> function);
+    // Takes the function over; it costs each kind of event less compile time than a shared pointer of its own.
+    EventToken add(const Owner& owner, bool once, void* function, void (*destroy)(void*));
     void remove(EventToken token);
     void clear() { listeners.reset(); }
     bool any() const;
@@ -57,10 +59,10 @@ public:
 
     // The listener is gone with its owner. The same one may be added twice; a token removes one.
     EventToken add(const Owner& owner, Function listener) {
-        return listeners.add(owner, false, std::make_shared<Function>(std::move(listener)));
+        return listeners.add(owner, false, new Function(std::move(listener)), deleteFunction);
     }
     EventToken addOnce(const Owner& owner, Function listener) {
-        return listeners.add(owner, true, std::make_shared<Function>(std::move(listener)));
+        return listeners.add(owner, true, new Function(std::move(listener)), deleteFunction);
     }
     void remove(EventToken token) { listeners.remove(token); }
     void removeCodeListeners() { listeners.clear(); }
@@ -79,6 +81,7 @@ public:
     WiredCalls wired;
 
 private:
+    static void deleteFunction(void* function) { delete static_cast<Function*>(function); }
     static const void* first() { return nullptr; }
     template<class F, class... R>
     static const void* first(const F& argument, const R&...) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/TypeDescription.h"
+#include "engine/graphics/Shader.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
 

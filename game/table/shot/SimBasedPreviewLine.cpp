@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/async/Clock.h"
+#include "engine/base/Cancellation.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Resources.h"

@@ -1,10 +1,12 @@
 // References, events and tokens as their owners come and go.
 #include <gtest/gtest.h>
 
+#include "engine/base/Cancellation.h"
 #include "engine/base/EventBus.h"
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/base/Ref.h"
+#include "engine/base/StopToken.h"
 
 namespace {
 

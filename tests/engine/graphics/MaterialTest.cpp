@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/graphics/Passes.h"
+#include "engine/graphics/Shader.h"
 
 namespace {
 

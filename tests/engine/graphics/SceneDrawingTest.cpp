@@ -12,6 +12,7 @@
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/ReflectionProbe.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Shader.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/Window.h"
 #include "engine/scene/Transform.h"
