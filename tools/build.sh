@@ -8,15 +8,18 @@ install_packages() {
     local wanted missing
     wanted=$(grep -v '^#' tools/packages.txt | tr '\n' ' ')
     # shellcheck disable=SC2086
-    missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $wanted 2>/dev/null |
+    missing=$({ dpkg-query -W -f '${Package} ${db:Status-Status}\n' $wanted 2>/dev/null || true; } |  # fails for new names
         awk -v wanted="$wanted" '$2 == "installed" { have[$1] } END { n = split(wanted, w); for (i = 1; i <= n; i++) if (!(w[i] in have)) print w[i] }')
     [ -n "$missing" ] || return 0
     say "Installing $(echo "$missing" | wc -w) packages that the game is built with (once):" $missing
     local root=""
-    [ "$(id -u)" = 0 ] || root=sudo
-    $root apt-get update -qq
+    if [ "$(id -u)" != 0 ]; then
+        root=sudo
+        command -v sudo >/dev/null || { say "That needs root rights. As root, run:  apt-get install" $missing; return 1; }
+    fi
+    $root apt-get update -qq || say "The list of packages could not be renewed; trying with the old one."
     # shellcheck disable=SC2086
-    DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >/dev/null
+    $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
 # prepare PRESET: packages, and the build folder of that preset
