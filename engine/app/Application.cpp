@@ -18,6 +18,7 @@
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
 #include "engine/graphics/Graphics.h"
+#include "engine/graphics/Shader.h"
 #include "engine/input/Input.h"
 #include "engine/motion/AnimatedComponent.h"
 #include "engine/motion/Tweens.h"
@@ -73,6 +74,10 @@ Application::Application(ApplicationSettings given)
     if (running) throw Exception("Another application is still running");
     running = this;
     registerEngineTypes();
+    // Loaded shaders outlive an application, as long as the next one has the same content.
+    static std::string shadersFrom;
+    if (std::exchange(shadersFrom, settings.contentFolder) != settings.contentFolder)
+        setShaderFolder(settings.contentFolder + "/shaders");
     settings.headless ? holdTime() : startTime();
     preferences().open(hasOwnFolder ? "" : settings.dataFolder);
     facts.deviceId = preferences().getString("device.id");

@@ -4,6 +4,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/audio/Audio.h"
+#include "engine/graphics/Quality.h"
 #include "engine/input/SdlInput.h"
 
 namespace {
@@ -12,6 +13,7 @@ constexpr int width = 1280, height = 720;
 
 GameWindow::GameWindow(Application& application)
     : application(application), window({.title = "Corvane 8 Ball Pool", .width = width, .height = height}) {
+    if (window.isSoftware()) quality().antiAliasing = 1;  // half the work for a processor that draws
     setMinimised(false);
     gameAudio().openSpeakers();
     gameFrame().add(Phase::posted, "window events", [this] { takeEvents(); });

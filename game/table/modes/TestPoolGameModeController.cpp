@@ -135,7 +135,9 @@ void TestPoolGameModeController::startTurn() {
     match().changeTurnsifRequired();
     const Player player = RuzuDuzuPlayer::currentPlayer();
     gameUI->startTurn(*player);
-    if (player != before && lastMessage.empty()) setGameMessage({translate("turn", player->playerId), false});
+    const bool isFirst = player->shotNumber == 0 && engine->gameState()->inBreak();
+    if (lastMessage.empty() && (isFirst || player != before))
+        setGameMessage({translate(isFirst ? "breaks" : "turn", player->playerId), false});
     const Instant now = TimeUtil::gameTimeNow();
     match().playNextShot(
         std::make_shared<H2HTimer>(now, now + Duration::fromSeconds(turnSeconds), player, player->shotNumber, 0));

@@ -76,6 +76,20 @@ TEST_F(HotSeatTest, AfterARackTheOtherPlayerBreaks) {
     EXPECT_TRUE(isShotRunning());
 }
 
+TEST_F(HotSeatTest, AfterAWeakBreakTheOtherPlayerBreaksANewRack) {
+    const Vec3 tip = table().getBallById(1)->position();
+    shoot(0.15f);
+    ASSERT_TRUE(headless.runUntil([&] { return !isShotRunning(); }, 3600));
+    ASSERT_NE(table().getBallById(1)->position(), tip);
+    headless.frames(2);
+    EXPECT_TRUE(sees("Too weak a break"));
+    waitForTurn(2);
+    EXPECT_EQ(shooter(), 1);
+    EXPECT_EQ(table().getBallById(1)->position(), tip);
+    shoot(1);
+    EXPECT_TRUE(isShotRunning());
+}
+
 TEST_F(HotSeatTest, TheBlackIsPlayedWhenItsPocketHasBeenTapped) {
     for (const int id : {0, 1}) {
         SCOPED_TRACE(id);

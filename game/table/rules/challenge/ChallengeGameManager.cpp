@@ -43,8 +43,9 @@ Message messageOf(ChallengeOverReason reason) {
             return {"outOfTime-imperative"};
         case lostDueToNoShotsRemaining:
             return {"outOfShots-imperative"};
-        case notOver:
         case lostDueToFailedMinimumRequirements:
+            return {"noStar-imperative"};
+        case notOver:
             return {nullptr};
     }
     throw Exception("challengeOverReason is out of range");
