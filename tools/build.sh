@@ -3,6 +3,20 @@
 
 say() { printf '%s\n' "$*" >&2; }
 
+# Shows how far the packages are: one line that changes on a terminal.
+show_packages() {
+    local kind percent
+    while IFS=: read -r kind _ percent _; do
+        case $kind in
+            dlstatus) kind=downloaded ;;
+            pmstatus) kind=installed ;;
+            *) continue ;;
+        esac
+        [ ! -t 2 ] || printf '\r\033[K%s%% %s' "${percent%%.*}" "$kind" >&2
+    done
+    [ ! -t 2 ] || printf '\r\033[K' >&2
+}
+
 install_packages() {
     command -v dpkg-query >/dev/null || return 0  # not Debian or Ubuntu: the packages are the user's affair
     local wanted missing
@@ -19,7 +33,8 @@ install_packages() {
     fi
     $root apt-get update -qq || say "The list of packages could not be renewed; trying with the old one."
     # shellcheck disable=SC2086
-    $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
+    $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends -o APT::Status-Fd=1 $missing |
+        show_packages
 }
 
 # prepare PRESET: packages, and the build folder of that preset
@@ -40,7 +55,13 @@ show_progress() {
         esac
         [ -n "$started" ] || say "Building what is missing. The first time takes some minutes, later ones seconds."
         started=yes
-        if [ -t 2 ] && [[ $line == "["* ]]; then printf '\r\033[K%.100s' "$line" >&2; else say "$line"; fi
+        if [ ! -t 2 ]; then
+            say "$line"
+        elif [[ $line == "["* ]]; then
+            printf '\r\033[K%.100s' "$line" >&2
+        else
+            printf '\r\033[K%s\n' "$line" >&2
+        fi
     done
     [ -z "$started" ] || [ ! -t 2 ] || printf '\r\033[K' >&2
 }
