@@ -2,7 +2,9 @@
 
 #include <chrono>
 #include <filesystem>
+#include <sys/utsname.h>
 #include <thread>
+#include <unistd.h>
 #include <utility>
 
 #include "engine/app/EngineTypes.h"
@@ -15,6 +17,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
 #include "engine/canvas/Interface.h"
+#include "engine/data/Culture.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
 #include "engine/graphics/Graphics.h"
@@ -53,6 +56,17 @@ ApplicationSettings complete(ApplicationSettings settings) {
     return settings;
 }
 
+void askDevice(DeviceFacts& facts) {
+    if (utsname system; uname(&system) == 0) {
+        facts.deviceName = system.nodename;
+        facts.deviceModel = system.machine;
+        facts.system = std::string(system.sysname) + ' ' + system.release;
+    }
+    const std::string& tag = Culture::device().tag();
+    facts.language = tag.substr(0, tag.find('-'));
+    facts.memoryMegabytes = static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGE_SIZE) / 1024);
+}
+
 // One that fails must not keep the rest of the end from happening.
 void attempt(const char* what, const std::function<void()>& step) {
     try {
@@ -80,6 +94,7 @@ Application::Application(ApplicationSettings given)
         setShaderFolder(settings.contentFolder + "/shaders");
     settings.headless ? holdTime() : startTime();
     preferences().open(hasOwnFolder ? "" : settings.dataFolder);
+    if (!settings.headless) askDevice(facts);
     facts.deviceId = preferences().getString("device.id");
     if (facts.deviceId.empty()) preferences().setString("device.id", facts.deviceId = newGuid());
 
