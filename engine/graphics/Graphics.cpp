@@ -35,7 +35,7 @@ void hookGraphics(Frame& frame) {
         static const PropertyId time = propertyId("_Time");
         globalProperties().setFloat(time, static_cast<float>(gameClock().time()));
         for (Renderer* const renderer : Renderer::all())
-            if (auto* const system = dynamic_cast<ParticleSystem*>(renderer); system && system->isActiveAndEnabled())
+            if (auto* const system = dynamic_cast<ParticleSystem*>(renderer); system && system->object().isActive())
                 system->step(gameClock().deltaTime());
     });
     frame.add(Phase::draw, "cameras", drawCameras);
