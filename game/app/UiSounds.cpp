@@ -26,7 +26,8 @@ void UiSounds::stopSfx(AudioSource& source, bool, float fadeOutTime, std::functi
         onStopped();
     };
     if (fadeOutTime > 0)
-        tween(source, &AudioSource::volume, &AudioSource::setVolume, 0, fadeOutTime, {.onComplete = stop, .onKill = onStopped});
+        tween(source, &AudioSource::volume, &AudioSource::setVolume, 0, fadeOutTime,
+              {.onComplete = stop, .onKill = onStopped});
     else
         stop();
 }

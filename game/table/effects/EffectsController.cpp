@@ -198,8 +198,7 @@ void EffectsController::onBallEnterPocket(BallListener& ball, const PocketListen
     shakeAndVibrate(getShakeFactor(speed, pocketShake.min, pocketShake.max));
     const std::optional<int> level = getExplosionLevel(speed);
     const auto main = RuzuDuzuPlayer::mainPlayer();
-    if (level && main && main->myTurn)
-        playPocketExplosion(*level, pocket.transform().position()).done();
+    if (level && main && main->myTurn) playPocketExplosion(*level, pocket.transform().position()).done();
 }
 
 // ---- explosions ----

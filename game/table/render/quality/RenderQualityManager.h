@@ -31,7 +31,8 @@ public:
     void setEnablePlanarLightingUpdate(bool enable);
     void setEnableFakeAA(bool enable);
     void setEnableCPUFakeAA(bool enable);
-    void setRenderQualityLevel(int level);  // 0 is the best
+    // 0 is the best and the first; it steps down by itself while the device can't keep up.
+    void setRenderQualityLevel(int level);
     bool enableMirror() const { return mirror; }
     bool enableLiteShaders() const { return liteShaders; }
     bool enableRoom() const { return room; }
@@ -55,10 +56,12 @@ public:
 
 protected:
     void onWake() override;
+    void onFrame() override;
 
 private:
     bool mirror = false, liteShaders = false, room = true, table = true, planarLightingUpdate = true;
     Ref<Object> roomObject, tableObject;
+    int slowFrames = 0;
     float resolutionScale = 1;
     ResolutionState state = ResolutionState::Init;
 };
