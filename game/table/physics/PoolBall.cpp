@@ -138,7 +138,7 @@ Promise<> PoolBall::updateMesh(const std::string& meshId) {
 Task<> PoolBall::loadMesh(std::string meshId) {
     if (mesh && shownMesh == meshId) co_return;
     destroy(mesh.get());
-    if (meshId == INIT_CUE_BALL_MESH) co_return;
+    if (meshId.empty() || meshId == INIT_CUE_BALL_MESH) co_return;
     const auto loaded = co_await BallMeshController::load(BallMeshController::pathOf(meshId, "ball_mesh"));
     if (!isAlive() || wantedMesh != meshId || !loaded) co_return;
     destroy(mesh.get());  // of a call for the same one

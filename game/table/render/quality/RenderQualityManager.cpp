@@ -9,7 +9,6 @@
 #include "engine/data/Culture.h"
 #include "engine/graphics/PropertySet.h"
 #include "engine/graphics/Quality.h"
-#include "engine/graphics/Screen.h"
 #include "engine/scene/Scenes.h"
 #include "game/table/render/lighting/PlanarLightController.h"
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/graphics/Screen.h"
 #include "engine/math/Vec.h"
 #include "game/core/startup/ComponentSingleton.h"
 
@@ -46,6 +47,8 @@ public:
     void setScreenResolutionScale(float scale);
     float getScreenResolutionScale() const { return resolutionScale; }
     float getScreenDiagonalInches() const;
+    int originalScreenWidth() const { return Screen::nativeWidth(); }  // whatever the resolution
+    int originalScreenHeight() const { return Screen::nativeHeight(); }
     ResolutionState resolutionState() const { return state; }
 
     struct Size {
