@@ -68,7 +68,8 @@ void RenderQualityManager::setEnableCPUFakeAA(bool enable) { setGlobalKeyword("U
 
 void RenderQualityManager::setRenderQualityLevel(int level) {
     quality().level = level;
-    quality().antiAliasing = level <= 0 ? 4 : level == 1 ? 2 : 1;
+    // Two samples cost a processor as much as four.
+    quality().antiAliasing = level <= 0 ? 4 : level == 1 && !quality().isSoftware ? 2 : 1;
     setEnableLiteShaders(level > 1);
 }
 

@@ -111,6 +111,7 @@ TEST(RenderQuality, ResolutionForTheDevice) {
 }
 
 TEST_F(TableLookTest, QualityStepsDownWhereFramesAreLong) {
+    quality().isSoftware = false;
     createObject("Quality")->addComponent<RenderQualityManager>();
     const auto samplesAfter = [](int frames, float seconds) {
         while (frames-- > 0) gameFrame().run(seconds);
