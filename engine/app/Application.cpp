@@ -20,6 +20,7 @@
 #include "engine/data/Culture.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Shader.h"
 #include "engine/input/Input.h"
@@ -27,6 +28,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/scene/SceneLife.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Transform.h"
 
 namespace {
 
@@ -103,7 +105,11 @@ Application::Application(ApplicationSettings given)
         for (const auto& event : std::exchange(events, {})) attempt("application event", event);
     });
     frame.add(Phase::input, "input", [] { gameInput().beginFrame(); });
-    frame.add(Phase::input, "sound", [] { gameAudio().step(gameClock().unscaledDeltaTime()); });
+    frame.add(Phase::input, "sound", [] {
+        if (const Camera* const camera = Camera::main())
+            gameAudio().ear = {camera->transform().position(), camera->transform().rotation()};
+        gameAudio().step(gameClock().unscaledDeltaTime());
+    });
     onPause.add(*this, [](bool isPaused) { gameAudio().setPaused(isPaused); });
     SceneLife::current().hook(frame);
     frame.add(Phase::tweens, "tweens", updateTweens);

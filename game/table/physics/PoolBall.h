@@ -73,6 +73,7 @@ public:
 
     // Shows the mesh of an equipped cue ball, the plain one until it is loaded or when that fails.
     Promise<> updateMesh(const std::string& meshId);
+    bool hasOwnMesh() const { return static_cast<bool>(mesh); }  // else whoever shows all balls shows this one too
 
 private:
     float speed() const;

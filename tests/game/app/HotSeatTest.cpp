@@ -1,4 +1,5 @@
 #include "engine/canvas/EventSystem.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
@@ -9,6 +10,7 @@
 #include "game/app/GameTypes.h"
 #include "game/app/TableServices.h"
 #include "game/core/events/EventBusRef.h"
+#include "game/table/effects/BallMeshController.h"
 #include "game/table/effects/CallPocketController.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
@@ -17,6 +19,7 @@
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/physics/ShotSimResults.h"
+#include "game/table/render/MatchBalls.h"
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/shot/InputOutput.h"
@@ -129,6 +132,21 @@ TEST_F(HotSeatTest, AShotGoesItsWayWhateverHappensToTheWindow) {
     ASSERT_TRUE(computed);
     for (const BallMechanicalData& ball : computed->ballsStateAfterShot)
         if (!ball.isInPocket()) EXPECT_EQ(table().getBallById(ball.id)->position(), ball.position.to<Vec3>());
+}
+
+TEST_F(HotSeatTest, AnEquippedCueBallTakesThePlaceOfThePlainOne) {
+    PoolBall& cueBall = *match->poolEngineManager()->cueBall();
+    MatchBalls& balls = *findAll<MatchBalls>().front();
+    const auto wear = [&](const std::string& id) {
+        EXPECT_TRUE(headless.runUntil(cueBall.updateMesh(id)));
+        headless.frames();
+        const bool hasOwn = cueBall.getComponentInChildren<BallMeshController>();
+        EXPECT_NE(balls.ball(0).getComponent<Renderer>()->enabled(), hasOwn);
+        return hasOwn;
+    };
+    EXPECT_FALSE(wear("cueball_1"));
+    EXPECT_TRUE(wear("cueball_2"));
+    EXPECT_FALSE(wear("no such ball"));
 }
 
 TEST(GameByItself, PlaysTheSameRackTwice) {
