@@ -18,6 +18,7 @@ public:
     NineRuzuDuzuGameState() = default;
     std::shared_ptr<GameState> clone() const override;
     void copy(const SyncH2HRuzuDuzuGameState& other) override;
+    void onStartTurn(RuzuDuzuPlayer& player) override;
     void resetState() override;
 
     int nextLegalBallToHit() const;  // 0 when none is left
