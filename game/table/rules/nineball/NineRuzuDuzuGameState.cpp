@@ -20,6 +20,7 @@ void NineRuzuDuzuGameState::describe(TypeDescription<NineRuzuDuzuGameState>& typ
 std::shared_ptr<GameState> NineRuzuDuzuGameState::clone() const {
     auto result = std::make_shared<NineRuzuDuzuGameState>();
     result->copy(*this);
+    result->seed = seed;
     return result;
 }
 void NineRuzuDuzuGameState::copy(const SyncH2HRuzuDuzuGameState& other) {
@@ -30,7 +31,6 @@ void NineRuzuDuzuGameState::copy(const SyncH2HRuzuDuzuGameState& other) {
     ballJumpedOutOfTable = state.ballJumpedOutOfTable;
     nineBallInPocket = state.nineBallInPocket;
     layoutRules = state.layoutRules;
-    seed = state.seed;
 }
 void NineRuzuDuzuGameState::onStartTurn(RuzuDuzuPlayer& player) {
     SyncH2HRuzuDuzuGameState::onStartTurn(player);

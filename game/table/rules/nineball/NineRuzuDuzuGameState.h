@@ -13,7 +13,7 @@ public:
     bool nineBallInPocket = false;
     int firstHitBallId = -1;
     std::optional<ChallengeMetaInfo::SerializableData> layoutRules;  // which pockets count, on some tables
-    int seed = 0;                                                    // of the pockets' variation
+    int seed = 0;  // of the pockets' variation; both machines know it, so it doesn't travel
 
     NineRuzuDuzuGameState() = default;
     std::shared_ptr<GameState> clone() const override;

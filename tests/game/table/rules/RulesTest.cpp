@@ -377,7 +377,13 @@ TEST_F(RulesTest, StatesAndPlayersTravelAsJson) {
         R"("blackBallInPocket":false,"cueBallHasHitRightBall":true,"cueBallHasHitSomeBall":true,)"
         R"("hasRightBallInPocket":true,"remainingBalls":[2,3,5,6,7,8,9],"spottedBallIds":[9],)"
         R"("ballJumpedOutOfTable":false,"nineBallInPocket":true})";
-    EXPECT_EQ(toJson(*fromJson<std::shared_ptr<GameState>>(state)), state);
+    const auto sent = fromJson<std::shared_ptr<GameState>>(state);
+    EXPECT_EQ(toJson(*sent), state);
+    NineRuzuDuzuGameState here;
+    here.seed = 77;
+    here.copy(dynamic_cast<NineRuzuDuzuGameState&>(*sent));
+    EXPECT_EQ(toJson(here), state);
+    EXPECT_EQ(dynamic_cast<NineRuzuDuzuGameState&>(*here.clone()).seed, 77) << "the same pockets go on opening";
     const std::string player =
         R"({"type":"AightRuzuDuzuPlayer","isWinner":false,"shotNumber":3,"userId":"ann","isCueBall":false,)"
         R"("calledPocketId":2,"_isStripes":true,"_isSolids":false,"isBlack":false,"wasStripes":true,)"
