@@ -1,6 +1,7 @@
 // Whole matches on the real table.
 #include "engine/scene/Transform.h"
 #include "game/table/physics/BallListener.h"
+#include "game/table/rules/nineball/NineRuzuDuzuGameState.h"
 #include "tests/game/table/driver/TableMatch.h"
 
 TEST_F(TableMatch, PlaysItselfToAWinner) {
@@ -80,6 +81,27 @@ TEST_F(TableMatch, TwoMachinesPlayTheSameMatch) {
             }
             tearDown();
         }
+    }
+}
+
+TEST_F(TableMatch, ANineThatDoesntCountReturnsToItsSpotOnce) {
+    setUp("table/Engine9Ball", "match-1");
+    const auto& state = dynamic_cast<NineRuzuDuzuGameState&>(*engine->gameState());
+    PoolBall& nine = *engine->getBallById(9);
+    const Vec3 spot = nine.position();
+    startTurn();
+    nine.setMechanicalData({9, 2, FVector3::from(Vec3{1.2f, -0.1f, 0.6f}), {}});
+    NineRuzuDuzuGameState sent;  // by the other machine, which may name balls that don't exist
+    sent.setInBreak(false);
+    sent.remainingBalls = {1, 2};
+    sent.spottedBallIds = {9, 42};
+    engine->gameManager()->updateGameState(sent);
+    for (int turn = 0; turn < 2; ++turn) {
+        startTurn();
+        EXPECT_FALSE(nine.inPocket());
+        EXPECT_LT(distance(nine.position(), spot), 0.001f);
+        EXPECT_EQ(state.remainingBalls, (std::set{1, 2, 9}));
+        engine->gameManager()->callOnEndTimer(true);
     }
 }
 
