@@ -11,6 +11,7 @@
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PhysicsManager.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 
 bool PoolBall::inPocket() const { return listener->ballInPocket(); }
 int PoolBall::pocketId() const { return listener->pocketId(); }
@@ -41,6 +42,11 @@ FQuat PoolBall::fRotation() const { return FQuat::from(rotation()); }
 bool PoolBall::isCast() const { return listener->ballSphereCollider->enabled(); }
 void PoolBall::setIsCast(bool isCast) { listener->ballSphereCollider->setEnabled(isCast); }
 bool PoolBall::isHidden() const { return object().layer == GameLayers::Hidden_Ball_Layer_Num; }
+
+bool PoolBall::canPlayBallAudio() const {
+    const auto player = isHidden() ? SimultaneousH2HPoolPlayer::mainPlayer() : nullptr;
+    return !player || player->isInWatchMode || player->isViewingOpponentsPlay;
+}
 
 ChallengeBall* PoolBall::challengeBall() const { return getComponent<ChallengeBall>(); }
 bool PoolBall::isObstacleBall(const PoolBall* ball) {

@@ -52,8 +52,8 @@ public:
 
     bool isCast() const;  // whether casts meet it
     void setIsCast(bool isCast);
-    bool isHidden() const;  // an opponent's ball, shown as a ghost
-    bool canPlayBallAudio() const { return !isHidden(); }
+    bool isHidden() const;          // an opponent's ball, shown as a ghost
+    bool canPlayBallAudio() const;  // a ghost is heard only while its table is watched
 
     ChallengeBall* challengeBall() const;
     static bool isObstacleBall(const PoolBall* ball);

@@ -53,6 +53,7 @@ private:
     void approachCueOfOpponent(const Player& player);
     void placeCueBall(Vec3 position);
     bool isFree(Vec3 position) const;
+    std::optional<Vec3> freePlaceAt(Vec3 place, const Transform& space) const;
     std::optional<Vec3> pointerOnTable() const;
 
     bool isHeld = false;
