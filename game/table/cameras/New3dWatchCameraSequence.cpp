@@ -163,6 +163,8 @@ Routine New3dWatchCameraSequence::monitorBallCoverage() {
         selectBestCamera(subCamerasFar, true);
         co_return;
     }
+    // It followed one ball into whatever corner: what comes of the shot is seen from further away.
+    if (bestCam == scratchCamera) selectBestCamera(subCamerasFar, true);
 }
 
 bool New3dWatchCameraSequence::isComingFromAnotherWatchCamera() const {

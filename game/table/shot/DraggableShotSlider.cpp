@@ -14,6 +14,7 @@ void DraggableShotSlider::describe(TypeDescription<DraggableShotSlider>& type) {
         .field("inputRect", &DraggableShotSlider::inputRect)
         .field("slider", &DraggableShotSlider::slider)
         .field("cueImage", &DraggableShotSlider::cueImage)
+        .field("group", &DraggableShotSlider::group)
         .field("onLiftingMouseFromShotSlider", &DraggableShotSlider::onLiftingMouseFromShotSlider);
 }
 
@@ -22,6 +23,14 @@ bool DraggableShotSlider::takesInput() const { return isPlayerControlled && enab
 void DraggableShotSlider::enable(bool enable) {
     slider->setInteractable(enable);
     setEnabled(enable);
+    showState();
+}
+void DraggableShotSlider::SetPlayerControllable(bool value) {
+    isPlayerControlled = value;
+    showState();
+}
+void DraggableShotSlider::showState() {
+    if (group) group->alpha = takesInput() ? 1 : 0.4f;
 }
 
 void DraggableShotSlider::onPointerDown(PointerEvent& event) {
