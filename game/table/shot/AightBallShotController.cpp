@@ -15,6 +15,7 @@
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/InputOutput.h"
 #include "game/table/shot/NewCueStickController.h"
+#include "game/table/shot/ShotPreview.h"
 
 namespace {
 
@@ -83,6 +84,7 @@ void AightBallShotController::TryingToSelectBall() {
 
     const Player player = RuzuDuzuPlayer::currentPlayer();
     isHeld = true;
+    aimedAt = cueOf(player)->shotPreviewer->targetPoolBall();
     holdBallAgain();
     cueOf(player)->pullUISlider(0);  // another finger may hold the cue: its release must not shoot
     enableCueStick(false, player);
@@ -134,10 +136,20 @@ void AightBallShotController::placeCueBall(Vec3 position) {
 void AightBallShotController::UnselectBall() {
     isHeld = false;
     placeCueBall(cuePoolBall()->fPosition().to<Vec3>());  // as both machines of a match will have it
+    aimAgain();
     enableCueStick(true, RuzuDuzuPlayer::currentPlayer());
     enableUserForceSlider(true);
     OnUnselectBall.raise();
     UpdateActiveCueBallIndicator();
+}
+
+// From its new place the ball goes for the same one. A line that still meets that ball stays as the player had it.
+void AightBallShotController::aimAgain() {
+    NewCueStickController& cue = *cueOf(RuzuDuzuPlayer::currentPlayer());
+    if (!aimedAt || aimedAt->inPocket()) return;
+    const Vec3 way = flatten(aimedAt->position() - cuePoolBall()->position()), line = cue.cuePivot->forward();
+    const bool stillMeets = dot(line, way) > 0 && length(cross(line, way)) < 2 * aimedAt->radius;
+    if (!stillMeets) cue.rotateCueStickTowards(normalize(way));
 }
 
 bool AightBallShotController::sendCueBallPositionOverNetwork(const FVector3& lastSent) const {

@@ -14,6 +14,7 @@ void DraggableShotSlider::describe(TypeDescription<DraggableShotSlider>& type) {
         .field("inputRect", &DraggableShotSlider::inputRect)
         .field("slider", &DraggableShotSlider::slider)
         .field("cueImage", &DraggableShotSlider::cueImage)
+        .field("group", &DraggableShotSlider::group)
         .field("onLiftingMouseFromShotSlider", &DraggableShotSlider::onLiftingMouseFromShotSlider);
 }
 
@@ -23,6 +24,14 @@ void DraggableShotSlider::enable(bool enable) {
     slider->setInteractable(enable);
     setEnabled(enable);
     if (!enable) finger.reset();  // a pull doesn't go on in the next turn
+    showState();
+}
+void DraggableShotSlider::SetPlayerControllable(bool value) {
+    isPlayerControlled = value;
+    showState();
+}
+void DraggableShotSlider::showState() {
+    if (group) group->alpha = takesInput() ? 1 : 0.4f;
 }
 
 void DraggableShotSlider::onPointerDown(PointerEvent& event) {

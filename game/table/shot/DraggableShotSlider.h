@@ -6,6 +6,7 @@
 #include "engine/canvas/PointerEvents.h"
 #include "game/table/shot/TouchSensitivityTracker.h"
 
+class CanvasGroup;
 class RectTransform;
 class Slider;
 
@@ -18,7 +19,7 @@ public:
 
     void enable(bool enable);
     // Whether the person here may pull it.
-    void SetPlayerControllable(bool value) { isPlayerControlled = value; }
+    void SetPlayerControllable(bool value);
     void setInputRectScale(Vec3 scale);
     void resetInputRectScale();
 
@@ -28,10 +29,12 @@ public:
 
 private:
     bool takesInput() const;
+    void showState();
 
     Ref<RectTransform> handle;     // a pull as long as this is the full power
     Ref<RectTransform> inputRect;  // where a finger may grab
     Ref<Transform> cueImage;       // the player's cue lies here
+    Ref<CanvasGroup> group;        // pale while nobody here may pull
     TouchSensitivityTracker touchSensitivityTracker;
     std::optional<int> finger;
     bool isPlayerControlled = false;

@@ -92,6 +92,7 @@ TEST_F(FingerTest, InTheBreakTheBallStaysBehindTheLine) {
     release();
     const Transform& space = table->breakSpace();
     EXPECT_LE(ball(0).position().x, space.position().x + space.worldScale().x / 2);
+    EXPECT_EQ(cue().shotPreviewer->targetPoolBall(), &ball(1)) << "the cue follows the ball it was aimed at";
 }
 
 TEST_F(FingerTest, ATouchThatTheSystemTookGoesOnWithTheNextOne) {
