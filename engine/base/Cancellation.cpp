@@ -46,7 +46,7 @@ bool CancellationToken::isCancelled() const { return state && state->stop.stop_r
 StopToken CancellationToken::stopToken() const { return {state ? state->stop.get_token() : std::stop_token()}; }
 
 void CancellationToken::onCancel(Owner& owner, std::function<void()> callback) const {
-    if (!state) return;
+    if (!state || !owner.isAlive()) return;
     if (isCancelled())
         callback();
     else

@@ -10,7 +10,7 @@ EventToken ListenerList::add(const Owner& owner, bool once, std::shared_ptr<void
     if (listeners)
         std::ranges::copy_if(*listeners, std::back_inserter(*next),
                              [](const Listener& known) { return known.owner->isAlive(); });
-    next->push_back({token, owner.life(), once, std::move(function)});
+    next->push_back({token, owner.life(), once ? std::make_shared<bool>(false) : nullptr, std::move(function)});
     listeners = std::move(next);
     return token;
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Owner.h"
@@ -18,7 +19,7 @@ public:
     struct Listener {
         EventToken token;
         std::shared_ptr<const Life> owner;
-        bool once = false;
+        std::shared_ptr<bool> wasCalled;  // of one that is called only once
         std::shared_ptr<void> function;
     };
     using Snapshot = std::shared_ptr<const std::vector<Listener>>;
@@ -36,7 +37,10 @@ public:
         if (!now) return;
         for (const Listener& listener : *now) {
             if (!listener.owner->isAlive()) continue;
-            if (listener.once) remove(listener.token);
+            if (listener.wasCalled) {
+                if (std::exchange(*listener.wasCalled, true)) continue;  // by a raise inside this one
+                remove(listener.token);
+            }
             deliver(listener.function.get());
         }
     }

@@ -36,6 +36,12 @@ std::string translate(const std::string& key, int playerId) {
 }
 std::string nameOf(int playerId) { return translate("player", playerId); }
 
+// Of a message: the rest tells how the next turn begins.
+std::string firstSentence(const std::string& text) {
+    const std::size_t end = text.find(". ");
+    return end == std::string::npos ? text : text.substr(0, end + 1);
+}
+
 // That nothing went down is plain to see.
 bool isWorthSaying(const MessageInfo& message) {
     return message.message != LocManager::instance()->translate("gameplay", "noBallsSunk");
@@ -156,10 +162,7 @@ void TestPoolGameModeController::onBeginTurn(const Timer&) {
     onTurn.raise();
 }
 
-void TestPoolGameModeController::onStartShot(const Player&) {
-    gameUI->disableButtons();
-    gameUI->showPocketCall(HotSeatGameUIController::PocketCall::none);
-}
+void TestPoolGameModeController::onStartShot(const Player&) { gameUI->startShot(); }
 
 void TestPoolGameModeController::onEndShot(const Player&, const MessageInfo* message, const Timer&) {
     clearCalledShot();
@@ -181,7 +184,7 @@ void TestPoolGameModeController::gameIsOver() {
     const int winner = RuzuDuzuPlayer::GetWinner()->playerId;
     ++won.at(static_cast<std::size_t>(winner));
     gameUI->disableButtons();
-    gameUI->showWinner(nameOf(winner), won, lastMessage);
+    gameUI->showWinner(nameOf(winner), won, firstSentence(lastMessage));
     onRackEnded.raise(nameOf(winner));
 }
 

@@ -143,6 +143,20 @@ TEST_F(Scenery, ParticlesEndWithoutAScreen) {
     EXPECT_EQ(sparks.particleCount(), 0);
 }
 
+TEST_F(Scenery, LoopedBurstsComeInEachLoopUntilTheirObjectSleeps) {
+    ParticleSystem& fountain = make<ParticleSystem>("Fountain");
+    fountain.looping = true;
+    fountain.duration = 0.1f;
+    fountain.emissionRate = 0;
+    fountain.bursts = {{0, 1}};
+    fountain.lifetime = {100, 100};
+    fountain.play();
+    for (int i = 0; i < 25; ++i) gameFrame().run(0.01f);
+    EXPECT_EQ(fountain.particleCount(), 3);
+    fountain.object().setActive(false);
+    EXPECT_FALSE(fountain.isPlaying()) << "whoever waits for its end would wait for ever";
+}
+
 // One picture with everything in it: a renderer that draws nothing, or in the wrong place, shows in its pixel.
 TEST_F(Scenery, EveryKindOfRendererIsSeen) {
     Window window({.title = "Test", .width = 64, .height = 64, .visible = false});

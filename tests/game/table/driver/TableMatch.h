@@ -73,13 +73,16 @@ protected:
         EXPECT_TRUE(headless.runUntil(ready));
         return ready;
     }
-    void setUp(const std::string& engineTemplate, const std::string& matchId, const Rules& rules = {}) {
+    // User 1 begins. He sits at this machine, or at the other one.
+    void setUp(const std::string& engineTemplate, const std::string& matchId, const Rules& rules = {},
+               bool isOtherMachine = false) {
         const auto config = makeConfig(matchId);
         config->rules = rules;
+        if (isOtherMachine) std::swap(config->localPlayerInfo, config->otherPlayerInfo);
         ASSERT_EQ(setUpEngine(engineTemplate, config).status(), TaskStatus::finished);
         for (const auto& player : RuzuDuzuPlayer::players()) equip(*player);
         engine->startGame();
-        engine->gameManager()->initTurns(0);
+        engine->gameManager()->initTurns(isOtherMachine ? 1 : 0);
     }
 
     void tearDown() {
@@ -100,8 +103,11 @@ protected:
         auto& player = dynamic_cast<SyncH2HPoolPlayer&>(*shot.player);
         if (shot.pocket && player.shouldCallShot(engine->gameState()->rules, *engine->gameState()))
             engine->onCallingPocket(shot.player, shot.pocket->id);
+        play(player.cueStickController->getImpulse(shot));
+    }
+    void play(const FImpulse& impulse) {
         driver->isResting = false;
-        player.cueStickController->playShot(shot);
+        RuzuDuzuPlayer::currentPlayer()->cueStickController->playShot(impulse);
         ASSERT_TRUE(headless.runUntil([&] { return driver->isResting; }, 6000));
     }
 

@@ -25,7 +25,7 @@
 class FastBreakDriver : public GameModeBaseDriver, public ITavrixAsyncH2HDriver {
 public:
     bool isOver = false, isInTieBreak = false;
-    int penaltiesTold = 0, newBalls = 0;
+    int penaltiesTold = 0, newBalls = 0, ties = 0;
     std::array<int, 2> shots{}, timeouts{};
     // What each player's latest shot was worth, and where he stands: on the table, and by the simulation's records.
     std::array<std::string, 2> judgedLive, judgedFromRecords;
@@ -60,7 +60,10 @@ public:
         ++penaltiesTold;
     }
     void onAddingNewTargetBall(const Player&, PoolBall&) override { ++newBalls; }
-    void onEnteringTieBreakState() override { isInTieBreak = true; }
+    void onEnteringTieBreakState() override {
+        isInTieBreak = true;
+        ++ties;
+    }
 
     void onUpdatingTieBreakState(SimultaneousH2HPoolPlayer&) override {}
     void displayOpponentsView() override {}
