@@ -14,6 +14,8 @@
 #include "game/table/driver/BallsUIManager.h"
 #include "game/table/driver/IEditorModeDriver.h"
 #include "game/table/driver/ITrapMode.h"
+#include "game/table/effects/EffectsController.h"
+#include "game/table/effects/TargetRingController.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/physics/BallListener.h"
@@ -23,8 +25,6 @@
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
-#include "game/table/effects/EffectsController.h"
-#include "game/table/effects/TargetRingController.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/ITrapPlayer.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
@@ -172,6 +172,7 @@ void PoolEngineManager::onDestroy() {
 
 void PoolEngineManager::disable() {
     destroyCallPocketVisuals();
+    destroyRailHighlighters();
     destroyPocketRings();
     destroyPocketTexts();
     destroyPocketCongratulateTexts();

@@ -174,6 +174,7 @@ public:
     void initializePocketCongratulateTexts();
     void initializePocketTextEffects();
     void destroyCallPocketVisuals();
+    void destroyRailHighlighters();
     void destroyPocketRings();
     void destroyPocketTexts();
     void destroyPocketCongratulateTexts();
