@@ -6,12 +6,40 @@
 #include <AL/alext.h>
 #include <AL/efx.h>
 #include <algorithm>
+#include <cstdio>
+#include <fcntl.h>
+#include <unistd.h>
 
 static constexpr int recorderRate = 48000;
 
 static ALCdevice* deviceOf(void* device) { return static_cast<ALCdevice*>(device); }
 
+// While it lives nothing gets to the terminal: on a machine without a sound card the system's sound libraries complain
+// there by themselves, and a game without sound is no failure.
+class SilentTerminal {
+public:
+    SilentTerminal() {
+        std::fflush(stderr);
+        const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+        if (nowhere < 0) return;
+        terminal = fcntl(STDERR_FILENO, F_DUPFD_CLOEXEC, 0);
+        if (terminal >= 0) dup2(nowhere, STDERR_FILENO);
+        close(nowhere);
+    }
+    ~SilentTerminal() {
+        if (terminal < 0) return;
+        dup2(terminal, STDERR_FILENO);
+        close(terminal);
+    }
+    SilentTerminal(const SilentTerminal&) = delete;
+    SilentTerminal& operator=(const SilentTerminal&) = delete;
+
+private:
+    int terminal = -1;
+};
+
 std::unique_ptr<AudioDevice> AudioDevice::openSpeakers() {
+    const SilentTerminal silence;
     ALCdevice* device = alcOpenDevice(nullptr);
     if (!device) return nullptr;
     // Many loud sounds at once are turned down together instead of being cut off.

@@ -23,7 +23,7 @@ struct GameLayout {
     };
     struct MTargetRing : LayOutData {
         static void describe(TypeDescription<MTargetRing>& type);
-        std::optional<float> radius;
+        std::optional<float> radius;  // not in JSON
     };
 
     std::string name;  // of the layout's object; not in JSON

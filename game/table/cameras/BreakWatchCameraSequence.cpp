@@ -4,5 +4,6 @@
 #include "game/table/physics/PhysicsManager.h"
 
 void BreakWatchCameraSequence::beforeEnter() {
-    frameTable(transform(), PhysicsManager::TableCenter - breakCamPosition->position(), *dummyCamera);
+    const Vec3 beside = breakCamPosition->position(), atTheEnd{beside.z, beside.y, -beside.x};
+    frameTable(transform(), PhysicsManager::TableCenter - (isScreenWide() ? beside : atTheEnd), *dummyCamera);
 }

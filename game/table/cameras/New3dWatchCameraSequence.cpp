@@ -86,10 +86,12 @@ void New3dWatchCameraSequence::beforeEnter() {
 
     const PoolCameraManager& cameras = *PoolCameraManager::instance();
     if (cameras.isIn2DView()) {
-        // From above no camera resembles the view: look for one at the end from which the player would watch.
+        // From above no camera resembles the view: look for the one behind the lower edge of that picture, so that the
+        // table doesn't turn while the balls begin to roll.
         Transform& view = *cameras.getCameraTransform();
-        view.setPosition({0, 1, -poolEngineManager->getPocket(0)->pocketCenter().x});
-        view.setForward(Vec3::right());
+        const Vec3 up = isScreenWide() ? Vec3::forward() : Vec3::right();
+        view.setPosition(Vec3::up() - up);
+        view.setForward(up);
         selectBestCamera(subCamerasFar, false);
         return;
     }
@@ -163,6 +165,8 @@ Routine New3dWatchCameraSequence::monitorBallCoverage() {
         selectBestCamera(subCamerasFar, true);
         co_return;
     }
+    // It followed one ball into whatever corner: what comes of the shot is seen from further away.
+    if (bestCam == scratchCamera) selectBestCamera(subCamerasFar, true);
 }
 
 bool New3dWatchCameraSequence::isComingFromAnotherWatchCamera() const {

@@ -52,6 +52,8 @@ float PoolCameraSequence::getDistToPullBack(const Camera& dummyCam) const {
     return PoolCameraUtils::getDistanceToPullBack({corners.begin(), corners.end()}, dummyCam);
 }
 
+bool PoolCameraSequence::isScreenWide() { return PoolCameraManager::instance()->gameCamera()->aspect() > 1; }
+
 void PoolCameraSequence::frameTable(Transform& camera, Vec3 direction, Camera& dummyCam) const {
     dummyCam.transform().setPosition(PhysicsManager::TableCenter);
     dummyCam.transform().setForward(direction);

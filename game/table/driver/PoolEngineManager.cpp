@@ -1,6 +1,7 @@
 #include "game/table/driver/PoolEngineManager.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/base/Log.h"
 #include "engine/motion/TransformTweens.h"
@@ -39,6 +40,14 @@ Task<std::shared_ptr<Template>> loadMarker(std::string path) {
     auto marker = co_await AssetManager::instance()->loadAssetAsync<Template>("Prefabs/PoolAssets/" + path);
     if (!marker) throw Exception("There is no marker Prefabs/PoolAssets/" + path);
     co_return marker;
+}
+
+// It lies on the cloth, however the layout turns it.
+TargetRingController* addRing(const std::shared_ptr<Template>& looks, const GameLayout::MTargetRing& mRing,
+                              Transform* parent) {
+    auto* const ring = instantiate(looks, parent ? &parent->object() : nullptr)->getComponent<TargetRingController>();
+    ring->setPosition(mRing.position);
+    return ring;
 }
 
 }  // namespace
@@ -132,10 +141,16 @@ PoolBall* PoolEngineManager::addBall(const GameLayout::MPoolBall& mBall, Transfo
 }
 
 TargetRingController* PoolEngineManager::initTargetRing(const GameLayout::MTargetRing& mRing, Transform* parent) {
-    Object* const ring = instantiate(poolEngineResources->targetRingController, parent ? &parent->object() : nullptr);
-    ring->transform().setPosition(flatten(mRing.position));
-    ring->transform().setRotation(mRing.rotation);
-    return ring->getComponent<TargetRingController>();
+    return addRing(poolEngineResources->targetRingController, mRing, parent);
+}
+TargetRingController* PoolEngineManager::addSingleRing(const std::shared_ptr<Template>& looks,
+                                                       const GameLayout::MTargetRing& mRing, Transform* parent,
+                                                       bool allowSFX) {
+    TargetRingController* const ring = addRing(looks, mRing, parent);
+    ring->setNumRings(1);
+    if (mRing.radius) ring->setRingRadius(0, *mRing.radius);
+    ring->animateOn(allowSFX);
+    return ring;
 }
 
 void PoolEngineManager::refreshPoolBalls() {
@@ -317,6 +332,17 @@ void PoolEngineManager::addNewTargetBallIfRequired(ITrapPlayer& player, const st
         ball.rotation = states[i].rotation.to<Quat>();
         updateBallsAndTrapsOfPlayer(ball, player, nullptr);
     }
+}
+
+void PoolEngineManager::separateNewBalls(const std::vector<Ref<PoolBall>>& balls, const GameLayout& layout,
+                                         LayerMask ballsLayerMask) {
+    std::vector<Ref<PoolBall>> newBalls;
+    for (const Ref<PoolBall>& ball : balls | std::views::drop(layout.mPoolBalls.size()))
+        if (std::ranges::any_of(layout.mTargetRings, [&](const GameLayout::MTargetRing& ring) {
+                return equal(flatten(ring.position), flatten(ball->position()));
+            }))
+            newBalls.push_back(ball);
+    repositionOverlappedBalls(newBalls, ballsLayerMask);
 }
 
 Transform* PoolEngineManager::getPlayerBallsContainer(const Player&) { return poolBallsContainer.get(); }

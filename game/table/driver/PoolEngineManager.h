@@ -94,6 +94,9 @@ public:
     virtual Object* createLayout(const std::shared_ptr<GameLayout>& gameLayout);
     PoolBall* addBall(const GameLayout::MPoolBall& mBall, Transform* parent);  // null for an id without a template
     virtual TargetRingController* initTargetRing(const GameLayout::MTargetRing& mRing, Transform* parent);
+    // A single ring, as a trap or as the target of a tie-break.
+    static TargetRingController* addSingleRing(const std::shared_ptr<Template>& looks,
+                                               const GameLayout::MTargetRing& mRing, Transform* parent, bool allowSFX);
     void refreshPoolBalls();
     virtual void onInstantiatingCueball(PoolBall* cueball);
     virtual void equipPlayers();
@@ -124,6 +127,8 @@ public:
                                      const std::shared_ptr<SimConfig>& simConfig);
     void addNewTargetBallToPlayer(const Player& player, const IMiscForce& externalForce, const SimConfig& simConfig);
     void addNewTargetBallIfRequired(ITrapPlayer& player, const std::vector<BallMechanicalData>& states);
+    // New balls, while they lie where the trap was, may lie on others.
+    void separateNewBalls(const std::vector<Ref<PoolBall>>& balls, const GameLayout& layout, LayerMask ballsLayerMask);
     virtual Transform* getPlayerBallsContainer(const Player& player);
     virtual Promise<> playDeadBallExplosionEffect(Vec3 position, const Player& player);
 

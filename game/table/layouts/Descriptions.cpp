@@ -68,7 +68,7 @@ void GameLayout::MPoolBall::describe(TypeDescription<MPoolBall>& type) {
 }
 
 void GameLayout::MTargetRing::describe(TypeDescription<MTargetRing>& type) {
-    type.base<LayOutData>().field("radius", &MTargetRing::radius);
+    type.base<LayOutData>();
 }
 
 void GameLayout::describe(TypeDescription<GameLayout>& type) {

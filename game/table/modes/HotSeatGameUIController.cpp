@@ -28,11 +28,14 @@ void HotSeatGameUIController::describe(TypeDescription<HotSeatGameUIController>&
         .field("slider", &HotSeatGameUIController::slider)
         .field("players", &HotSeatGameUIController::players)
         .field("screen", &HotSeatGameUIController::screen)
+        .field("hand", &HotSeatGameUIController::hand)
+        .field("winner", &HotSeatGameUIController::winner)
         .field("message", &HotSeatGameUIController::message)
         .field("messageText", &HotSeatGameUIController::messageText)
         .field("hint", &HotSeatGameUIController::hint)
         .field("hintText", &HotSeatGameUIController::hintText)
-        .field("viewText", &HotSeatGameUIController::viewText)
+        .field("iconFromAbove", &HotSeatGameUIController::iconFromAbove)
+        .field("iconFromTable", &HotSeatGameUIController::iconFromTable)
         .field("changePocketButton", &HotSeatGameUIController::changePocketButton)
         .field("winnerPanel", &HotSeatGameUIController::winnerPanel)
         .field("winnerText", &HotSeatGameUIController::winnerText)
@@ -46,7 +49,7 @@ void HotSeatGameUIController::describe(TypeDescription<HotSeatGameUIController>&
 }
 
 void HotSeatGameUIController::onWake() {
-    PoolCameraManager::onSwitchingView().add(*this, [this] { nameView(); });
+    PoolCameraManager::onSwitchingView().add(*this, [this] { showView(); });
     message->alpha = 0;
     startRack();
 }
@@ -79,12 +82,19 @@ void HotSeatGameUIController::startTurn(const RuzuDuzuPlayer& shooter) {
     }
 }
 
+void HotSeatGameUIController::startShot() {
+    disableButtons();
+    showPocketCall(PocketCall::none);
+    messageFade.kill();
+    messageFade = tween(*message, &CanvasGroup::alpha, 0.f, theme().normal);
+}
+
 void HotSeatGameUIController::setGameMessage(const MessageInfo& info) {
     if (info.message.empty()) return;
     messageText->setText(info.message);
     messageFade.kill();
     message->alpha = 1;
-    punchScale(message->transform(), Vec3::one() * 0.04f, theme().normal);
+    punchScale(messageText->object().parent()->transform(), Vec3::one() * 0.04f, theme().normal);
     messageFade = tween(*message, &CanvasGroup::alpha, 0.f, theme().slow, {.delay = secondsToRead});
 }
 
@@ -104,8 +114,10 @@ void HotSeatGameUIController::showWinner(const std::string& name, const std::vec
     winnerText->setText(LocManager::instance()->translate("hotSeat", "wins", "player", name));
     scoreText->setText(std::to_string(score.at(0)) + " : " + std::to_string(score.at(1)));
     reasonText->setText(reason);
+    reasonText->object().setActive(!reason.empty());
     winnerPanel->setActive(true);
-    punchScale(winnerPanel->transform(), Vec3::one() * 0.05f, theme().slow);
+    winner->alpha = 0;
+    tween(*winner, &CanvasGroup::alpha, 1.f, theme().slow);
 }
 
 void HotSeatGameUIController::askForNewRack() {
@@ -116,8 +128,10 @@ void HotSeatGameUIController::askForNewRack() {
 // ---- the view ----
 
 void HotSeatGameUIController::toggleView() { PoolCameraManager::instance()->onClickingToggleCamMode(); }
-void HotSeatGameUIController::nameView() {
-    viewText->setText(translate(PoolCameraManager::instance()->isIn2DView() ? "viewFromTable" : "viewFromAbove"));
+void HotSeatGameUIController::showView() {
+    const bool isFromAbove = PoolCameraManager::instance()->isIn2DView();
+    iconFromAbove->setActive(!isFromAbove);
+    iconFromTable->setActive(isFromAbove);
 }
 
 // ---- the hand ----
@@ -127,9 +141,16 @@ void HotSeatGameUIController::hideCueSlider() { slider->object().setActive(false
 void HotSeatGameUIController::enableButtons() {
     spinButton->enable();
     angleButton->enable();
+    showHand(true);
 }
 void HotSeatGameUIController::disableButtons() {
     spinButton->disable();
     angleButton->disable();
+    showHand(false);
+}
+void HotSeatGameUIController::showHand(bool isShown) {
+    handFade.kill();
+    handFade = tween(*hand, &CanvasGroup::alpha, isShown ? 1.f : 0.f, theme().normal);
+    hand->blocksRaycasts = isShown;
 }
 bool HotSeatGameUIController::isSpinOrAngleUIOn() const { return spinButton->IsShowing() || angleButton->IsShowing(); }

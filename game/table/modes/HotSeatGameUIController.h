@@ -29,6 +29,7 @@ public:
     void show(bool isShown);
     void startRack();
     void startTurn(const RuzuDuzuPlayer& shooter);
+    void startShot();  // leaves the picture to the balls
     void setGameMessage(const MessageInfo& message) override;
     void setHint(bool enable, const std::string& text);
     // The black's pocket: none asked for, to be tapped, or tapped.
@@ -47,15 +48,16 @@ protected:
     void onWake() override;
 
 private:
+    void showHand(bool isShown);
     void toggleView();
-    void nameView();
+    void showView();
     void changePocket() { onChangePocket.raise(); }
     void askForNewRack();
 
-    Ref<CanvasGroup> screen, message;
-    Ref<Text> messageText, hintText, viewText, winnerText, scoreText, reasonText;
-    Ref<Object> hint, changePocketButton, winnerPanel;
+    Ref<CanvasGroup> screen, hand, message, winner;
+    Ref<Text> messageText, hintText, winnerText, scoreText, reasonText;
+    Ref<Object> hint, changePocketButton, winnerPanel, iconFromAbove, iconFromTable;
     Ref<SpinButtonController> spinButton;
     Ref<AngleButtonController> angleButton;
-    Tween messageFade;
+    Tween messageFade, handFade;
 };

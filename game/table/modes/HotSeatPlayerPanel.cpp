@@ -5,6 +5,8 @@
 #include "engine/base/TypeDescription.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
+#include "engine/canvas/Theme.h"
+#include "engine/motion/TransformTweens.h"
 #include "game/table/driver/BallsUIManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/modes/BallPip.h"
@@ -25,6 +27,7 @@ void HotSeatPlayerPanel::describe(TypeDescription<HotSeatPlayerPanel>& type) {
 void HotSeatPlayerPanel::setName(const std::string& name) { nameText->setLiteralText(name); }
 
 void HotSeatPlayerPanel::setTurn(bool hasTurn) {
+    if (hasTurn && !turnMark->isActiveSelf()) punchScale(transform(), Vec3::one() * 0.05f, theme().slow);
     group->alpha = hasTurn ? 1 : 0.62f;
     turnMark->setActive(hasTurn);
 }

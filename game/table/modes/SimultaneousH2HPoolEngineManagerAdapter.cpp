@@ -113,14 +113,9 @@ void Adapter::refreshOpponentsBalls() {
 }
 
 TargetRingController* Adapter::initTargetRing(const GameLayout::MTargetRing& mRing, Transform* parent) {
-    const auto& looks =
-        gameState().inTieBreak() ? poolEngineResources->targetRingController : poolEngineResources->feltMineController;
-    auto* const ring = instantiate(looks, &parent->object())->getComponent<TargetRingController>();
-    ring->setPosition(mRing.position);
-    ring->setNumRings(1);
-    if (mRing.radius) ring->setRingRadius(0, *mRing.radius);
-    ring->animateOn(false);
-    return ring;
+    const PoolEngineData& looks = *poolEngineResources;
+    return addSingleRing(gameState().inTieBreak() ? looks.targetRingController : looks.feltMineController, mRing,
+                         parent, false);
 }
 
 // ---- balls ----
@@ -160,23 +155,12 @@ void Adapter::reactivateOpponentsBalls() {
 // ---- the course of a turn ----
 
 void Adapter::onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) {
-    separateNewBalls(dynamic_cast<const FastBreakPlayer&>(*player));
+    const auto& here = dynamic_cast<const FastBreakPlayer&>(*player);
+    separateNewBalls(here.allBalls(), *gameState().gameLayout, layerOf(here));
     if (player->isLocalPlayer())
         return H2HPoolEngineManagerAdapter::onStartingNextShotTimer(player, changeCameraIfRequired);
     reactivateOpponentsBalls();
     calculatePlayerShot(player);
-}
-
-// Balls that traps have brought may lie on others.
-void Adapter::separateNewBalls(const FastBreakPlayer& player) {
-    const GameLayout& layout = *gameState().gameLayout;
-    std::vector<Ref<PoolBall>> newBalls;
-    for (const Ref<PoolBall>& ball : player.allBalls() | std::views::drop(layout.mPoolBalls.size()))
-        if (std::ranges::any_of(layout.mTargetRings, [&](const GameLayout::MTargetRing& ring) {
-                return equal(flatten(ring.position), flatten(ball->position()));
-            }))
-            newBalls.push_back(ball);
-    repositionOverlappedBalls(newBalls, layerOf(player));
 }
 
 void Adapter::onCalculatingShot(const std::shared_ptr<ShotInfo>& shot, const Player& player, bool allowTimerToExpire) {

@@ -51,7 +51,6 @@ private:
     void addOpponentsListener(PoolBall& ball, bool hide);
     void refreshOpponentsBalls();
     void reactivateOpponentsBalls();
-    void separateNewBalls(const SimultaneousH2HPoolPlayer& player);
     void highLightValidPockets(const SimultaneousH2HPoolPlayer& player);
 
     std::int32_t seed = 0;

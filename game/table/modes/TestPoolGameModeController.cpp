@@ -1,5 +1,6 @@
 #include "game/table/modes/TestPoolGameModeController.h"
 
+#include "engine/base/Cancellation.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/data/Guid.h"
 #include "engine/scene/Resources.h"
@@ -34,6 +35,12 @@ std::string translate(const std::string& key, int playerId) {
     return LocManager::instance()->translate("hotSeat", key, "number", std::to_string(playerId + 1));
 }
 std::string nameOf(int playerId) { return translate("player", playerId); }
+
+// Of a message: the rest tells how the next turn begins.
+std::string firstSentence(const std::string& text) {
+    const std::size_t end = text.find(". ");
+    return end == std::string::npos ? text : text.substr(0, end + 1);
+}
 
 // That nothing went down is plain to see.
 bool isWorthSaying(const MessageInfo& message) {
@@ -155,10 +162,7 @@ void TestPoolGameModeController::onBeginTurn(const Timer&) {
     onTurn.raise();
 }
 
-void TestPoolGameModeController::onStartShot(const Player&) {
-    gameUI->disableButtons();
-    gameUI->showPocketCall(HotSeatGameUIController::PocketCall::none);
-}
+void TestPoolGameModeController::onStartShot(const Player&) { gameUI->startShot(); }
 
 void TestPoolGameModeController::onEndShot(const Player&, const MessageInfo* message, const Timer&) {
     clearCalledShot();
@@ -180,7 +184,7 @@ void TestPoolGameModeController::gameIsOver() {
     const int winner = RuzuDuzuPlayer::GetWinner()->playerId;
     ++won.at(static_cast<std::size_t>(winner));
     gameUI->disableButtons();
-    gameUI->showWinner(nameOf(winner), won, lastMessage);
+    gameUI->showWinner(nameOf(winner), won, firstSentence(lastMessage));
     onRackEnded.raise(nameOf(winner));
 }
 

@@ -42,11 +42,8 @@ Object* TournamentPoolEngineManagerAdapter::setupBalls(const std::shared_ptr<Gam
 }
 
 void TournamentPoolEngineManagerAdapter::onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) {
-    // A ball that a trap brought may lie on another one.
-    const auto& layout = TournamentGameLogic::gameState()->gameLayout;
-    if (layout && poolBalls.size() > layout->mPoolBalls.size())
-        repositionOverlappedBalls({poolBalls.begin() + std::ssize(layout->mPoolBalls), poolBalls.end()},
-                                  GameLayers::Balls_Layer_Mask);
+    if (const auto& layout = TournamentGameLogic::gameState()->gameLayout)
+        separateNewBalls(poolBalls, *layout, GameLayers::Balls_Layer_Mask);
     SoloPoolEngineManagerAdapter::onStartingNextShotTimer(player, changeCameraIfRequired);
 }
 
@@ -76,27 +73,23 @@ void TournamentPoolEngineManagerAdapter::disableAllPocketRings() {
 
 TargetRingController* TournamentPoolEngineManagerAdapter::initTargetRing(const GameLayout::MTargetRing& mRing,
                                                                          Transform* parent) {
-    Object* const object = instantiate(poolEngineResources->feltMineController, parent ? &parent->object() : nullptr);
-    object->transform().setPosition(flatten(mRing.position));
-    object->transform().setRotation(mRing.rotation);
-    auto* const trap = object->getComponent<TargetRingController>();
-    trap->setNumRings(1);
-    trap->setRingRadius(0, mRing.radius.value_or(trap->getRingRadius(0)));
-    trap->animateOn(true);
-    return trap;
+    return addSingleRing(poolEngineResources->feltMineController, mRing, parent, true);
 }
 
 void TournamentPoolEngineManagerAdapter::resumeInProgressChallenge(
     const TournamentUserShotTakenAction::EndState& endState) {
     const Player player = RuzuDuzuPlayer::mainPlayer();
-    Transform* const container = getPlayerBallsContainer(player);
-    for (TargetRingController* const trap : container->object().getComponentsInChildren<TargetRingController>())
-        destroy(&trap->object());
-    for (const NoStopForce& trap : endState.player->traps) {
+    if (endState.player) resetTraps(endState.player->traps, *getPlayerBallsContainer(player));
+    addNewTargetBallIfRequired(dynamic_cast<TournamentPoolPlayer&>(*player), endState.ballMechStates);
+}
+
+void TournamentPoolEngineManagerAdapter::resetTraps(const std::vector<NoStopForce>& traps, Transform& container) {
+    for (TargetRingController* const ring : container.object().getComponentsInChildren<TargetRingController>())
+        destroy(&ring->object());
+    for (const NoStopForce& trap : traps) {
         GameLayout::MTargetRing ring;
         ring.position = trap.pointOfOrigin;
         ring.radius = trap.radius;
-        initTargetRing(ring, container);
+        initTargetRing(ring, &container);
     }
-    addNewTargetBallIfRequired(dynamic_cast<TournamentPoolPlayer&>(*player), endState.ballMechStates);
 }

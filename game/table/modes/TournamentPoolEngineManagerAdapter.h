@@ -7,6 +7,7 @@
 
 class TournamentGameManager;
 class TournamentPoolPlayer;
+struct NoStopForce;
 
 struct TournamentAdapterConfig : AdapterConfig {
     using AdapterConfig::AdapterConfig;
@@ -31,5 +32,6 @@ public:
     void resumeInProgressChallenge(const TournamentUserShotTakenAction::EndState& endState);
 
 private:
+    void resetTraps(const std::vector<NoStopForce>& traps, Transform& container);
     void highLightDeadPockets(const std::vector<int>& validPocketIds);
 };

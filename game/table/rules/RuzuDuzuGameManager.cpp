@@ -5,12 +5,12 @@
 #include "engine/base/PerRun.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/driver/PoolEngineManager.h"
+#include "game/table/effects/EffectsController.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
-#include "game/table/effects/EffectsController.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/shot/ShotController.h"
@@ -159,6 +159,14 @@ void RuzuDuzuGameManager::OnEndShot(const Player& player, const MessageInfo* mes
 }
 void RuzuDuzuGameManager::OnPhysicsManagerOnOnBallMove(BallListener& ball) {
     ball.poolBall->OnState(ball.ballInPocket() ? BallState::MoveInPocket : BallState::Move);
+}
+
+void RuzuDuzuGameManager::listenToTraps() {
+    listen(physicsManager->beforeApplyingExternalForce,
+           [this](IMiscForce& trap, const Player& player, float, SimConfig& simConfig) {
+               const auto shot = std::static_pointer_cast<SimConfig>(simConfig.shared_from_this());
+               poolEngineManager->onCueballLandingOnTrap(player, trap, shot).done();
+           });
 }
 
 void RuzuDuzuGameManager::playDeadBallEffectIfNecessary(const PoolBall& ball1, const PoolBall& ball2, Vec3 position) {

@@ -105,6 +105,8 @@ protected:
         physicsSubscriptions.push_back([&event, token] { event.remove(token); });
     }
 
+    void listenToTraps();  // on which the cue ball lands
+
 private:
     std::shared_ptr<GameTimer> turnTimer;
     float elapsed = 0;

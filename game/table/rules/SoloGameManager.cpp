@@ -1,6 +1,7 @@
 #include "game/table/rules/SoloGameManager.h"
 
 #include "game/table/driver/PoolEngineManager.h"
+#include "game/table/modes/CommonPoolGameUIController.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
@@ -14,6 +15,21 @@ ShotController* SoloGameManager::getShotController() const { return poolEngineMa
 void SoloGameManager::giveTurnToPlayer() {
     RuzuDuzuPlayer::SetTurn(0);
     CallOnSetActivePlayer(RuzuDuzuPlayer::mainPlayer(), true);
+}
+
+void SoloGameManager::setActiveBalls(const std::vector<Ref<PoolBall>>& targetBalls) {
+    const Player player = RuzuDuzuPlayer::mainPlayer();
+    player->SetActiveBalls(targetBalls);
+    CallOnSetActiveBallsIds(player);
+}
+
+void SoloGameManager::startNextShot(CommonPoolGameUIController& screen, bool changeCamera) {
+    const Player player = RuzuDuzuPlayer::mainPlayer();
+    CallOnStartTime(player, changeCamera);
+    PoolEngineManager::tavrixDriver()->onBeginTurn(nullptr);
+    if (PoolBall* const next = getBallToAimAt()) player->aimAtBall(*next);
+    screen.showCueSlider();
+    screen.enableButtons();
 }
 
 void SoloGameManager::playNextShot(std::shared_ptr<GameTimer> timer) {

@@ -4,6 +4,7 @@
 #include "game/table/rules/RuzuDuzuGameManager.h"
 
 class BallCollisionEventRecorder;
+class CommonPoolGameUIController;
 class PocketListener;
 
 class SoloGameManager : public RuzuDuzuGameManager, public IPoolSimulation {
@@ -17,6 +18,9 @@ public:
 
 protected:
     void giveTurnToPlayer();
+    void setActiveBalls(const std::vector<Ref<PoolBall>>& targetBalls);
+    // For matches whose turns have no clock. The cue turns to the ball to aim at.
+    void startNextShot(CommonPoolGameUIController& screen, bool changeCamera);
     // From now on the balls sound, and the functions below hear of them.
     void listenToBalls();
     void stopListeningToBalls() { ballsListener.reset(); }

@@ -52,11 +52,14 @@ private:
     static void apply(const CueState& state, const Player& player);
     void approachCueOfOpponent(const Player& player);
     void placeCueBall(Vec3 position);
+    void aimAgain();
     bool isFree(Vec3 position) const;
+    std::optional<Vec3> freePlaceAt(Vec3 place, const Transform& space) const;
     std::optional<Vec3> pointerOnTable() const;
 
     bool isHeld = false;
     Vec3 grip;                          // from the finger to the ball that it holds
+    Ref<PoolBall> aimedAt;              // when it was picked up; may be none
     std::optional<CueState> remoteCue;  // as last received
     std::optional<Vec3> remoteBall;     // where the opponent moves the ball in hand
 };

@@ -1,8 +1,12 @@
-// The power slider: pulled down it draws the cue back, released it shoots, pushed back to the start it doesn't.
+// The power slider: pulled down it draws the cue back, released it shoots, pushed back to the start it doesn't. Only
+// the finger that took it moves and releases it.
 #pragma once
+#include <optional>
+
 #include "engine/canvas/PointerEvents.h"
 #include "game/table/shot/TouchSensitivityTracker.h"
 
+class CanvasGroup;
 class RectTransform;
 class Slider;
 
@@ -15,7 +19,7 @@ public:
 
     void enable(bool enable);
     // Whether the person here may pull it.
-    void SetPlayerControllable(bool value) { isPlayerControlled = value; }
+    void SetPlayerControllable(bool value);
     void setInputRectScale(Vec3 scale);
     void resetInputRectScale();
 
@@ -25,10 +29,13 @@ public:
 
 private:
     bool takesInput() const;
+    void showState();
 
     Ref<RectTransform> handle;     // a pull as long as this is the full power
     Ref<RectTransform> inputRect;  // where a finger may grab
     Ref<Transform> cueImage;       // the player's cue lies here
+    Ref<CanvasGroup> group;        // pale while nobody here may pull
     TouchSensitivityTracker touchSensitivityTracker;
+    std::optional<int> finger;
     bool isPlayerControlled = false;
 };

@@ -37,7 +37,7 @@ namespace {
 
 constexpr float slowestCueBall = 4.1f;                       // metres a second at full power, with the weakest cue
 constexpr float gainOfCue = 2.1f, gainInBreak = 4.5799994f;  // with the strongest one
-constexpr float longestPull = 0.5f;                          // metres that the cue slides back at full power
+constexpr float longestPull = 0.22f;                         // metres at full power: the tip stays in the picture
 constexpr float timeForStroke = 1;                           // seconds in which the playback has to start
 
 // In fast break both players shoot at once.

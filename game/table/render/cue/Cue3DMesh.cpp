@@ -1,6 +1,7 @@
 #include "game/table/render/cue/Cue3DMesh.h"
 
 #include "engine/base/TypeDescription.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Transform.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
@@ -40,12 +41,19 @@ void Cue3DMesh::placeOn(const Transform& parent) {
     transform().setLocalEulerAngles({isLifted ? -tilt : 0, 0, 0});
 }
 
+void Cue3DMesh::showShadow(bool isShown) {
+    if (shadow && shadow->getRenderer()) shadow->getRenderer()->setEnabled(isShown);
+}
+
+// A cue may appear after this frame's placing: its shadow would lie where the cue was last.
+void Cue3DMesh::onEnabled() { showShadow(false); }
+
 void Cue3DMesh::onLate() {
     if (!object().parent()) return;
     placeOn(object().parent()->transform());
     if (!shadow || !endMarker) return;
     static const PropertyId start = propertyId("_ObjectPos"), end = propertyId("_ObjectEnd");
-    shadow->object().setActive(useShadow);
+    showShadow(useShadow);
     shadow->setVector(start, transform().position());
     shadow->setVector(end, endMarker->position());
 }

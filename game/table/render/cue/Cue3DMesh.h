@@ -22,11 +22,13 @@ public:
     void setIs3DCamera(bool is3D) { is3DCamera = is3D; }
 
 protected:
+    void onEnabled() override;
     void onLate() override;
     LateStage lateStage() const override { return LateStage::followers; }
 
 private:
     void placeOn(const Transform& parent);
+    void showShadow(bool isShown);
 
     Cue3DOffsetSettings offsetIn2D, offsetIn3D;
     Ref<Transform> endMarker;

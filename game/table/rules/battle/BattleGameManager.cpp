@@ -31,11 +31,12 @@ std::string text(const std::string& key) { return LocManager::instance()->transl
 // ---- the stage ----
 
 void BattleGameManager::onStageLoaded(std::shared_ptr<const BattleMatchSession> session, SubmitScore submitScore) {
+    stageActive = false;
+    getShotController()->stopShot();
     matchSession = std::move(session);
     submitScoreCB = std::move(submitScore);
-    const auto started = matchSession->getLastBattleStageEvent<BattleStageStartedEvent>();
-    currentStageIndex = started->stageIndex;
-    currentStageConfig = matchSession->getStageConfig(currentStageIndex);
+    started = matchSession->getLastBattleStageEvent<BattleStageStartedEvent>();
+    currentStageConfig = matchSession->getStageConfig(started->stageIndex);
     pointsThisStage = shotsTakenThisStage = 0;
     if (const auto& row = started->userLeaderboardRow) {
         pointsThisStage = row->points;
@@ -47,19 +48,18 @@ void BattleGameManager::onStageLoaded(std::shared_ptr<const BattleMatchSession> 
     targetBallsPocketedThisStage = progress.pocketedBalls;
     consecutiveShotsMadeThisStage = progress.consecutiveShotsMade;
 
-    stageActive = false;
     prepareGameUI();
     stopListeningToBalls();
     getShotController()->disableShotControl();
     poolEngineManager->clearBalls(false);
-    if (currentStageIndex > 0) switchCamera(false).done();
+    if (!isFirstStage()) switchCamera(false).done();
     poolEngineManager->initializePocketCongratulateTexts();
 }
 
 void BattleGameManager::onStageStartPlay() {
     stageEndTime = matchSession->getLastBattleStageEvent<BattleStageInputStartedEvent>()->inputEndTime;
     gameLogic = std::make_shared<BattleGameLogic>(currentStageConfig);
-    const auto progress = matchSession->getLastBattleStageEvent<BattleStageStartedEvent>()->userClientState;
+    const auto& progress = started->userClientState;
     setupRack(progress ? progress->progressData.get() : nullptr);
     stageActive = true;
     getShotController()->setupGame(*physicsManager);
@@ -74,7 +74,7 @@ void BattleGameManager::onStageStartPlay() {
     gameUI->show();
     updateGameUI();
     giveTurnToPlayer();
-    startNextShot(currentStageIndex > 0);
+    startNextShot(*gameUI, !isFirstStage());
     switchCamera(true).done();
 }
 
@@ -126,7 +126,7 @@ void BattleGameManager::setupRack(const PoolBattleClientProgress::ProgressData* 
     poolEngineManager->clearBalls(false);
     Object* const ballGroup = poolEngineManager->setupBalls(getLayout(), false, false);
     rules().start(*ballGroup, PoolBalls(), existingProgress, areRacked(PoolBalls()));
-    setActiveBalls();
+    setActiveBalls(rules().orderedTargetBalls);
 }
 
 void BattleGameManager::setupNextRack() {
@@ -135,11 +135,6 @@ void BattleGameManager::setupNextRack() {
     setupRack(nullptr);
 }
 
-void BattleGameManager::setActiveBalls() {
-    const Player player = RuzuDuzuPlayer::mainPlayer();
-    player->SetActiveBalls(rules().orderedTargetBalls);
-    CallOnSetActiveBallsIds(player);
-}
 PoolBall* BattleGameManager::getBallToAimAt() const { return gameLogic ? rules().getNextTargetBall() : nullptr; }
 
 PoolBattleClientProgress BattleGameManager::getClientProgress() const {
@@ -155,15 +150,6 @@ PoolBattleClientProgress BattleGameManager::getClientProgress() const {
 }
 
 // ---- shots ----
-
-void BattleGameManager::startNextShot(bool changeCamera) {
-    const Player player = RuzuDuzuPlayer::mainPlayer();
-    CallOnStartTime(player, changeCamera);
-    PoolEngineManager::tavrixDriver()->onBeginTurn(nullptr);
-    if (PoolBall* const next = getBallToAimAt()) player->aimAtBall(*next);
-    gameUI->showCueSlider();
-    gameUI->enableButtons();
-}
 
 void BattleGameManager::OnStartShot(const Player& player) {
     SoloGameManager::OnStartShot(player);
@@ -197,7 +183,7 @@ void BattleGameManager::onBallHitPocket(BallListener& ball, PocketListener& pock
     if (played.isTargetBall()) {
         ++targetBallsPocketedThisStage;
         setStreak(consecutiveShotsMadeThisStage);
-        setActiveBalls();
+        setActiveBalls(rules().orderedTargetBalls);
     }
     onEarningPoints(points);
     praisePot(ball, pocket, shot);
@@ -223,8 +209,8 @@ void BattleGameManager::onEndShot() {
     const bool isRackPlayed =
         rules().challengeContext.targetBallsRemaining() <= 0 || currentStageConfig->targetRingConfig();
     if (!isRackPlayed) return endShot(std::move(report));
-    poolEngineManager->waitFor(DELAY_BEFORE_SETTING_NEXT_RACK).done(*this, [this, report, stage = matchSession] {
-        if (stage != matchSession) return;  // the next stage has been loaded meanwhile
+    poolEngineManager->waitFor(DELAY_BEFORE_SETTING_NEXT_RACK).done(*this, [this, report, stage = started] {
+        if (stage != started) return;  // the next stage has been loaded meanwhile
         setupNextRack();
         endShot(report);
     });
@@ -235,7 +221,7 @@ void BattleGameManager::endShot(BattleShotReport report) {
     if (submitScoreCB) submitScoreCB(report);
     if (!stageActive) return;
     CallOnEndShot(RuzuDuzuPlayer::mainPlayer());
-    startNextShot(true);
+    startNextShot(*gameUI, true);
 }
 
 // ---- score and screen ----

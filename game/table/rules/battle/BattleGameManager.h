@@ -49,12 +49,11 @@ protected:
     void onBallHitPocket(BallListener& ball, PocketListener& pocket) override;
 
 private:
+    bool isFirstStage() const { return started->stageIndex == 0; }
     BattleGameLogic& rules() const { return dynamic_cast<BattleGameLogic&>(*gameLogic); }
     std::shared_ptr<GameLayout> getLayout() const;
     void setupRack(const PoolBattleClientProgress::ProgressData* existingProgress);
     void setupNextRack();
-    void setActiveBalls();
-    void startNextShot(bool changeCamera);
     void endShot(BattleShotReport report);
     void setStreak(int streak);
     void onEarningPoints(int points);
@@ -64,10 +63,10 @@ private:
     Promise<> switchCamera(bool setCameraBasedOnClientSettings);
 
     std::shared_ptr<const BattleMatchSession> matchSession;
+    std::shared_ptr<const BattleStageStartedEvent> started;  // the stage
     std::shared_ptr<const PoolBattleStageConfig> currentStageConfig;
     SubmitScore submitScoreCB;
     BattlePoolGameUIController* gameUI = nullptr;
-    int currentStageIndex = 0;
     int currentBallGroupIndex = 0;  // counts on; the groups repeat
     int pointsThisStage = 0, shotsTakenThisStage = 0, targetBallsPocketedThisStage = 0;
     int consecutiveShotsMadeThisStage = 0;  // target balls in a row

@@ -82,8 +82,8 @@ Promise<> ChallengeGameManager::startChallenge(std::optional<Saved> saved) {
     gameUI->initBallReturn(context().pocketedTargetBallIds());
     gameUI->setOrderedTargetBalls(challengeLogic().orderedTargetBalls);
     giveTurnToPlayer();
-    updateActiveBalls();
-    startNextShot(false);
+    setActiveBalls(challengeLogic().orderedTargetBalls);
+    startNextShot(*gameUI, false);
     poolEngineManager->initializePocketCongratulateTexts();
     return poolEngineManager->setRelaventCamera();
 }
@@ -124,15 +124,6 @@ void ChallengeGameManager::updateClock() {
 
 // ---- shots ----
 
-void ChallengeGameManager::startNextShot(bool changeCamera) {
-    const Player player = RuzuDuzuPlayer::mainPlayer();
-    CallOnStartTime(player, changeCamera);
-    PoolEngineManager::tavrixDriver()->onBeginTurn(nullptr);
-    if (PoolBall* const next = getBallToAimAt()) player->aimAtBall(*next);
-    gameUI->showCueSlider();
-    gameUI->enableButtons();
-}
-
 void ChallengeGameManager::OnStartShot(const Player& player) {
     shotInProgress = true;
     SoloGameManager::OnStartShot(player);
@@ -160,7 +151,7 @@ void ChallengeGameManager::onBallHitPocket(BallListener& ball, PocketListener& p
         if (EffectsController* const crowd = effects()) crowd->playCrowdReaction(ball, pocket.id, shot);
         onChallengeDecided();
         if (!state()->cueBallInPocket()) {
-            updateActiveBalls();
+            setActiveBalls(challengeLogic().orderedTargetBalls);
             if (!PoolBall::isNothingBall(ball.poolBall.get()))
                 poolEngineManager->onBallSunk(*ball.poolBall, RuzuDuzuPlayer::currentPlayer());
         }
@@ -183,7 +174,7 @@ void ChallengeGameManager::rewindWindowEnded() {
         return challengeComplete();
     }
     CallOnEndShot(RuzuDuzuPlayer::mainPlayer());
-    startNextShot(true);
+    startNextShot(*gameUI, true);
     context().resumeElapsedTime();
 }
 
@@ -193,9 +184,9 @@ void ChallengeGameManager::rewindLastShot() {
     poolEngineManager->resetBallsToLastState();
     context().rewindToLastShot();
     state()->resetState();
-    updateActiveBalls();
+    setActiveBalls(challengeLogic().orderedTargetBalls);
     showMessage("rewind-imperative", false);
-    startNextShot(true);
+    startNextShot(*gameUI, true);
     gameUI->initBallReturn(context().pocketedTargetBallIds());
 }
 
@@ -216,9 +207,4 @@ void ChallengeGameManager::updateGameUI() {
     const std::string shots = std::to_string(context().shotsTaken());
     gameUI->setNumShots(rules.hasShotLimit() ? shots + "/" + std::to_string(rules.maxShots) : shots);
     if (rules.isTimedEvent()) gameUI->setTimer(context());
-}
-void ChallengeGameManager::updateActiveBalls() {
-    const Player player = RuzuDuzuPlayer::mainPlayer();
-    player->SetActiveBalls(challengeLogic().orderedTargetBalls);
-    CallOnSetActiveBallsIds(player);
 }

@@ -41,9 +41,7 @@ protected:
 private:
     void showMessage(const std::string& key, bool isNegative, float delay = 0);
     void updateGameUI();
-    void updateActiveBalls();
     void updateClock();
-    void startNextShot(bool changeCamera);
     void onChallengeDecided();
 
     ChallengePoolGameUIController* gameUI = nullptr;

@@ -32,7 +32,6 @@ SimultaneousH2HGameLogic& Manager::simultaneousH2HGameLogic() const {
 }
 SimultaneousH2HGameState& Manager::gameState() const { return *simultaneousH2HGameLogic().gameState; }
 std::shared_ptr<GameState> Manager::currentGameState() const { return simultaneousH2HGameLogic().gameState; }
-ShotController* Manager::getShotController() const { return poolEngineManager->shotController.get(); }
 SimultaneousH2HPoolEngineManagerAdapter& Manager::table() const {
     return dynamic_cast<SimultaneousH2HPoolEngineManagerAdapter&>(*poolEngineManager);
 }
@@ -70,23 +69,7 @@ void Manager::attachEventListeners() {
     listen(physics.onBallJumpOutOfTable, [this](BallListener& ball) {
         simultaneousH2HGameLogic().onBallJumpOutOfTable(*ownerOf(*ball.poolBall), ball);
     });
-    listen(physics.beforeApplyingExternalForce,
-           [this](IMiscForce& trap, const Player& player, float, SimConfig& simConfig) {
-               const auto shot = std::static_pointer_cast<SimConfig>(simConfig.shared_from_this());
-               poolEngineManager->onCueballLandingOnTrap(player, trap, shot).done();
-           });
-}
-
-void Manager::stopGame() {
-    H2HGameManager::stopGame();
-    if (!gameIsComplete) CallOnGameComplete();
-}
-void Manager::forfeit(const Player& winner) {
-    getShotController()->stopShot();
-    gameState().gameIsComplete = true;
-    for (const Player& player : RuzuDuzuPlayer::players()) player->isWinner = player == winner;
-    stopGame();
-    PoolEngineManager::tavrixDriver()->gameIsOver();
+    listenToTraps();
 }
 
 void Manager::updateGameState(std::shared_ptr<GameLayout> gameLayout, int tieBreakNum) {
@@ -190,7 +173,7 @@ void Manager::checkIfGameEnded(const FastBreakPlayer& player) {
     const bool isOtherAtRest = !physicsManager->shotInProgress(other.get());
     if (gameState().gameIsComplete && isOtherAtRest) {
         onGameOver();
-    } else if (gameState().gameTied && isOtherAtRest) {
+    } else if (gameState().gameTied && gameState().canPlayAnotherTieBreak() && isOtherAtRest) {
         onTie();
     } else if (player->isLocalPlayer() && player->hasTakenAllAllowedShots() && !other->hasTakenAllAllowedShots()) {
         table().watchOpponentsPlay();

@@ -20,15 +20,11 @@ public:
     SimultaneousH2HGameLogic& simultaneousH2HGameLogic() const;
     SimultaneousH2HGameState& gameState() const;
     std::shared_ptr<GameState> currentGameState() const override;
-    ShotController* getShotController() const override;
-    PoolEngineManager* getPoolEngineManager() const override { return poolEngineManager.get(); }
     static FastBreakPlayer ownerOf(const PoolBall& ball);
     static FastBreakPlayer opponentOf(const RuzuDuzuPlayer& player);
 
     void start() override;
     void update(float /*deltaTime*/) override { updateTimer(); }
-    void stopGame() override;
-    void forfeit(const Player& winner) override;
 
     // The server's word on a match that goes on.
     void updateGameState(std::shared_ptr<GameLayout> gameLayout, int tieBreakNum);

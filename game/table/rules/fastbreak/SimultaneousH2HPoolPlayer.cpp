@@ -147,8 +147,9 @@ std::optional<Penalty> Player::onStartShot() {
     bonusState.reset();
     railsHit.clear();
     ballCollisionEventRecorder = std::make_shared<Recorder>();
+    SimultaneousH2HShotProgress& record = currentRecord();
     if (inTieBreak) return {};
-    return add({Penalty::Type::TakeShot});
+    return record.addPenalty({Penalty::Type::TakeShot});
 }
 
 std::optional<Penalty> Player::onBallHitBall(const PlayedBall& ball, const PlayedBall& hitBall) {
@@ -238,7 +239,7 @@ void Player::initTieBreak(const Balls& balls, Vec3 targetRingPosition) {
     bonusState.disableBonuses();
     updateBallSet(balls, std::vector<NoStopForce>());
     cueBallInPocket = false;
-    applyCueBall(true, false);
+    if (cueStickController) applyCueBall(true, false);  // a saved player has none
 }
 void Player::updateDistanceToTieBreakTarget(Vec3 cueballPosition) {
     if (railsHit.contains(BACK_RAIL_ID)) distToTieBreakTarget = distance(tieBreakTargetPosition, cueballPosition);

@@ -1,5 +1,6 @@
 #include "game/table/rules/online/SyncH2HGameManager.h"
 
+#include "engine/base/Cancellation.h"
 #include "engine/base/Random.h"
 #include "game/app/LocManager.h"
 #include "game/table/ai/CalcQuery.h"
@@ -30,7 +31,6 @@ std::shared_ptr<State> SyncH2HGameManager::syncH2HGameState() const {
     return syncH2HGameLogic().syncH2HRuzuDuzuGameState();
 }
 std::shared_ptr<GameState> SyncH2HGameManager::currentGameState() const { return syncH2HGameState(); }
-ShotController* SyncH2HGameManager::getShotController() const { return poolEngineManager->shotController.get(); }
 
 void SyncH2HGameManager::start() {
     attachEventListeners();
@@ -60,17 +60,6 @@ void SyncH2HGameManager::attachEventListeners() {
     });
 }
 
-void SyncH2HGameManager::stopGame() {
-    RuzuDuzuGameManager::stopGame();
-    if (!gameIsComplete) CallOnGameComplete();
-}
-void SyncH2HGameManager::forfeit(const Player& winner) {
-    getShotController()->stopShot();
-    currentGameState()->gameIsComplete = true;
-    for (const Player& player : RuzuDuzuPlayer::players()) player->isWinner = player == winner;
-    stopGame();
-    PoolEngineManager::tavrixDriver()->gameIsOver();
-}
 void SyncH2HGameManager::playMatchEndAudio() {
     if (const auto* const table = dynamic_cast<const H2HPoolEngineManagerAdapter*>(poolEngineManager.get()))
         table->playMatchEndAudio(isAtThisDevice(*RuzuDuzuPlayer::GetWinner()));

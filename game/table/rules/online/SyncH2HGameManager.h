@@ -15,14 +15,10 @@ public:
     SyncH2HRuzuDuzuGameLogic& syncH2HGameLogic() const;
     std::shared_ptr<SyncH2HRuzuDuzuGameState> syncH2HGameState() const;
     std::shared_ptr<GameState> currentGameState() const override;
-    ShotController* getShotController() const override;
-    PoolEngineManager* getPoolEngineManager() const override { return poolEngineManager.get(); }
 
     void start() override;
     void attachEventListeners();
     void update(float /*deltaTime*/) override { updateTimer(); }
-    void stopGame() override;
-    void forfeit(const Player& winner) override;
 
     // Who shoots first: the server says it, or chance decides.
     void initTurns(std::optional<int> turnId = {});

@@ -58,7 +58,7 @@ void TournamentGameLogic::onStartChallenge(std::shared_ptr<const TournamentChall
 }
 void TournamentGameLogic::resumeChallenge(const TournamentUserShotTakenAction::EndState& endState) {
     State& now = *gameState();
-    now.player->resumeChallenge(endState.ballMechStates, *endState.player);
+    now.player->resumeChallenge(endState.ballMechStates, endState.player.get());
     now.setCueBallInPocket(now.player->allBalls().front()->inPocket());
 }
 

@@ -41,16 +41,12 @@ bool TournamentGameManager::isForPoints() const {
 
 void TournamentGameManager::start() {
     listenToBalls();
-    listen(physicsManager->beforeApplyingExternalForce, [this](IMiscForce& force, const Player& player, float,
-                                                               SimConfig& simConfig) {
-        table()
-            .onCueballLandingOnTrap(player, force, std::static_pointer_cast<SimConfig>(simConfig.shared_from_this()))
-            .done();
-    });
+    listenToTraps();
     giveTurnToPlayer();
 }
 
 void TournamentGameManager::startChallenge(Config config, const GameLayout& layout, const EndState* endState) {
+    getShotController()->stopShot();
     const int seed = sharedRandom().range(INT32_MIN, INT32_MAX);
     const auto varied =
         std::make_shared<GameLayout>(PoolUtils::alterAndRandomizeLayout(layout, physicsManager->clothSpace(), seed));
@@ -136,6 +132,7 @@ void TournamentGameManager::OnEndShot(const Player& player, const MessageInfo* /
     allSettled(std::exchange(pocketEffectAnimPromises, {})).done(*this, [this, player] { finishShot(player); });
 }
 void TournamentGameManager::finishShot(const Player& player) {
+    if (!scorer().currentShotStats) return;  // a new attempt has begun meanwhile
     onUpdatingPlayerScore(rules().onEndShot());
     table().validatePockets(scorer());
     SoloGameManager::OnEndShot(player, nullptr);

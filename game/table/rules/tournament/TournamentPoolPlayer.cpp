@@ -73,6 +73,7 @@ void TournamentPoolPlayer::updateBallSet(const std::vector<Ref<PoolBall>>& balls
 void TournamentPoolPlayer::reset(std::shared_ptr<const TournamentChallengeConfig> config,
                                  const std::vector<Ref<PoolBall>>& balls, const GameLayout& layout) {
     score = streak = bestStreak = 0;
+    currentShotStats.reset();
     currentChallengeConfig = std::move(config);
     gameRules = layout.challengeMetaInfo;
     std::vector<NoStopForce> layoutTraps;
@@ -80,10 +81,10 @@ void TournamentPoolPlayer::reset(std::shared_ptr<const TournamentChallengeConfig
     updateBallSet(balls, layoutTraps);
 }
 void TournamentPoolPlayer::resumeChallenge(const std::vector<BallMechanicalData>& savedBalls,
-                                           const TournamentPoolPlayer& saved) {
+                                           const TournamentPoolPlayer* saved) {
     restoreBalls(ballsOnTable, savedBalls);
     SetActiveBalls(ballsToPocket);
-    copy(saved, true);
+    if (saved) copy(*saved, true);
 }
 
 // ---- the score ----

@@ -58,7 +58,7 @@ public:
 
     void reset(std::shared_ptr<const TournamentChallengeConfig> config, const std::vector<Ref<PoolBall>>& balls,
                const GameLayout& layout);
-    void resumeChallenge(const std::vector<BallMechanicalData>& savedBalls, const TournamentPoolPlayer& saved);
+    void resumeChallenge(const std::vector<BallMechanicalData>& savedBalls, const TournamentPoolPlayer* saved);
 
     // A shot. Each update is already part of the score; none when nothing changed.
     Update onStartShot(const AimState* preShotAimState);

@@ -65,15 +65,20 @@ protected:
         stage->pointsLostForScratch = 2;
         stage->pointsLostForExplosion = 3;
 
-        const auto session = std::make_shared<BattleMatchSession>();
+        session = std::make_shared<BattleMatchSession>();
         session->battleConfig = battle;
-        session->division = std::make_shared<BattleConfig::DivisionConfig>(BattleConfig::DivisionConfig{{stage}});
+        session->division =
+            std::make_shared<BattleConfig::DivisionConfig>(BattleConfig::DivisionConfig{{stage, stage}});
+        startStage(0, progress);
+    }
+    void startStage(int stage, std::shared_ptr<const PoolBattleClientProgress> progress = nullptr) {
         const auto started = std::make_shared<BattleStageStartedEvent>();
+        started->stageIndex = stage;
         started->userClientState = progress;
         if (progress) started->userLeaderboardRow = {.points = 7, .attemptsCount = 4};
         const auto input = std::make_shared<BattleStageInputStartedEvent>();
         input->inputEndTime = TimeUtil::now() + Duration::fromSeconds(90);
-        session->receivedMatchEvents = {started, input};
+        session->receivedMatchEvents.insert(session->receivedMatchEvents.end(), {started, input});
         match().onStageLoaded(session, [this](const BattleShotReport& report) {
             reports.push_back(report);
             rackAtReport = rack();
@@ -91,6 +96,7 @@ protected:
     }
 
     Screen screen;
+    std::shared_ptr<BattleMatchSession> session;
     std::vector<BattleShotReport> reports;
     std::string rackAtReport;
 };
@@ -179,6 +185,29 @@ TEST_F(BattleTest, AnInterruptedRackGoesOn) {
     playAll("0-2 2>1");
     EXPECT_EQ(rackAtReport, "three");
     EXPECT_EQ(reports[1].clientProgress.consecutiveShotsMade, 2);
+}
+
+TEST_F(BattleTest, AShotEndsWithItsStage) {
+    setUp(std::make_shared<SixBallChallengeStageConfig>());
+    playTold("0-1 0-2 1>2 2>1");  // the next rack would come in a moment
+    match().onStageStopPlay();
+    startStage(1);
+    headless.run(3);
+    EXPECT_EQ(rack(), "two");
+
+    NewCueStickController& cue = *player()->cueStickController;
+    ShotInfo shot(player(), engine->cueBall()->position(), engine->getBallById(1)->position(), ShotType::Straight);
+    shot.shotImpulse = 0.8f;
+    cue.playShot(cue.getImpulse(shot));
+    ASSERT_TRUE(headless.runUntil([&] { return engine->physicsManager->anyShotInProgress(); }));
+    frames(20);
+    match().onStageStopPlay();
+    startStage(1);
+    headless.run(15);
+    EXPECT_TRUE(reports.empty());
+    EXPECT_EQ(screen.points, 0);
+    playAll("0-1 1>2");
+    EXPECT_EQ(reports[0].score, 1);
 }
 
 TEST_F(BattleTest, PlaysItselfUntilTheTimeIsUp) {

@@ -1,3 +1,4 @@
+#include "engine/scene/Transform.h"
 #include "game/table/driver/ITavrixLuckyShotDriver.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/modes/LuckyShotPoolEngineManagerAdapter.h"
@@ -21,6 +22,7 @@ protected:
         event.ringRadiusSizes = {0.05f, 0.06f, 0.07f};
         event.layout.mPoolBalls = {ballAt(0, -0.5f, 0), ballAt(1, 0, 0)};
         event.layout.mTargetRings.emplace_back().position = {0.4f, 0, 0};
+        event.layout.mTargetRings.back().rotation = lookRotation(-Vec3::up());  // as layouts have it
         setUpEngine("table/EngineLuckyShot", config);
     }
     TargetRingController& target() const {
@@ -32,6 +34,7 @@ protected:
 
 TEST_F(LuckyShotTest, TheBallRollsOntoTheTarget) {
     setUp();
+    EXPECT_NEAR(target().transform().up().y, 1, 1e-5f);
     auto& match = manager<LuckyShotGameManager>();
     std::optional<int> fromRecords, live;
     driver->onRecords = [&](const ShotSimResults& shot) {

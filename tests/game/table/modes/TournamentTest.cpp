@@ -159,6 +159,33 @@ TEST_F(TournamentTest, AnInterruptedChallengeGoesOn) {
     EXPECT_TRUE(engine->getBallById(1)->inPocket());
     EXPECT_TRUE(PoolBall::isTargetBall(engine->getBallById(5)));
     EXPECT_THAT(player()->GetActiveBallsIds(), ElementsAre(2, 5));
+
+    const TournamentUserShotTakenAction::EndState onlyBalls{endState.ballMechStates, nullptr};
+    match().startChallenge(stage->challengeInfo[1], layout, &onlyBalls);
+    EXPECT_EQ(state().player->score, 0);
+    EXPECT_EQ(state().player->traps.size(), 1u);
+    EXPECT_THAT(player()->GetActiveBallsIds(), ElementsAre(2, 5));
+}
+
+TEST_F(TournamentTest, ANewAttemptEndsTheShot) {
+    setUp();
+    const GameLayout layout = layoutOf({ballAt(0, -0.5f, 0), target(1, 0.8f, 0.4f)});
+    match().startChallenge(stage->challengeInfo[0], layout);
+    match().playNextShot(nullptr);
+    frames(2);
+    ShotInfo shot(player(), engine->cueBall()->position(), {0.8f, 0.035f, 0.4f}, ShotType::Straight);
+    shot.shotImpulse = 0.8f;
+    player()->cueStickController->playShot(player()->cueStickController->getImpulse(shot));
+    ASSERT_TRUE(headless.runUntil([&] { return engine->physicsManager->anyShotInProgress(); }));
+    frames(20);
+    match().startChallenge(stage->challengeInfo[0], layout);
+    headless.run(15);
+    match().startChallenge(stage->challengeInfo[1], layout);
+    playTold("0-1 1>2");
+    match().startChallenge(stage->challengeInfo[1], layout);  // while the points are still shown
+    headless.run(15);
+    EXPECT_EQ(driver->shots, 0);
+    EXPECT_EQ(state().player->score, 0);
 }
 
 TEST_F(TournamentTest, PlaysItselfThroughAStage) {

@@ -58,7 +58,15 @@ TEST_F(FastBreakTable, ATieIsBrokenByTheNearerBall) {
         ASSERT_TRUE(driver->isInTieBreak);
         ASSERT_FALSE(driver->isOver);
 
+        // The game is started anew, and hears from the server how it stands.
+        match().updateGameState(nullptr, 0);
         match().setupTieBreakLayout();
+        for (const FastBreakPlayer& player : {ann(), bob()}) {
+            const auto saved = fromJson<std::shared_ptr<RuzuDuzuPlayer>>(toJson(*player));
+            auto& there = dynamic_cast<SimultaneousH2HPoolPlayer&>(*saved);
+            there.initTieBreak(player->allBalls(), player->tieBreakTargetPosition);
+            match().updatePlayerState(there);
+        }
         for (const auto& [player, power] : {std::pair(ann(), annsPower), {bob(), bobsPower}}) {
             if (power > 0) {
                 play(player, player->cueball()->position() + Vec3::right(), power);
@@ -68,6 +76,8 @@ TEST_F(FastBreakTable, ATieIsBrokenByTheNearerBall) {
             }
         }
         EXPECT_TRUE(driver->isOver);
+        EXPECT_EQ(std::exchange(driver->ties, 0), 1);
+        EXPECT_EQ(match().gameState().tieBreakNum, 0);
         EXPECT_EQ(ann()->isWinner, winner == ann()->userId);
         EXPECT_EQ(bob()->isWinner, winner == bob()->userId);
         EXPECT_EQ(match().gameState().gameTied, !*winner);
