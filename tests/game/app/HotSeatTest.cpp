@@ -9,6 +9,7 @@
 #include "game/app/GameTypes.h"
 #include "game/app/TableServices.h"
 #include "game/core/events/EventBusRef.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/CallPocketController.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
@@ -19,6 +20,7 @@
 #include "game/table/physics/ShotSimResults.h"
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/InputOutput.h"
 #include "tests/support/ScreenTest.h"
 
@@ -91,6 +93,7 @@ TEST_F(HotSeatTest, AfterAWeakBreakTheOtherPlayerBreaksANewRack) {
 }
 
 TEST_F(HotSeatTest, TheBlackIsPlayedWhenItsPocketHasBeenTapped) {
+    match->poolEngineManager()->gameState()->cueBallInHand = false;
     for (const int id : {0, 1}) {
         SCOPED_TRACE(id);
         RuzuDuzuPlayer::SetTurn(id);
@@ -106,6 +109,7 @@ TEST_F(HotSeatTest, TheBlackIsPlayedWhenItsPocketHasBeenTapped) {
         tapPocket(3);
         EXPECT_EQ(player.calledPocketId, 3);
         EXPECT_FALSE(sees("Tap the pocket"));
+        EXPECT_FALSE(PoolCameraManager::instance()->isIn2DView());
         press("ChangePocket");
         headless.run(1);
         tapPocket(5);
