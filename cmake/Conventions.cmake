@@ -21,11 +21,12 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
 endif()
 add_link_options(-Wl,--as-needed)
 
-# Work trees beside each other share their builds: paths count from the folder above the project.
+# Work trees beside each other share their builds: paths count from the folder above the project. `DEPEND` spares a run of
+# the preprocessor for each source that has to be compiled.
 find_program(CCACHE ccache)
 if(CCACHE)
   get_filename_component(above ${CMAKE_SOURCE_DIR} DIRECTORY)
-  set(CMAKE_CXX_COMPILER_LAUNCHER /usr/bin/env CCACHE_BASEDIR=${above} CCACHE_NOHASHDIR=1 ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER /usr/bin/env CCACHE_BASEDIR=${above} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 ${CCACHE})
 endif()
 
 # Tools that work before and without the engine layer.

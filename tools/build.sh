@@ -3,20 +3,38 @@
 
 say() { printf '%s\n' "$*" >&2; }
 
+# Shows how far the packages are: one line that changes on a terminal.
+show_packages() {
+    local kind percent
+    while IFS=: read -r kind _ percent _; do
+        case $kind in
+            dlstatus) kind=downloaded ;;
+            pmstatus) kind=installed ;;
+            *) continue ;;
+        esac
+        [ ! -t 2 ] || printf '\r\033[K%s%% %s' "${percent%%.*}" "$kind" >&2
+    done
+    [ ! -t 2 ] || printf '\r\033[K' >&2
+}
+
 install_packages() {
     command -v dpkg-query >/dev/null || return 0  # not Debian or Ubuntu: the packages are the user's affair
     local wanted missing
     wanted=$(grep -v '^#' tools/packages.txt | tr '\n' ' ')
     # shellcheck disable=SC2086
-    missing=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $wanted 2>/dev/null |
+    missing=$({ dpkg-query -W -f '${Package} ${db:Status-Status}\n' $wanted 2>/dev/null || true; } |  # fails for new names
         awk -v wanted="$wanted" '$2 == "installed" { have[$1] } END { n = split(wanted, w); for (i = 1; i <= n; i++) if (!(w[i] in have)) print w[i] }')
     [ -n "$missing" ] || return 0
     say "Installing $(echo "$missing" | wc -w) packages that the game is built with (once):" $missing
     local root=""
-    [ "$(id -u)" = 0 ] || root=sudo
-    $root apt-get update -qq
+    if [ "$(id -u)" != 0 ]; then
+        root=sudo
+        command -v sudo >/dev/null || { say "That needs root rights. As root, run:  apt-get install" $missing; return 1; }
+    fi
+    $root apt-get update -qq || say "The list of packages could not be renewed; trying with the old one."
     # shellcheck disable=SC2086
-    DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >/dev/null
+    $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends -o APT::Status-Fd=1 $missing |
+        show_packages
 }
 
 # prepare PRESET: packages, and the build folder of that preset
@@ -37,7 +55,13 @@ show_progress() {
         esac
         [ -n "$started" ] || say "Building what is missing. The first time takes some minutes, later ones seconds."
         started=yes
-        if [ -t 2 ] && [[ $line == "["* ]]; then printf '\r\033[K%.100s' "$line" >&2; else say "$line"; fi
+        if [ ! -t 2 ]; then
+            say "$line"
+        elif [[ $line == "["* ]]; then
+            printf '\r\033[K%.100s' "$line" >&2
+        else
+            printf '\r\033[K%s\n' "$line" >&2
+        fi
     done
     [ -z "$started" ] || [ ! -t 2 ] || printf '\r\033[K' >&2
 }

@@ -50,19 +50,6 @@ public:
 class StagedDriver : public GameModeBaseDriver, public ITavrixDriver {
 public:
     static void describe(TypeDescription<StagedDriver>& type) { type.name("StagedDriver").base<GameModeBaseDriver>(); }
-    void gameIsOver() override {}
-    void onBeginTurn(const Timer&) override {}
-    void onInitiatingShot(const Player&) override {}
-    void onStartShot(const Player&) override {}
-    void onEndShot(const Player&, const MessageInfo*, const Timer&) override {}
-    void onBallSunk(PoolBall&, const Player&) override {}
-    void onAimStart() override {}
-    void onAimChange(Vec3) override {}
-    void onAimStop() override {}
-    void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>&) override {}
-    void setGameMessage(const MessageInfo&) override {}
-    void setHint(bool, const std::string&) override {}
-    bool isSpinOrAnglePopOverOn() override { return false; }
 };
 
 constexpr Vec2 spread[] = {{-0.56f, 0.07f},  {0.62f, 0.4f},   {-0.85f, -0.3f}, {0.3f, -0.36f},

@@ -2,7 +2,9 @@
 
 #include <chrono>
 #include <filesystem>
+#include <sys/utsname.h>
 #include <thread>
+#include <unistd.h>
 #include <utility>
 
 #include "engine/app/EngineTypes.h"
@@ -15,8 +17,10 @@
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
 #include "engine/canvas/Interface.h"
+#include "engine/data/Culture.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Graphics.h"
 #include "engine/graphics/Shader.h"
 #include "engine/input/Input.h"
@@ -24,6 +28,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/scene/SceneLife.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Transform.h"
 
 namespace {
 
@@ -53,6 +58,17 @@ ApplicationSettings complete(ApplicationSettings settings) {
     return settings;
 }
 
+void askDevice(DeviceFacts& facts) {
+    if (utsname system; uname(&system) == 0) {
+        facts.deviceName = system.nodename;
+        facts.deviceModel = system.machine;
+        facts.system = std::string(system.sysname) + ' ' + system.release;
+    }
+    const std::string& tag = Culture::device().tag();
+    facts.language = tag.substr(0, tag.find('-'));
+    facts.memoryMegabytes = static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGE_SIZE) / 1024);
+}
+
 // One that fails must not keep the rest of the end from happening.
 void attempt(const char* what, const std::function<void()>& step) {
     try {
@@ -80,6 +96,7 @@ Application::Application(ApplicationSettings given)
         setShaderFolder(settings.contentFolder + "/shaders");
     settings.headless ? holdTime() : startTime();
     preferences().open(hasOwnFolder ? "" : settings.dataFolder);
+    if (!settings.headless) askDevice(facts);
     facts.deviceId = preferences().getString("device.id");
     if (facts.deviceId.empty()) preferences().setString("device.id", facts.deviceId = newGuid());
 
@@ -88,7 +105,11 @@ Application::Application(ApplicationSettings given)
         for (const auto& event : std::exchange(events, {})) attempt("application event", event);
     });
     frame.add(Phase::input, "input", [] { gameInput().beginFrame(); });
-    frame.add(Phase::input, "sound", [] { gameAudio().step(gameClock().unscaledDeltaTime()); });
+    frame.add(Phase::input, "sound", [] {
+        if (const Camera* const camera = Camera::main())
+            gameAudio().ear = {camera->transform().position(), camera->transform().rotation()};
+        gameAudio().step(gameClock().unscaledDeltaTime());
+    });
     onPause.add(*this, [](bool isPaused) { gameAudio().setPaused(isPaused); });
     SceneLife::current().hook(frame);
     frame.add(Phase::tweens, "tweens", updateTweens);

@@ -13,7 +13,7 @@ enum class PlatformKind { desktop, android, ios };
 enum class SleepTimeout { systemSetting, never };
 enum class Reachability { none, mobile, local };
 
-// What the device says of itself. Tests set what they need.
+// What the device says of itself; without a window only these defaults. Tests set what they need.
 struct DeviceFacts {
     PlatformKind platform = PlatformKind::desktop;
     std::string deviceName, deviceModel, deviceType = "Desktop", system, language = "en";

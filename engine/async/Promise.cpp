@@ -116,6 +116,8 @@ void reportFailureOf(const CoreRef& core) { PromiseCore::attach(core, *new Repor
 CoreRef joinAll(const std::vector<CoreRef>& parts) { return join(parts, true); }
 CoreRef joinSettled(const std::vector<CoreRef>& parts) { return join(parts, false); }
 
+Promise<> all(const std::vector<Promise<>>& promises) { return Promise<>(joinAll(coresOf(promises))); }
+
 Promise<> sequence(const Owner& owner, std::vector<std::function<Promise<>()>> functions) {
     auto* const steps = new Sequence(owner, std::move(functions));
     const Promise<> result(steps->result);

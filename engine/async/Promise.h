@@ -149,7 +149,7 @@ Promise<std::vector<T>> all(const std::vector<Promise<T>>& promises) {
     PromiseCore::attach(joinAll(coresOf(promises)), *new ValueGatherer<T>(coresOf(promises), result.core()));
     return result;
 }
-inline Promise<> all(const std::vector<Promise<>>& promises) { return Promise<>(joinAll(coresOf(promises))); }
+Promise<> all(const std::vector<Promise<>>& promises);
 template<HasCore... P>
 Promise<> all(const P&... promises) {
     return Promise<>(joinAll({promises.core()...}));

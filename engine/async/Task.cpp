@@ -106,6 +106,8 @@ CoreRef firstOf(const std::vector<CoreRef>& parts) {
     return result;
 }
 
+Task<> whenAll(const std::vector<Task<>>& tasks) { return Task<>(joinAll(coresOf(tasks))); }
+
 Task<bool> orCancelled(Task<> task) {
     try {
         co_await std::move(task);

@@ -236,7 +236,7 @@ Task<std::vector<T>> whenAll(const std::vector<Task<T>>& tasks) {
     PromiseCore::attach(joinAll(coresOf(tasks)), *new ValueGatherer<T>(coresOf(tasks), result.core()));
     return result;
 }
-inline Task<> whenAll(const std::vector<Task<>>& tasks) { return Task<>(joinAll(coresOf(tasks))); }
+Task<> whenAll(const std::vector<Task<>>& tasks);
 
 // The index of the first that ends, or its failure; the others go on.
 CoreRef firstOf(const std::vector<CoreRef>& parts);

@@ -1,6 +1,8 @@
 // The described fields of the sound's types.
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/AudioTypes.h"
+#include "engine/base/Exception.h"
+#include "engine/base/Log.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/scene/Resources.h"
 
@@ -37,7 +39,12 @@ void registerAudioTypes() {
     registerTypes<AudioSource>();
     const auto load = [](const ResourceFile& file) {
         const std::string content = file.read();
-        return AudioClip::read(file.path, std::as_bytes(std::span(content)));
+        try {
+            return AudioClip::read(file.path, std::as_bytes(std::span(content)));
+        } catch (const Exception& damage) {
+            logError(damage.what());
+            return std::make_shared<AudioClip>(file.path, 1, 48000, std::vector<std::int16_t>(1));
+        }
     };
     addResourceLoader<AudioClip>("sounds/", {".wav", ".ogg"}, load, true);
 }

@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Owner.h"
+#include "engine/base/StopToken.h"
 
 struct CancellationToken::State {
     struct Callback {
@@ -42,10 +43,10 @@ struct CancellationToken::State {
 
 bool CancellationToken::isCancelled() const { return state && state->stop.stop_requested(); }
 
-std::stop_token CancellationToken::stopToken() const { return state ? state->stop.get_token() : std::stop_token(); }
+StopToken CancellationToken::stopToken() const { return {state ? state->stop.get_token() : std::stop_token()}; }
 
 void CancellationToken::onCancel(Owner& owner, std::function<void()> callback) const {
-    if (!state) return;
+    if (!state || !owner.isAlive()) return;
     if (isCancelled())
         callback();
     else

@@ -2,10 +2,10 @@
 #pragma once
 #include <functional>
 #include <memory>
-#include <stop_token>
 #include <vector>
 
 class Owner;
+struct StopToken;
 
 class CancellationToken {
 public:
@@ -13,8 +13,7 @@ public:
 
     // From any thread.
     bool isCancelled() const;
-    // For code that knows nothing of the engine, such as the ball simulation.
-    std::stop_token stopToken() const;
+    StopToken stopToken() const;  // see StopToken.h
     // Runs inside `cancel()`, or at once when that has happened; never after the owner's end.
     void onCancel(Owner& owner, std::function<void()> callback) const;
 

@@ -10,9 +10,13 @@ EventToken ListenerList::add(const Owner& owner, bool once, std::shared_ptr<void
     if (listeners)
         std::ranges::copy_if(*listeners, std::back_inserter(*next),
                              [](const Listener& known) { return known.owner->isAlive(); });
-    next->push_back({token, owner.life(), once, std::move(function)});
+    next->push_back({token, owner.life(), once ? std::make_shared<bool>(false) : nullptr, std::move(function)});
     listeners = std::move(next);
     return token;
+}
+
+EventToken ListenerList::add(const Owner& owner, bool once, void* function, void (*destroy)(void*)) {
+    return add(owner, once, std::shared_ptr<void>(function, destroy));
 }
 
 void ListenerList::remove(EventToken token) {

@@ -2,6 +2,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Owner.h"
@@ -18,12 +19,14 @@ public:
     struct Listener {
         EventToken token;
         std::shared_ptr<const Life> owner;
-        bool once = false;
+        std::shared_ptr<bool> wasCalled;  // of one that is called only once
         std::shared_ptr<void> function;
     };
     using Snapshot = std::shared_ptr<const std::vector<Listener>>;
 
     EventToken add(const Owner& owner, bool once, std::shared_ptr<void> function);
+    // Takes the function over; it costs each kind of event less compile time than a shared pointer of its own.
+    EventToken add(const Owner& owner, bool once, void* function, void (*destroy)(void*));
     void remove(EventToken token);
     void clear() { listeners.reset(); }
     bool any() const;
@@ -34,7 +37,10 @@ public:
         if (!now) return;
         for (const Listener& listener : *now) {
             if (!listener.owner->isAlive()) continue;
-            if (listener.once) remove(listener.token);
+            if (listener.wasCalled) {
+                if (std::exchange(*listener.wasCalled, true)) continue;  // by a raise inside this one
+                remove(listener.token);
+            }
             deliver(listener.function.get());
         }
     }
@@ -57,10 +63,10 @@ public:
 
     // The listener is gone with its owner. The same one may be added twice; a token removes one.
     EventToken add(const Owner& owner, Function listener) {
-        return listeners.add(owner, false, std::make_shared<Function>(std::move(listener)));
+        return listeners.add(owner, false, new Function(std::move(listener)), deleteFunction);
     }
     EventToken addOnce(const Owner& owner, Function listener) {
-        return listeners.add(owner, true, std::make_shared<Function>(std::move(listener)));
+        return listeners.add(owner, true, new Function(std::move(listener)), deleteFunction);
     }
     void remove(EventToken token) { listeners.remove(token); }
     void removeCodeListeners() { listeners.clear(); }
@@ -79,6 +85,7 @@ public:
     WiredCalls wired;
 
 private:
+    static void deleteFunction(void* function) { delete static_cast<Function*>(function); }
     static const void* first() { return nullptr; }
     template<class F, class... R>
     static const void* first(const F& argument, const R&...) {

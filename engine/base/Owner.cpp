@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/base/Cancellation.h"
 #include "engine/base/Exception.h"
 
 namespace {

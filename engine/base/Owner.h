@@ -6,7 +6,8 @@
 #include <cstdint>
 #include <memory>
 
-#include "engine/base/Cancellation.h"
+class CancellationSource;
+class CancellationToken;
 
 // Never used twice, unchanged by death: the key of hash maps.
 using ObjectId = std::uint64_t;

@@ -1,5 +1,6 @@
 #include "engine/base/PerRun.h"
 
+#include <utility>
 #include <vector>
 
 namespace {
@@ -9,7 +10,14 @@ std::vector<PerRunBase*>& inUse() {
 }
 }  // namespace
 
-void PerRunBase::used() { inUse().push_back(this); }
+void* PerRunBase::makeNow() {
+    void* const made = make();  // may itself use others, which then outlive it
+    value = made;
+    inUse().push_back(this);
+    return made;
+}
+
+void PerRunBase::reset() { destroy(std::exchange(value, nullptr)); }
 
 void PerRunBase::endRun() {
     while (!inUse().empty()) {

@@ -1,6 +1,5 @@
 // A global value that starts anew with every run of the application: tests run many in one process.
 #pragma once
-#include <memory>
 
 class PerRunBase {
 public:
@@ -8,26 +7,29 @@ public:
     static void endRun();
 
 protected:
-    void used();
-    virtual void reset() = 0;
-    ~PerRunBase() = default;
+    using Make = void* (*)();
+    using Destroy = void (*)(void*);
+    constexpr PerRunBase(Make make, Destroy destroy) : make(make), destroy(destroy) {}
+    void* get() { return value ? value : makeNow(); }
+
+private:
+    void* makeNow();
+    void reset();
+
+    const Make make;
+    const Destroy destroy;
+    void* value = nullptr;
 };
 
 // Declared as a static. The value is made at its first use in a run. Main thread only.
 template<class T>
 class PerRun final : PerRunBase {
 public:
-    T& operator*() {
-        if (!value) {
-            auto made = std::make_unique<T>();  // may itself use others, which then outlive it
-            value = std::move(made);
-            used();
-        }
-        return *value;
-    }
+    constexpr PerRun() : PerRunBase(&makeValue, &destroyValue) {}
+    T& operator*() { return *static_cast<T*>(get()); }
     T* operator->() { return &**this; }
 
 private:
-    void reset() override { value.reset(); }
-    std::unique_ptr<T> value;
+    static void* makeValue() { return new T(); }
+    static void destroyValue(void* value) { delete static_cast<T*>(value); }
 };

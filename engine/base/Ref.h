@@ -3,7 +3,6 @@
 #pragma once
 #include <compare>
 #include <concepts>
-#include <functional>
 
 #include "engine/base/Owner.h"
 

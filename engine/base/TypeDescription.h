@@ -126,7 +126,7 @@ std::shared_ptr<T> makeOwner(A&&... arguments);  // Owner.h
 
 template<class V>
 std::shared_ptr<void> makeValue() {
-    return std::make_shared<V>();
+    return shareObject(new V(), [](void* value) { delete static_cast<V*>(value); });
 }
 
 template<class T>
@@ -275,15 +275,13 @@ private:
     }
     template<class V, class... O>
     TypeDescription& addProperty(std::string_view name, const Property& access, const O&... options) {
-        Field& added = members.addField(name, 0, valueType<V>());
-        added.property = std::make_shared<Property>(access);
+        Field& added = members.addProperty(name, access, valueType<V>());
         (apply<V>(added, options), ...);
         return *this;
     }
     template<class M>
     TypeDescription& addOperation(std::vector<Operation>& to, std::string_view name, M method) {
-        Operation& added = to.emplace_back();
-        added.name = name;
+        Operation& added = TypeMembers::addOperation(to, name);
         static_assert(sizeof method <= sizeof added.method);
         std::memcpy(added.method, &method, sizeof method);
         added.run = [](const Operation& operation, void* self, const Argument&) {
@@ -295,8 +293,7 @@ private:
     template<class A, class M>
     TypeDescription& addTaking(std::string_view name, M method) {
         using V = std::remove_cvref_t<A>;
-        Operation& added = members.operations.emplace_back();
-        added.name = name;
+        Operation& added = TypeMembers::addOperation(members.operations, name);
         added.argument = &valueType<V>();
         added.makeArgument = &makeValue<V>;
         std::memcpy(added.method, &method, sizeof method);
@@ -340,7 +337,7 @@ public:
     explicit EnumDescription(EnumNames& names) : names(names) {}
     // Any text may be a name. Of several names for one value the first is written, all are read.
     EnumDescription& value(std::string_view name, E value) {
-        names.entries.push_back({name, static_cast<std::int64_t>(value)});
+        names.add(name, static_cast<std::int64_t>(value));
         return *this;
     }
     // Values can be combined: "Left, Top".

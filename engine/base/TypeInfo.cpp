@@ -10,6 +10,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/JsonReader.h"
 #include "engine/data/JsonWriter.h"
+#include "engine/data/Utf.h"
 
 namespace {
 
@@ -31,11 +32,6 @@ Registry& registry() {
     return all;
 }
 
-bool equalWithoutCase(std::string_view a, std::string_view b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; };
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](char x, char y) { return lower(x) == lower(y); });
-}
-
 }  // namespace
 
 // ---- fields ----
@@ -52,6 +48,18 @@ void Field::change(void* self, CallOnce<void*> use) const {
 }
 
 // ---- the table ----
+
+Field& TypeMembers::addProperty(std::string_view name, const Property& access, const ValueType& type) {
+    Field& added = addField(name, 0, type);
+    added.property = std::make_shared<Property>(access);
+    return added;
+}
+
+Operation& TypeMembers::addOperation(std::vector<Operation>& to, std::string_view name) {
+    Operation& added = to.emplace_back();
+    added.name = name;
+    return added;
+}
 
 Field& TypeMembers::addField(std::string_view name, std::ptrdiff_t offset, const ValueType& type) {
     // A class may describe a field of its base anew.

@@ -99,6 +99,8 @@ struct TypeMembers {
     std::string_view variantName;
 
     Field& addField(std::string_view name, std::ptrdiff_t offset, const ValueType& type);
+    Field& addProperty(std::string_view name, const Property& access, const ValueType& type);
+    static Operation& addOperation(std::vector<Operation>& to, std::string_view name);
     void addBase(const TypeInfo& base, bool first);
     const Field* findJson(std::string_view name, std::size_t& next) const;
 };

@@ -7,6 +7,7 @@
 #include "engine/base/TemplateValues.h"
 #include "engine/base/WiredCalls.h"
 #include "engine/data/Base64.h"
+#include "engine/data/Utf.h"
 
 namespace {
 
@@ -14,11 +15,6 @@ const void* itemAt(const void* first, std::size_t size, std::size_t index) {
     return static_cast<const std::byte*>(first) + size * index;
 }
 void* itemAt(void* first, std::size_t size, std::size_t index) { return static_cast<std::byte*>(first) + size * index; }
-
-bool equalWithoutCase(std::string_view a, std::string_view b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; };
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](char x, char y) { return lower(x) == lower(y); });
-}
 
 }  // namespace
 
@@ -131,6 +127,8 @@ std::int64_t EnumType::get(const void* value) const {
 }
 
 void EnumType::set(void* value, std::int64_t number) const { std::memcpy(value, &number, size); }
+
+void EnumNames::add(std::string_view name, std::int64_t value) { entries.push_back({name, value}); }
 
 std::string_view EnumNames::nameOf(std::int64_t value) const {
     for (const Entry& entry : entries) {

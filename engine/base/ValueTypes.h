@@ -246,6 +246,7 @@ public:
         std::int64_t value;
     };
     std::vector<Entry> entries;
+    void add(std::string_view name, std::int64_t value);
     bool areFlags = false;
 
     // Empty if the value has no name.

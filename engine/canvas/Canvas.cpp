@@ -83,10 +83,17 @@ Canvas& Canvas::rootCanvas() {
     return *root;
 }
 
-std::vector<Canvas*> rootCanvases() {
+// Also disabled ones: what stands on them keeps its sizes.
+static std::vector<Canvas*> rootsWithLayout() {
     std::vector<Canvas*> roots;
     for (Canvas* const canvas : known().canvases)
-        if (canvas->isAlive() && canvas->isActiveAndEnabled() && canvas->isRoot()) roots.push_back(canvas);
+        if (canvas->isAlive() && canvas->object().isActive() && canvas->isRoot()) roots.push_back(canvas);
+    return roots;
+}
+
+std::vector<Canvas*> rootCanvases() {
+    std::vector<Canvas*> roots = rootsWithLayout();
+    std::erase_if(roots, [](const Canvas* canvas) { return !canvas->enabled(); });
     std::ranges::stable_sort(
         roots, {}, [](const Canvas* canvas) { return std::pair(canvas->mode == CanvasMode::Overlay, canvas->order); });
     return roots;
@@ -259,7 +266,7 @@ void updateCanvasLayout() {
                !canvasChanges().layout;
     };
     if (isQuiet()) return;
-    const std::vector<Canvas*> canvases = rootCanvases();
+    const std::vector<Canvas*> canvases = rootsWithLayout();
     for (Canvas* const canvas : canvases) canvas->place();
     for (Canvas* const canvas : canvases) canvas->checkLayout();
     if (canvasChanges().layout) {

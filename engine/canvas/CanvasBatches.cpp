@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/canvas/text/GlyphAtlas.h"
+#include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 
 namespace {

@@ -189,6 +189,7 @@ void EventSystem::update(const Input& input) {
         sample.down = isRealMouse && input.mouseDown(button);
         sample.up = known && !input.mouseHeld(button);
         sample.held = input.mouseHeld(button);
+        sample.canceled = input.mouseLost();
         if (button == 0 || sample.down || known) follow(sample);
     }
 }
@@ -204,6 +205,7 @@ void EventSystem::follow(const Sample& sample) {
     event.pressure = sample.pressure;
     event.radius = sample.radius;
     event.radiusVariance = sample.radiusVariance;
+    event.canceled = sample.canceled;
 
     const std::vector<PointerHit> hits = raycastAll(sample.position);
     Object* const hit = hits.empty() ? nullptr : hits.front().object;
@@ -218,7 +220,7 @@ void EventSystem::follow(const Sample& sample) {
     if (!sample.up || isMouse) hover(pointer, hit);
     if (sample.down && !pointer.isDown) press(pointer, hit);
     if (pointer.isDown && !(event.delta == Vec2()) && !sample.canceled) drag(pointer);
-    if (sample.up && pointer.isDown) release(pointer, hit, sample.canceled);
+    if (sample.up && pointer.isDown) release(pointer, hit);
     // A lifted finger is gone without an exit, which would cut the effect of its release short.
     if (sample.up && !isMouse) pointers.erase(sample.id);
 }
@@ -257,14 +259,14 @@ void EventSystem::drag(Pointer& pointer) {
     send(pointer.dragged, &DragHandler::onDrag, event);
 }
 
-void EventSystem::release(Pointer& pointer, Object* hit, bool canceled) {
+void EventSystem::release(Pointer& pointer, Object* hit) {
     pointer.isDown = false;
     const Ref<Object> pressed = std::exchange(pointer.pressed, nullptr);
     const Ref<Object> clicked = std::exchange(pointer.clicked, nullptr);
     const Ref<Object> dragged = std::exchange(pointer.dragged, nullptr);
     const bool isOver = clicked && clicked == findHandler<PointerClickHandler>(hit);
     send(pressed, &PointerUpHandler::onPointerUp, pointer.event);
-    if (isOver && !canceled) send(clicked, &PointerClickHandler::onPointerClick, pointer.event);
+    if (isOver && !pointer.event.canceled) send(clicked, &PointerClickHandler::onPointerClick, pointer.event);
     if (pointer.event.dragging) send(dragged, &EndDragHandler::onEndDrag, pointer.event);
     pointer.event.dragging = false;
 }

@@ -49,7 +49,7 @@ private:
     void follow(const Sample& sample);
     void press(Pointer& pointer, Object* hit);
     void drag(Pointer& pointer);
-    void release(Pointer& pointer, Object* hit, bool canceled);
+    void release(Pointer& pointer, Object* hit);
     void hover(Pointer& pointer, Object* hit);
 
     std::map<int, Pointer> pointers;

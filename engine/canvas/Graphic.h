@@ -59,4 +59,8 @@ public:
     static void describe(TypeDescription<MeshEffect>& type);
     virtual void modify(UiMesh& mesh) = 0;
     void markDirty();  // after a change of its values
+
+protected:
+    void onEnabled() override { markDirty(); }
+    void onDisabled() override { markDirty(); }
 };

@@ -11,8 +11,9 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Theme.h"
 #include "engine/canvas/text/GlyphAtlas.h"
-#include "engine/canvas/text/Utf8.h"
+#include "engine/data/Utf.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/Shader.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/math/Numbers.h"
 

@@ -98,9 +98,21 @@ std::string toUtf8(std::u16string_view text) {
     return result;
 }
 
+std::string toUtf8(std::u32string_view characters) {
+    std::string result;
+    result.reserve(characters.size());
+    for (const char32_t c : characters) appendCharacter(result, c);
+    return result;
+}
+
 std::string cleanUtf8(std::string_view text) {
     std::string result;
     result.reserve(text.size());
     while (!text.empty()) appendCharacter(result, takeCharacter(text));
     return result;
+}
+
+bool equalWithoutCase(std::string_view a, std::string_view b) {
+    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; };
+    return std::ranges::equal(a, b, {}, lower, lower);
 }

@@ -16,5 +16,8 @@ std::string_view utf16Part(std::string_view text, size_t first, size_t count = s
 
 std::u16string toUtf16(std::string_view text);
 std::string toUtf8(std::u16string_view text);
+std::string toUtf8(std::u32string_view characters);
 // The same text with U+FFFD for whatever isn't UTF-8.
 std::string cleanUtf8(std::string_view text);
+// A to Z count as a to z, other letters only as themselves.
+bool equalWithoutCase(std::string_view a, std::string_view b);

@@ -6,6 +6,7 @@
 #include <tuple>
 
 #include "engine/graphics/Programs.h"
+#include "engine/graphics/Shader.h"
 #include "engine/math/Plane.h"
 
 namespace {

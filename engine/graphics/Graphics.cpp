@@ -2,6 +2,7 @@
 
 #include "engine/async/Clock.h"
 #include "engine/async/Frame.h"
+#include "engine/base/Log.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
@@ -22,8 +23,10 @@ void registerGraphicsTypes() {
         [](const ResourceFile& file) {
             auto texture = std::make_shared<Texture>();
             const std::string bytes = file.read();
-            if (!texture->loadImage({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}))
-                throw Exception("This is no picture: " + file.file);
+            if (!texture->loadImage({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()})) {
+                logError("This is no picture: " + file.file);
+                texture->pixels() = {{128, 128, 128, 255}};
+            }
             texture->name = file.path;
             return texture;
         },
@@ -35,7 +38,7 @@ void hookGraphics(Frame& frame) {
         static const PropertyId time = propertyId("_Time");
         globalProperties().setFloat(time, static_cast<float>(gameClock().time()));
         for (Renderer* const renderer : Renderer::all())
-            if (auto* const system = dynamic_cast<ParticleSystem*>(renderer); system && system->isActiveAndEnabled())
+            if (auto* const system = dynamic_cast<ParticleSystem*>(renderer); system && system->object().isActive())
                 system->step(gameClock().deltaTime());
     });
     frame.add(Phase::draw, "cameras", drawCameras);

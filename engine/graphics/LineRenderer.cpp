@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/TypeDescription.h"
+#include "engine/graphics/Shader.h"
 #include "engine/scene/Transform.h"
 
 void LineRenderer::setPositions(std::span<const Vec3> positions) {

@@ -1,6 +1,7 @@
 #include "engine/graphics/Material.h"
 
 #include "engine/base/TypeDescription.h"
+#include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 
 namespace {
@@ -28,11 +29,16 @@ void Material::setKeyword(std::string_view keyword, bool on) {
         keywords.erase(found);
 }
 
+bool Material::isKeywordOn(std::string_view keyword) const { return keywords.contains(keyword); }
+std::shared_ptr<Material> Material::copy() const { return std::make_shared<Material>(*this); }
+
 const PropertyValue* Material::find(PropertyId id) const {
     if (const PropertyValue* own = findOwn(id)) return own;
     const ShaderProperty* property = shader ? shader->property(id) : nullptr;
     return property ? &property->fallback : nullptr;
 }
+
+std::string Material::shaderName() const { return shader ? shader->name : ""; }
 
 void Material::setShaderName(const std::string& shaderName) {
     shader = findShader(shaderName);

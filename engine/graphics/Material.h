@@ -1,10 +1,13 @@
 // How a surface is drawn: a shader and the values for it.
 #pragma once
+#include <map>
 #include <set>
 #include <string>
 
 #include "engine/base/Described.h"
-#include "engine/graphics/Shader.h"
+#include "engine/graphics/PropertySet.h"
+
+class Shader;
 
 class Material : public PropertySet {
 public:
@@ -18,13 +21,13 @@ public:
     int renderQueue;                 // the shader's at first; from 2500 on drawn back to front
 
     void setKeyword(std::string_view keyword, bool on);
-    bool isKeywordOn(std::string_view keyword) const { return keywords.contains(keyword); }
-    std::shared_ptr<Material> copy() const { return std::make_shared<Material>(*this); }
+    bool isKeywordOn(std::string_view keyword) const;
+    std::shared_ptr<Material> copy() const;
 
     const PropertyValue* find(PropertyId id) const override;
 
 private:
-    std::string shaderName() const { return shader ? shader->name : ""; }
+    std::string shaderName() const;
     void setShaderName(const std::string& name);
     std::map<std::string, Color> colors() const;
     std::map<std::string, float> floats() const;

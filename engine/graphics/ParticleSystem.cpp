@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/TypeDescription.h"
+#include "engine/graphics/Shader.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
 
@@ -19,6 +20,12 @@ void ParticleSystem::forChildren(const F& call) {
 
 void ParticleSystem::onEnabled() {
     if (playOnStart) play(false);
+}
+
+void ParticleSystem::onDisabled() {
+    if (object().isActive()) return;  // only hidden
+    emitting = false;
+    particles.clear();
 }
 
 void ParticleSystem::play(bool children) {
@@ -94,19 +101,24 @@ void ParticleSystem::step(float seconds) {
     std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.life; });
     if (!emitting) return;
 
-    const float before = time, end = std::max(duration, 0.0f);
-    time += seconds;
+    float until = time + seconds;
+    if (looping && duration > 0 && until >= duration) {
+        emitUntil(duration);
+        time = 0;
+        until = std::fmod(until, duration);
+    }
+    emitUntil(until);
+    emitting = looping ? duration > 0 : time < duration;
+}
+
+void ParticleSystem::emitUntil(float until) {
     for (const ParticleBurst& burst : bursts)
-        if (burst.time < time && (burst.time >= before || (before == 0 && burst.time <= 0))) emit(burst.count);
-    owed += std::max(0.0f, std::min(time, end) - before) * emissionRate;
+        if (burst.time < until && std::max(burst.time, 0.0f) >= time) emit(burst.count);
+    owed += std::max(0.0f, std::min(until, duration) - time) * emissionRate;
     const int due = std::min(saturatedInt(owed), maxParticles);
     owed -= std::floor(owed);
     emit(due);
-    if (time < end) return;
-    if (looping && end > 0)
-        time = std::fmod(time, end);
-    else
-        emitting = false;
+    time = until;
 }
 
 // Four corners a particle, which the shader turns to the viewer: uv1 is the corner's way from the middle.

@@ -59,6 +59,7 @@ public:
 
 protected:
     void onEnabled() override;
+    void onDisabled() override;  // an inactive object takes its particles along
 
 private:
     struct Particle {
@@ -66,6 +67,7 @@ private:
         float age, life, size, angle, spin;
     };
     void add();
+    void emitUntil(float until);
     void build();
     template<class F>
     void forChildren(const F& call);

@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/PerRun.h"
+#include "engine/graphics/Shader.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Mesh.h"
+#include "engine/graphics/Shader.h"
 
 namespace {
 

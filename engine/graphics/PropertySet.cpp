@@ -7,6 +7,7 @@
 #include <set>
 
 #include "engine/base/PerRun.h"
+#include "engine/graphics/PropertyValue.h"
 #include "engine/graphics/Texture.h"
 #include "engine/math/Numbers.h"
 
@@ -50,6 +51,11 @@ const std::string& propertyName(PropertyId id) {
     return known.names.at(static_cast<std::size_t>(id));
 }
 
+PropertySet::PropertySet() = default;
+PropertySet::PropertySet(const PropertySet& other) = default;
+PropertySet& PropertySet::operator=(const PropertySet& other) = default;
+PropertySet::~PropertySet() = default;
+
 const PropertyValue* PropertySet::findOwn(PropertyId id) const {
     const auto at = std::ranges::lower_bound(entries, id, {}, &Entry::id);
     return at != entries.end() && at->id == id ? &at->value : nullptr;
@@ -66,6 +72,19 @@ void PropertySet::set(PropertyId id, PropertyValue value) {
 void PropertySet::remove(PropertyId id) {
     std::erase_if(entries, [id](const Entry& entry) { return entry.id == id; });
 }
+
+void PropertySet::clear() { entries.clear(); }
+bool PropertySet::isEmpty() const { return entries.empty(); }
+
+void PropertySet::setFloat(PropertyId id, float value) { set(id, value); }
+void PropertySet::setInt(PropertyId id, int value) { set(id, value); }
+void PropertySet::setVector(PropertyId id, Vec4 value) { set(id, value); }
+void PropertySet::setColor(PropertyId id, Color value) { set(id, value); }
+void PropertySet::setMatrix(PropertyId id, const Matrix4& value) { set(id, value); }
+void PropertySet::setTexture(PropertyId id, std::shared_ptr<Texture> value) { set(id, std::move(value)); }
+void PropertySet::setFloatArray(PropertyId id, std::vector<float> value) { set(id, std::move(value)); }
+void PropertySet::setVectorArray(PropertyId id, std::vector<Vec4> value) { set(id, std::move(value)); }
+void PropertySet::setMatrixArray(PropertyId id, std::vector<Matrix4> value) { set(id, std::move(value)); }
 
 float PropertySet::getFloat(PropertyId id) const {
     const PropertyValue* value = find(id);

@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <variant>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -12,28 +11,29 @@
 #include "engine/math/Vec.h"
 
 class Texture;
+struct PropertyValue;  // see PropertyValue.h
 
 // A name as a small number, the same for the whole run. From any thread.
 using PropertyId = int;
 PropertyId propertyId(std::string_view name);
 const std::string& propertyName(PropertyId id);
 
-using PropertyValue = std::variant<float, int, Vec4, Color, Matrix4, std::shared_ptr<Texture>, std::vector<float>,
-                                   std::vector<Vec4>, std::vector<Matrix4>>;
-
 class PropertySet {
 public:
-    virtual ~PropertySet() = default;
+    PropertySet();
+    PropertySet(const PropertySet& other);
+    PropertySet& operator=(const PropertySet& other);
+    virtual ~PropertySet();
 
-    void setFloat(PropertyId id, float value) { set(id, value); }
-    void setInt(PropertyId id, int value) { set(id, value); }
-    void setVector(PropertyId id, Vec4 value) { set(id, value); }
-    void setColor(PropertyId id, Color value) { set(id, value); }
-    void setMatrix(PropertyId id, const Matrix4& value) { set(id, value); }
-    void setTexture(PropertyId id, std::shared_ptr<Texture> value) { set(id, std::move(value)); }
-    void setFloatArray(PropertyId id, std::vector<float> value) { set(id, std::move(value)); }
-    void setVectorArray(PropertyId id, std::vector<Vec4> value) { set(id, std::move(value)); }
-    void setMatrixArray(PropertyId id, std::vector<Matrix4> value) { set(id, std::move(value)); }
+    void setFloat(PropertyId id, float value);
+    void setInt(PropertyId id, int value);
+    void setVector(PropertyId id, Vec4 value);
+    void setColor(PropertyId id, Color value);
+    void setMatrix(PropertyId id, const Matrix4& value);
+    void setTexture(PropertyId id, std::shared_ptr<Texture> value);
+    void setFloatArray(PropertyId id, std::vector<float> value);
+    void setVectorArray(PropertyId id, std::vector<Vec4> value);
+    void setMatrixArray(PropertyId id, std::vector<Matrix4> value);
 
     // Zero, black, none or an empty list when there is no such value. Floats and whole numbers, and vectors and
     // colours, may be read as one another.
@@ -49,18 +49,14 @@ public:
 
     bool has(PropertyId id) const { return find(id) != nullptr; }
     void remove(PropertyId id);
-    void clear() { entries.clear(); }
-    bool isEmpty() const { return entries.empty(); }
+    void clear();
+    bool isEmpty() const;
 
     // A material also answers with the defaults of its shader.
     virtual const PropertyValue* find(PropertyId id) const { return findOwn(id); }
     const PropertyValue* findOwn(PropertyId id) const;
 
-    struct Entry {
-        PropertyId id;
-        PropertyValue value;
-        bool operator==(const Entry&) const = default;
-    };
+    struct Entry;
     const std::vector<Entry>& all() const { return entries; }  // in order of their ids
 
 private:

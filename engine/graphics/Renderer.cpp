@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Exception.h"
 #include "engine/base/PerRun.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
@@ -29,6 +30,8 @@ Material& Renderer::material(int slot) {
         sharedMaterials[index] = ownMaterials[index] = sharedMaterials[index]->copy();
     return *ownMaterials[index];
 }
+
+void Renderer::setBlock(const PropertySet& values, int slot) { slotBlocks[slot] = values; }
 
 const PropertySet& Renderer::block(int slot) const {
     static const PropertySet none;

@@ -22,7 +22,7 @@ public:
 
     // Copies the values, for all parts or for one.
     void setBlock(const PropertySet& values) { ownBlock = values; }
-    void setBlock(const PropertySet& values, int slot) { slotBlocks[slot] = values; }
+    void setBlock(const PropertySet& values, int slot);
     const PropertySet& block() const { return ownBlock; }
     const PropertySet& block(int slot) const;
 

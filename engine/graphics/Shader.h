@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/base/Exception.h"
-#include "engine/graphics/PropertySet.h"
+#include "engine/graphics/PropertyValue.h"
 
 class ShaderError : public Exception {
 public:

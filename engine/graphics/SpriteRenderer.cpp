@@ -1,6 +1,7 @@
 #include "engine/graphics/SpriteRenderer.h"
 
 #include "engine/base/TypeDescription.h"
+#include "engine/graphics/Shader.h"
 #include "engine/scene/Transform.h"
 
 Rect SpriteRenderer::area() const {

@@ -33,7 +33,7 @@ void Input::finishLastFrame() {
     keys.changed.reset();
     scrolled = 0;
     typed.clear();
-    wentBack = false;
+    wentBack = lostMouse = false;
 }
 
 void Input::feed(int control, std::function<Effect()> apply) { waiting.push_back({control, std::move(apply)}); }
@@ -148,6 +148,7 @@ void Input::loseFocus() {
             if (!touch.isOver()) end(touch, TouchPhase::Canceled);
         buttons.releaseAll();
         keys.releaseAll();
+        lostMouse = true;
         return Effect::othersWait;
     });
 }

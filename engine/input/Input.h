@@ -42,6 +42,8 @@ public:
     bool mouseDown(int button) const { return buttons.wentDown(button); }
     bool mouseUp(int button) const { return buttons.wentUp(button); }
     Vec2 mousePosition() const { return pointer; }
+    // The buttons were not released: the window has lost the focus.
+    bool mouseLost() const { return lostMouse; }
     float scrollWheel() const { return scrolled; }  // notches of this frame; away from the player is positive
 
     bool keyHeld(Key key) const { return keys.isHeld(static_cast<int>(key)); }
@@ -117,7 +119,7 @@ private:
     Vec2 pointer;
     float scrolled = 0;
     std::string typed;
-    bool wentBack = false, hasTouch = false, hasPressure = false;
+    bool wentBack = false, lostMouse = false, hasTouch = false, hasPressure = false;
 };
 
 // The input of the running application.

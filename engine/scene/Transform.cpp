@@ -39,6 +39,16 @@ void Transform::changed() {
     }
 }
 
+void Transform::changedInPlace(bool isTurned) {
+    const bool wasKnown = isWorldKnown;
+    const Pose before = world;
+    changed();
+    if (!wasKnown) return;
+    update();
+    world.position = before.position;
+    if (!isTurned) world.rotation = before.rotation;
+}
+
 Vec3 Transform::position() const { return update(), world.position; }
 Quat Transform::rotation() const { return update(), world.rotation; }
 Vec3 Transform::worldScale() const { return update(), world.scale; }
@@ -71,12 +81,12 @@ void Transform::setLocalPosition(Vec3 position) {
 
 void Transform::setLocalRotation(Quat rotation) {
     local.rotation = normalize(rotation);
-    changed();
+    changedInPlace(true);
 }
 
 void Transform::setLocalScale(Vec3 scale) {
     local.scale = scale;
-    changed();
+    changedInPlace(false);
 }
 
 void Transform::reset() {

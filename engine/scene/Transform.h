@@ -69,6 +69,8 @@ private:
         Vec3 scale = Vec3::one();
     };
     void update() const;
+    // After a turn or a change of size: neither moves the object itself, so what was set keeps its bits.
+    void changedInPlace(bool isTurned);
     // After a change of parent: keeps the bits of the world pose, or the local values.
     void moved(bool keepWorldPose, const Pose& worldBefore);
 

@@ -20,13 +20,14 @@ AudioSource* UiSounds::playSfx(const std::shared_ptr<AudioClip>& clip, float fad
 }
 
 void UiSounds::stopSfx(AudioSource& source, bool, float fadeOutTime, std::function<void()> onStopped) {
-    const auto stop = [&source, onStopped = std::move(onStopped)] {
+    const auto stop = [&source, onStopped] {
         source.stop();
         source.setLoop(false);  // the next sound takes the same source
         onStopped();
     };
     if (fadeOutTime > 0)
-        tween(source, &AudioSource::volume, &AudioSource::setVolume, 0, fadeOutTime, {.onComplete = stop});
+        tween(source, &AudioSource::volume, &AudioSource::setVolume, 0, fadeOutTime,
+              {.onComplete = stop, .onKill = onStopped});
     else
         stop();
 }

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "engine/canvas/text/Utf8.h"
+#include "engine/data/Utf.h"
 
 namespace {
 
@@ -57,7 +57,9 @@ public:
                     continue;
                 }
             }
-            add(nextCodePoint(text, at));
+            std::string_view rest = text.substr(at);
+            add(takeCharacter(rest));
+            at = text.size() - rest.size();
         }
         return std::move(result);
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Cancellation.h"
 #include "game/core/time/TimeUtil.h"
 
 void ScheduledAsyncEvent::Schedule(Instant scheduledTime, std::function<void()> action) {

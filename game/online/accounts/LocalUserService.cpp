@@ -7,9 +7,12 @@ namespace {
 
 constexpr const char* settingsKey = "localUser.clientSettings";
 
+// The cue keeps up with the finger, and the view is that along the cue.
+constexpr ClientSettings ofNewPlayer{.aimSensitivity = 0.3f, .perspectiveState = 1};
+
 User storedUser() {
-    const std::string settings = preferences().getString(settingsKey, "{}");
-    return {"local", "Player 1", tryFromJson<ClientSettings>(settings).value_or(ClientSettings())};
+    const std::string settings = preferences().getString(settingsKey, "");
+    return {"local", "Player 1", tryFromJson<ClientSettings>(settings).value_or(ofNewPlayer)};
 }
 
 }  // namespace

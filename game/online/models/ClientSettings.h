@@ -4,6 +4,6 @@
 
 struct ClientSettings {
     static void describe(TypeDescription<ClientSettings>& type);
-    float aimSensitivity = 0.5f;  // 0 to 1
-    int perspectiveState = 1;     // his camera: a CamMode
+    float aimSensitivity = 0.2f;  // 0 to 1
+    int perspectiveState = 0;     // his camera: a CamMode
 };

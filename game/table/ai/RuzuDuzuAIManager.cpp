@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Cancellation.h"
 #include "engine/math/Quat.h"
 #include "engine/queries/Queries.h"
 #include "game/table/driver/PoolEngineManager.h"

@@ -34,7 +34,7 @@ Vec3 AimCameraSequence::getRotatedCamPosition(Vec3 targetPosition, Vec3 forward,
 }
 
 void AimCameraSequence::onHidingAimLine(const RuzuDuzuPlayer* player) const {
-    if (player && player == RuzuDuzuPlayer::mainPlayer().get()) hideHints();
+    if (player && isAtThisDevice(*player)) hideHints();
 }
 
 void AimCameraSequence::beforeEnter() { PoolCameraManager::instance()->setRigUpdateMethod(RigStage::Late); }

@@ -43,7 +43,7 @@ void PoolEngineManager::onStartingNextShotTimer(const Player& player, bool chang
 
 void PoolEngineManager::onSettingCueAngle(const Player& player, float) {
     auto* const sequence = dynamic_cast<CueBallCameraSequence*>(cameras().CurrentCameraSequence());
-    if (sequence && player == RuzuDuzuPlayer::mainPlayer()) sequence->onChangingAimDirection();
+    if (sequence && isAtThisDevice(*player)) sequence->onChangingAimDirection();
 }
 
 void PoolEngineManager::onInitiatingShot(const Player& player) {

@@ -1,7 +1,10 @@
 #include "game/table/effects/BallMeshController.h"
 
+#include <algorithm>
+
 #include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
+#include "game/table/render/loading/AssetSource.h"
 #include "game/table/render/parts/BallSetData.h"
 
 void BallMeshController::describe(TypeDescription<BallMeshController>& type) {
@@ -11,6 +14,16 @@ void BallMeshController::describe(TypeDescription<BallMeshController>& type) {
         .field("ballSetData", &BallMeshController::ballSetData)
         .field("instanceId", &BallMeshController::ballId);
 }
+
+// Some cue balls come with the application, the others are downloaded.
+std::string BallMeshController::pathOf(const std::string& cueBallId, const std::string& model) {
+    constexpr std::string_view builtIn[] = {"cueball_1", "cueball_2", "cueball_3",      "cueball_4",     "cueball_5",
+                                            "cueball_6", "cueball_7", "cueball_freeLS", "cueball_paidLS"};
+    const std::string path = "cueBall/" + cueBallId + "/" + model;
+    return std::ranges::count(builtIn, cueBallId) ? "Images/" + path : assetSource().constructAssetPath(false, path);
+}
+
+Task<std::shared_ptr<Template>> BallMeshController::load(std::string path) { return assetSource().load(path); }
 
 void BallMeshController::activate(Object& parent) {
     activate(true);

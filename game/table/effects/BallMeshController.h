@@ -3,15 +3,21 @@
 #include <memory>
 #include <string>
 
+#include "engine/async/Task.h"
 #include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 
 struct BallInstanceData;
 struct BallSetData;
+class Template;
 
 class BallMeshController : public Component {
 public:
     static void describe(TypeDescription<BallMeshController>& type);
+
+    // The model of a cue ball: "ball_mesh" for the table, "ui_ball_mesh" for screens. None when it can't be loaded.
+    static std::string pathOf(const std::string& cueBallId, const std::string& model);
+    static Task<std::shared_ptr<Template>> load(std::string path);
 
     const std::string& id() const { return meshId; }
     int instanceId() const { return ballId; }  // 0 is the cue ball

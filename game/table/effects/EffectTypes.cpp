@@ -16,6 +16,7 @@
 #include "game/table/effects/PocketFloatingVisualController.h"
 #include "game/table/effects/PocketRingController.h"
 #include "game/table/effects/RoomEffects.h"
+#include "game/table/effects/SceneAudio.h"
 #include "game/table/effects/Screenshaker.h"
 #include "game/table/effects/ShaderEffects.h"
 #include "game/table/effects/TableBillboards.h"
@@ -29,5 +30,5 @@ void registerTableEffectTypes() {
     registerTypes<TargetRingController, GenericTextEffect, GenericTextEffectItem, EffectsController, GenericPSEffect,
                   CheapParticleSystemGroup, AnimatedShaderEffectController, StagedAnimationController, Screenshaker>();
     registerTypes<BallMeshController, UIBallMeshController, BallInstanceSupport, BallSetVisualization, BallTrail,
-                  WorldParticleBurstController, RandomEnvironmentSFX>();
+                  WorldParticleBurstController, RandomEnvironmentSFX, SceneAudio, ThemedMusic>();
 }

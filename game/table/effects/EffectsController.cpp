@@ -24,6 +24,8 @@
 #include "game/table/rules/RuzuDuzuGameLogicProcessor.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/rules/battle/BattleGameLogic.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 
@@ -130,11 +132,16 @@ void EffectsController::listenTo(RuzuDuzuGameManager& running) {
     physics.OnBallStopMove.add(listener, [this](BallListener& ball) { onBallStopMove(ball); });
     physics.OnStartShot.add(listener, [this](const auto& player) { onStartShot(*player); });
     physics.OnEndShot.add(listener, [this](const auto& player) {
-        if (player->canPlayCrowdReactions()) playEndShotSoundEffects(*player);
+        const bool isBattle = dynamic_cast<const BattlePoolPlayer*>(player.get());  // whose rules call it themselves
+        if (player->canPlayCrowdReactions() && !isBattle) playEndShotSoundEffects(*player);
     });
 }
 
 void EffectsController::onStartShot(const RuzuDuzuPlayer& player) {
+    // In a fast break both shoot at once: the other one's shot begins nothing here.
+    const auto current = RuzuDuzuPlayer::currentPlayer();
+    if (dynamic_cast<const SimultaneousH2HPoolPlayer*>(&player) && current && player.playerId != current->playerId)
+        return;
     movedBalls.clear();
     pocketedBallsDuringShot.clear();
     crowdReactionsBeingPlayed.clear();
@@ -190,8 +197,8 @@ void EffectsController::onBallEnterPocket(BallListener& ball, const PocketListen
     const float speed = length(velocityOf(ball));
     shakeAndVibrate(getShakeFactor(speed, pocketShake.min, pocketShake.max));
     const std::optional<int> level = getExplosionLevel(speed);
-    if (level && RuzuDuzuPlayer::mainPlayer()->myTurn)
-        playPocketExplosion(*level, pocket.transform().position()).done();
+    const auto main = RuzuDuzuPlayer::mainPlayer();
+    if (level && main && main->myTurn) playPocketExplosion(*level, pocket.transform().position()).done();
 }
 
 // ---- explosions ----

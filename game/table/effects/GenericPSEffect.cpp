@@ -11,6 +11,7 @@
 #include "engine/rig/VirtualCamera.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/render/postfx/ScreenDimmer.h"
 
 void GenericPSEffect::describe(TypeDescription<GenericPSEffect>& type) {
     type.name("GenericPSEffect")
@@ -23,6 +24,7 @@ void GenericPSEffect::describe(TypeDescription<GenericPSEffect>& type) {
         .field("allLegacyAnimators", &GenericPSEffect::allLegacyAnimators)
         .field("main", &GenericPSEffect::main)
         .field("allParticles", &GenericPSEffect::allParticles)
+        .field("screenDimmer", &GenericPSEffect::screenDimmer)
         .operation("deActivate", &GenericPSEffect::deActivate);
 }
 
@@ -40,6 +42,7 @@ void GenericPSEffect::onWake() {
 }
 
 void GenericPSEffect::onDestroy() {
+    if (screenDimmer) screenDimmer->stop();
     takeCamera(false);
     if (const OnStop stopped = std::exchange(onStopCallback, {})) stopped();
 }
@@ -52,6 +55,7 @@ void GenericPSEffect::activate(bool enable, Place position, Place forward, OnSto
     setPosition(position);
     setRotation(forward);
     playAllParticleSystems();
+    if (screenDimmer) screenDimmer->play();
     showTexts(true);
     for (const auto& animator : allAnimators) animator->restartClip();
     for (const auto& player : allLegacyAnimators) player->play();
@@ -85,6 +89,7 @@ void GenericPSEffect::activate(bool enable, bool disableText, Place position, Pl
 void GenericPSEffect::deActivate() {
     if (isPlaying()) {
         stopAllParticleSystems();
+        if (screenDimmer) screenDimmer->stop();
         onStoppingPS();
     }
     showTexts(false);

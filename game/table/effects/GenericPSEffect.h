@@ -17,6 +17,7 @@ class Camera;
 class ClipPlayer;
 class ParticleSystem;
 class Renderer;
+class ScreenDimmer;
 class Text;
 class VirtualCamera;
 
@@ -66,6 +67,7 @@ private:
     std::vector<Ref<ClipPlayer>> allLegacyAnimators;
     Ref<ParticleSystem> main;
     std::vector<Ref<ParticleSystem>> allParticles;  // none: `main` with its children
+    Ref<ScreenDimmer> screenDimmer;
 
     OnStop onStopCallback;
     Tween stopping, fading;

@@ -259,8 +259,11 @@ void TargetRingController::onEnd(const std::function<void(int)>& inRingCB) {
         if (inRingCB) inRingCB(*ring);
     }
     if (!isAnyInRing) return;
-    for (const Ref<ParticleSystem>& particles : celebrationParticles)
-        if (particles) particles->object().setActive(true);
+    for (const Ref<ParticleSystem>& particles : celebrationParticles) {
+        if (!particles) continue;
+        particles->object().setActive(true);
+        particles->play();  // it may be active since the last time
+    }
 }
 
 void TargetRingController::triggerBallsStoppedSFX(bool anyBallsOnTarget) {

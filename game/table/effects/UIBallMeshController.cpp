@@ -1,11 +1,8 @@
 #include "game/table/effects/UIBallMeshController.h"
 
-#include <algorithm>
-
 #include "engine/base/Log.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
-#include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/core/errors/NonFatalException.h"
@@ -14,23 +11,11 @@ void UIBallMeshController::describe(TypeDescription<UIBallMeshController>& type)
     type.name("UIBallMeshController").base<BallMeshController>();
 }
 
-namespace {
-
-// Some cue balls come with the application, the others are downloaded.
-std::string modelPath(const std::string& cueBallId) {
-    constexpr std::string_view builtIn[] = {"cueball_1", "cueball_2", "cueball_3",      "cueball_4",     "cueball_5",
-                                            "cueball_6", "cueball_7", "cueball_freeLS", "cueball_paidLS"};
-    const std::string path = "cueBall/" + cueBallId + "/ui_ball_mesh";
-    return std::ranges::count(builtIn, cueBallId) ? "Images/" + path : path;
-}
-
-}  // namespace
-
 Task<> UIBallMeshController::setup3DCueBall(std::string cueBallId) {
     if (cueBallId.empty()) throw NonFatalException("Could not find image - cueBallImagePath is NULL");
-    const std::string path = modelPath(cueBallId);
+    const std::string path = pathOf(cueBallId, "ui_ball_mesh");
     currentResourceAttemptingToFetch = path;
-    const std::shared_ptr<Template> model = co_await resources().loadAsync<Template>(path);
+    const std::shared_ptr<Template> model = co_await load(path);
     if (!isAlive() || currentResourceAttemptingToFetch != path) co_return;
     currentResourceAttemptingToFetch.clear();
     if (!model) throw NonFatalException("Failed to instantiate prefab async, cueBallPrefabPath = " + path);

@@ -12,6 +12,8 @@ bool containsAll(const std::vector<int>& ids, const std::vector<int>& wanted) {
 
 }  // namespace
 
+void ChallengeMetaInfo::load(const SerializableData& data) { serializableData = data; }
+
 bool ChallengeMetaInfo::SerializableData::isValidPocket(int pocketId) const {
     return !usePocketRule || !validPocketIds || contains(*validPocketIds, pocketId);
 }

@@ -46,7 +46,7 @@ public:
     };
 
     SerializableData serializableData;
-    void load(const SerializableData& data) { serializableData = data; }
+    void load(const SerializableData& data);
 };
 
 constexpr bool hasFlag(ChallengeMetaInfo::RandomType type, ChallengeMetaInfo::RandomType flag) {

@@ -15,11 +15,11 @@ void describe(EnumDescription<ChallengeBall::BallType>& type) {
 
 void describe(EnumDescription<ChallengeMetaInfo::RandomType>& type) {
     using enum ChallengeMetaInfo::RandomType;
-    type.value("None", None)
+    type.flags()
+        .value("None", None)
         .value("Default", Default)
         .value("FlipOverX", FlipOverX)
         .value("FlipOverY", FlipOverY)
-        .value("FlipOverX, FlipOverY", FlipOverXAndY)
         .value("NoRandomization", NoRandomization);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/data/Digest.h"
 #include "engine/data/Json.h"
 #include "engine/data/NumberText.h"
+#include "engine/data/Utf.h"
 #include "engine/scene/Transform.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/table/modes/GameModeManager.h"
@@ -130,7 +131,7 @@ PocketListener* getNearestPocketFrom(Vec3 position, const std::vector<Ref<Pocket
 
 std::string formatCurrencyAmount(long long amount) {
     std::string text = formatNumber(amount, "N0");
-    return text.size() < 8 ? text : toBigRounded(amount, "N1");
+    return utf16Length(text) < 8 ? text : toBigRounded(amount, "N1");
 }
 
 }  // namespace PoolUtils

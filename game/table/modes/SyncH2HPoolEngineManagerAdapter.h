@@ -42,7 +42,6 @@ protected:
                            bool allowTimerToExpire) override;
 
 private:
-    std::shared_ptr<RuzuDuzuGameManager> setupSyncH2HGame(const H2HAdapterConfig& config);
     void attachEventListeners();
     void onSetActiveBallsIds(const Player& player);
 };

@@ -1,5 +1,6 @@
 #include "game/table/modes/TestPoolGameModeController.h"
 
+#include "engine/base/Cancellation.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/data/Guid.h"
 #include "engine/scene/Resources.h"

@@ -1,5 +1,7 @@
 #include "game/table/physics/PhysicsSimulationManager.h"
 
+#include "engine/base/Cancellation.h"
+#include "engine/base/StopToken.h"
 #include "engine/data/Json.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/table/layouts/PoolUtils.h"

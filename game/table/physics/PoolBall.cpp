@@ -3,14 +3,15 @@
 #include <algorithm>
 
 #include "engine/queries/SphereCollider.h"
-#include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/table/driver/BallIndicator.h"
+#include "game/table/effects/BallMeshController.h"
 #include "game/table/layouts/ChallengeBall.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PhysicsManager.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 
 bool PoolBall::inPocket() const { return listener->ballInPocket(); }
 int PoolBall::pocketId() const { return listener->pocketId(); }
@@ -41,6 +42,11 @@ FQuat PoolBall::fRotation() const { return FQuat::from(rotation()); }
 bool PoolBall::isCast() const { return listener->ballSphereCollider->enabled(); }
 void PoolBall::setIsCast(bool isCast) { listener->ballSphereCollider->setEnabled(isCast); }
 bool PoolBall::isHidden() const { return object().layer == GameLayers::Hidden_Ball_Layer_Num; }
+
+bool PoolBall::canPlayBallAudio() const {
+    const auto player = isHidden() ? SimultaneousH2HPoolPlayer::mainPlayer() : nullptr;
+    return !player || player->isInWatchMode || player->isViewingOpponentsPlay;
+}
 
 ChallengeBall* PoolBall::challengeBall() const { return getComponent<ChallengeBall>(); }
 bool PoolBall::isObstacleBall(const PoolBall* ball) {
@@ -136,14 +142,13 @@ Promise<> PoolBall::updateMesh(const std::string& meshId) {
 }
 
 Task<> PoolBall::loadMesh(std::string meshId) {
-    if (shownMesh == meshId) co_return;
-    for (const std::string& id : {std::string(INIT_CUE_BALL_MESH), meshId}) {
-        const auto loaded = co_await resources().loadAsync<Template>("Prefabs/PoolAssets/CueBalls/" + id);
-        if (!isAlive() || wantedMesh != meshId) co_return;
-        if (!loaded || shownMesh == id) continue;
-        destroy(mesh.get());
-        mesh = instantiate(loaded, &object());
-        mesh->setLayerOfTree(object().layer);
-        shownMesh = id;
-    }
+    if (mesh && shownMesh == meshId) co_return;
+    destroy(mesh.get());
+    if (meshId.empty() || meshId == INIT_CUE_BALL_MESH) co_return;
+    const auto loaded = co_await BallMeshController::load(BallMeshController::pathOf(meshId, "ball_mesh"));
+    if (!isAlive() || wantedMesh != meshId || !loaded) co_return;
+    destroy(mesh.get());  // of a call for the same one
+    mesh = instantiate(loaded, &object());
+    mesh->setLayerOfTree(object().layer);
+    shownMesh = meshId;
 }

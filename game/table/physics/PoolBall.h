@@ -52,8 +52,8 @@ public:
 
     bool isCast() const;  // whether casts meet it
     void setIsCast(bool isCast);
-    bool isHidden() const;  // an opponent's ball, shown as a ghost
-    bool canPlayBallAudio() const { return !isHidden(); }
+    bool isHidden() const;          // an opponent's ball, shown as a ghost
+    bool canPlayBallAudio() const;  // a ghost is heard only while its table is watched
 
     ChallengeBall* challengeBall() const;
     static bool isObstacleBall(const PoolBall* ball);
@@ -73,6 +73,7 @@ public:
 
     // Shows the mesh of an equipped cue ball, the plain one until it is loaded or when that fails.
     Promise<> updateMesh(const std::string& meshId);
+    bool hasOwnMesh() const { return static_cast<bool>(mesh); }  // else whoever shows all balls shows this one too
 
 private:
     float speed() const;

@@ -1,6 +1,7 @@
 #include "game/table/render/MatchBalls.h"
 
 #include "engine/base/TypeDescription.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/scene/Transform.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
@@ -26,5 +27,6 @@ void MatchBalls::follow() {
         shown.transform().setPosition(poolBall->position());
         shown.transform().setRotation(poolBall->rotation());
         shown.setActive(shown.transform().position().y > outOfSight);
+        shown.getComponent<Renderer>()->setEnabled(!poolBall->hasOwnMesh());  // shadow and mirror image stay
     }
 }

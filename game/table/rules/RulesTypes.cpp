@@ -7,8 +7,9 @@
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/rules/nineball/NineRuzuDuzuGameState.h"
 #include "game/table/rules/nineball/NineRuzuDuzuPlayer.h"
+#include "game/table/rules/tournament/TournamentPoolPlayer.h"
 
 void registerTableRulesTypes() {
     registerTypes<AightRuzuDuzuGameState, NineRuzuDuzuGameState, AightRuzuDuzuPlayer, NineRuzuDuzuPlayer>();
-    registerTypes<SimultaneousH2HGameState, SimultaneousH2HPoolPlayer>();
+    registerTypes<SimultaneousH2HGameState, SimultaneousH2HPoolPlayer, TournamentPoolPlayer>();
 }

@@ -19,9 +19,10 @@
 
 namespace {
 
-constexpr float touchRadius = 0.1f;   // of the ball in hand, as a share of its marks
-constexpr float followSpeed = 5;      // with which the opponent's cue and ball approach what was received
-constexpr float smallestNews = 0.1f;  // of the ball's radius
+constexpr float touchRadius = 0.1f;     // of the ball in hand, as a share of its marks
+constexpr float followSpeed = 5;        // with which the opponent's cue and ball approach what was received
+constexpr float smallestGap = 0.0001f;  // metres between the ball in hand and another one
+constexpr float smallestNews = 0.1f;    // of the ball's radius
 
 NewCueStickController* cueOf(const std::shared_ptr<RuzuDuzuPlayer>& player) {
     return player ? player->cueStickController.get() : nullptr;
@@ -100,7 +101,18 @@ bool AightBallShotController::isFree(Vec3 position) const {
     return !checkSphere(position, ballInHandRadius, GameLayers::Balls_Layer_Mask | GameLayers::Pockets_Layer_Mask);
 }
 
-// The ball keeps its place under the finger. Where another one is in the way it waits, until the finger is past it.
+// On another ball it leans against that one, on the side of the finger.
+std::optional<Vec3> AightBallShotController::freePlaceAt(Vec3 place, const Transform& space) const {
+    if (isFree(place)) return place;
+    const auto others = overlapSphere(place, ballInHandRadius, GameLayers::Balls_Layer_Mask);
+    if (others.empty()) return {};
+    const Vec3 other = others.front()->transform().position();
+    const Vec3 beside = other + normalize(flatten(place - other)) * (2 * ballInHandRadius + smallestGap);
+    const bool canLieThere = Geometry::SphereInCube(beside, ballInHandRadius, space) && isFree(beside);
+    return canLieThere ? std::optional(beside) : std::nullopt;
+}
+
+// The ball keeps its place under the finger. Where there is no room for it, it waits until the finger is past.
 void AightBallShotController::TryingToMoveBall() {
     const auto pointer = pointerOnTable();
     PoolBall* const ball = cuePoolBall();
@@ -109,9 +121,9 @@ void AightBallShotController::TryingToMoveBall() {
     const Transform& space = state && state->inBreak() ? physicsManager->breakSpace() : physicsManager->clothSpace();
     const Vec3 place = Geometry::ClampPositionInCube(*pointer + grip, ballInHandRadius, space);
     ball->setIsCast(false);
-    const bool canLieThere = isFree(place);
+    const auto freePlace = freePlaceAt(place, space);
     ball->setIsCast(true);
-    if (canLieThere) placeCueBall(place);
+    if (freePlace) placeCueBall(*freePlace);
 }
 
 void AightBallShotController::placeCueBall(Vec3 position) {
@@ -162,6 +174,7 @@ void AightBallShotController::SetBallPositionFromNetwork(const FVector3& positio
     remoteBall.reset();
     placeCueBall(position.to<Vec3>());
     enableCueStick(true, RuzuDuzuPlayer::currentPlayer());
+    if (auto* const cue = cueOf(RuzuDuzuPlayer::currentPlayer())) cue->updateCuePivotPosition();
 }
 
 void AightBallShotController::CueControlFromNetwork(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
@@ -211,5 +224,5 @@ void AightBallShotController::approachCueOfOpponent(const Player& player) {
 }
 
 void AightBallShotController::updateCueBallData(const Player& player) {
-    if (player == RuzuDuzuPlayer::currentPlayer()) remoteBall.reset();
+    if (remoteBall && player == RuzuDuzuPlayer::currentPlayer()) remoteBall = cuePoolBall()->position();
 }

@@ -54,6 +54,7 @@ private:
     void placeCueBall(Vec3 position);
     void aimAgain();
     bool isFree(Vec3 position) const;
+    std::optional<Vec3> freePlaceAt(Vec3 place, const Transform& space) const;
     std::optional<Vec3> pointerOnTable() const;
 
     bool isHeld = false;

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/async/Clock.h"
+#include "engine/graphics/Camera.h"
 #include "engine/math/Numbers.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -19,6 +21,7 @@ namespace {
 constexpr float pivotHeight = 0.2f;
 constexpr float speed = 10;             // the share of the open turn that is handed out in a second
 constexpr float momentumBreak = 0.12f;  // in each frame, while a ball is in the line
+constexpr float smallestStep = 0.01f;   // degrees
 constexpr float anotherRail = 0.99999845f, anotherRailDampener = 0.7f;
 
 const TargetBallCameraSequence* targetCam() {
@@ -37,12 +40,18 @@ Vec3 directionAboveHorizon(const Ray& ray, Vec3 pivot) {
     return hit ? reflect(ray.origin + mirrored * hit.distance - pivot, table.normal) : Vec3();
 }
 
-std::optional<Vec3> pivotToPointer(Vec3 pivot) {
-    const auto ray = InputOutput::mouseWorldRay();
-    if (!ray) return {};
+Vec3 pivotToPointer(Vec3 pivot, Vec2 pointer) {
+    const Ray ray = InputOutput::usedCamera()->screenRay(pointer);
     const Vec3 raised{pivot.x, pivotHeight, pivot.z};
-    if (const RayHit hit = PhysicsManager::tablePlane.rayCast(*ray)) return ray->at(hit.distance) - raised;
-    return directionAboveHorizon(*ray, raised);
+    if (const RayHit hit = PhysicsManager::tablePlane.rayCast(ray)) return ray.at(hit.distance) - raised;
+    return directionAboveHorizon(ray, raised);
+}
+
+// In degrees. A move towards the pivot or away from it turns nothing.
+float turnAroundPivot(Vec3 from, Vec3 to) {
+    const float around = std::atan2(cross(from, to).y, dot(flatten(from), flatten(to))) * radiansToDegrees;
+    const float reach = (length(flatten(from)) + length(flatten(to))) / 2;
+    return around * reach / std::hypot(reach, pivotHeight);
 }
 
 // The view of the target ball looks along the line, so there a finger moves what lies ahead, not the cue.
@@ -63,7 +72,6 @@ void AimInputSmoother::init(PoolBall* ball, const PreviewLineInfo& info) {
     if (inZoomView && targetBall)
         initZoomViewDampeners(info.kickLineData ? info.kickLineData->startingPoint() : cueBall->position(),
                               targetBall->position(), info);
-    previousDir = pivotToPointer(getPivotPosition(info)).value_or(Vec3());
     previousMousePos = InputOutput::mouseScreenPosition();
     if (info.kickLineData) previousKickLineCollisionNormal = info.kickLineData->collisionNormalXZ();
 }
@@ -93,18 +101,17 @@ float AimInputSmoother::getAngleToRotate(const PreviewLineInfo& info) {
     if (!cueBall) return 0;
     targetBall = info.targetBall();
     inZoomView = targetCam();
-    const Vec3 direction = pivotToPointer(getPivotPosition(info)).value_or(previousDir);
-    const Vec2 place = InputOutput::mouseScreenPosition();
+    // Both places through the camera as it stands: it turns with the cue, and that is no move of the finger.
+    const Vec2 from = std::exchange(previousMousePos, InputOutput::mouseScreenPosition()), to = previousMousePos;
+    const Vec3 pivot = getPivotPosition(info);
     const float turn =
-        equal(place, previousMousePos) ? 0 : dampedAngle(previousDir, direction, info) * signOfTurn(info);
-    previousDir = direction;
-    previousMousePos = place;
+        equal(from, to) ? 0
+                        : dampedAngle(pivotToPointer(pivot, from), pivotToPointer(pivot, to), info) * signOfTurn(info);
     return release(turn, info);
 }
 
 float AimInputSmoother::dampedAngle(Vec3 from, Vec3 to, const PreviewLineInfo& info) const {
-    float turn = angle(from, to);
-    if (dot(cross(from, to), Vec3::up()) < 0) turn = -turn;
+    float turn = turnAroundPivot(from, to);
     if (!inZoomView) return turn;
     turn *= zoomViewDampener;
     if (info.hasKickLine()) turn *= zoomKickLineDampener;
@@ -112,9 +119,13 @@ float AimInputSmoother::dampedAngle(Vec3 from, Vec3 to, const PreviewLineInfo& i
     return turn;
 }
 
+// What is left then is no momentum but the beginning of a slow move, and waits for the rest of it. The second step
+// keeps the cue calm under a trembling finger.
+bool AimInputSmoother::isSettled() const { return std::abs(totalRotAngle - rotatedAngle) < 2 * smallestStep; }
+
 float AimInputSmoother::release(float angleToAdd, const PreviewLineInfo& info) {
     const bool isFree = (!targetBall || inZoomView) && !approximately(angleToAdd, 0);
-    if (!isFree) totalRotAngle += (rotatedAngle - totalRotAngle) * momentumBreak;
+    if (!isFree && !isSettled()) totalRotAngle += (rotatedAngle - totalRotAngle) * momentumBreak;
     totalRotAngle += angleToAdd;
 
     if (inZoomView && info.kickLineData &&
@@ -124,7 +135,9 @@ float AimInputSmoother::release(float angleToAdd, const PreviewLineInfo& info) {
     }
 
     const float share = clamp01(gameClock().deltaTime() * speed * (inZoomView ? 1 : userSpeedFactor));
-    const float step = MathUtil::roundToZero((totalRotAngle - rotatedAngle) * share, 2);
+    const float open = totalRotAngle - rotatedAngle;
+    float step = MathUtil::roundToZero(open * share, 2);
+    if (step == 0 && !isSettled()) step = std::copysign(smallestStep, open);
     rotatedAngle += step;
     return step;
 }

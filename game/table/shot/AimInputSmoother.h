@@ -20,9 +20,9 @@ private:
     Vec3 getPivotPosition(const PreviewLineInfo& info) const;
     void initZoomViewDampeners(Vec3 lineStart, Vec3 targetBallPosition, const PreviewLineInfo& info);
     float dampedAngle(Vec3 from, Vec3 to, const PreviewLineInfo& info) const;
+    bool isSettled() const;
     float release(float angleToAdd, const PreviewLineInfo& info);
 
-    Vec3 previousDir;
     Vec2 previousMousePos;
     Vec3 previousKickLineCollisionNormal;
     float totalRotAngle = 0, rotatedAngle = 0;  // of this gesture: asked for, and handed out

@@ -23,6 +23,7 @@ bool DraggableShotSlider::takesInput() const { return isPlayerControlled && enab
 void DraggableShotSlider::enable(bool enable) {
     slider->setInteractable(enable);
     setEnabled(enable);
+    if (!enable) finger.reset();  // a pull doesn't go on in the next turn
     showState();
 }
 void DraggableShotSlider::SetPlayerControllable(bool value) {
@@ -34,17 +35,22 @@ void DraggableShotSlider::showState() {
 }
 
 void DraggableShotSlider::onPointerDown(PointerEvent& event) {
-    if (takesInput()) touchSensitivityTracker.reset(event);
+    if (!takesInput() || finger) return;
+    finger = event.pointerId;
+    touchSensitivityTracker.reset(event);
 }
 
 void DraggableShotSlider::onDrag(PointerEvent& event) {
-    if (!takesInput() || touchSensitivityTracker.ignoreInput(event)) return;
+    if (!takesInput() || finger != event.pointerId || touchSensitivityTracker.ignoreInput(event)) return;
     const float pixels = handle->rect().height * getComponentInParent<Canvas>()->rootCanvas().scaleFactor();
     const float pull = (event.pressPosition.y - event.position.y) / pixels;
     slider->setValue(std::clamp(pull, slider->minValue(), slider->maxValue()));
 }
 
-void DraggableShotSlider::onPointerUp(PointerEvent&) {
+void DraggableShotSlider::onPointerUp(PointerEvent& event) {
+    if (finger != event.pointerId) return;
+    finger.reset();
+    if (event.canceled) slider->setValue(slider->minValue());  // a call or another window shoots nothing
     if (takesInput()) onLiftingMouseFromShotSlider.raise();
 }
 

@@ -1,5 +1,8 @@
-// The power slider: pulled down it draws the cue back, released it shoots, pushed back to the start it doesn't.
+// The power slider: pulled down it draws the cue back, released it shoots, pushed back to the start it doesn't. Only
+// the finger that took it moves and releases it.
 #pragma once
+#include <optional>
+
 #include "engine/canvas/PointerEvents.h"
 #include "game/table/shot/TouchSensitivityTracker.h"
 
@@ -33,5 +36,6 @@ private:
     Ref<Transform> cueImage;       // the player's cue lies here
     Ref<CanvasGroup> group;        // pale while nobody here may pull
     TouchSensitivityTracker touchSensitivityTracker;
+    std::optional<int> finger;
     bool isPlayerControlled = false;
 };

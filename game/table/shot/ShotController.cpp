@@ -48,8 +48,10 @@ void ShotController::onDestroy() { matchListener.reset(); }
 
 void ShotController::OnEnableControl(bool value) {
     setEnabled(value);
+    const bool isOfBoth = RuzuDuzuGameLogic::playMode() != PlayMode::SimultaneousH2H;
     for (const Player& player : RuzuDuzuPlayer::players())
-        if (player->cueStickController) player->cueStickController->initUISlider(true);
+        if (player->cueStickController && (isOfBoth || player == RuzuDuzuPlayer::currentPlayer()))
+            player->cueStickController->initUISlider(true);
     if (auto* const cameras = PoolCameraManager::instance()) cameras->resetCamUsageInfo();
     AightBallShotController::OnEnableControl(value);
 }
@@ -67,12 +69,14 @@ void ShotController::disableShotControl(const Player& player) {
 }
 
 void ShotController::onStartShot(const Player& player) {
-    // Where both shoot at once, the other one's shot changes nothing here.
-    if (RuzuDuzuGameLogic::playMode() != PlayMode::SimultaneousH2H || player == RuzuDuzuPlayer::mainPlayer()) {
+    // Where both shoot at once, the shot of one changes nothing for the other.
+    const bool isOfBoth = RuzuDuzuGameLogic::playMode() != PlayMode::SimultaneousH2H;
+    const bool isOwn = player == RuzuDuzuPlayer::mainPlayer();
+    if (isOfBoth || isOwn) {
         setEnabled(false);
         setShotState(ShotState::None);
     }
-    forgetCueOfOpponent();
+    if (isOfBoth || !isOwn) forgetCueOfOpponent();
 }
 
 void ShotController::stopShot(const Player& player) {

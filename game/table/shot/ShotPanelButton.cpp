@@ -5,7 +5,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Selectable.h"
 #include "game/table/cameras/PoolCameraManager.h"
-#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 
 namespace {
@@ -32,6 +32,11 @@ NewCueStickController* ShotPanelButton::cue() const {
 bool ShotPanelButton::isControlledByOpponent() const {
     const auto owner = player();
     return owner && !isAtThisDevice(*owner);
+}
+
+bool ShotPanelButton::isInTieBreaker() const {
+    const auto owner = std::dynamic_pointer_cast<SimultaneousH2HPoolPlayer>(player());
+    return owner && owner->inTieBreak;
 }
 
 void ShotPanelButton::enable() {
@@ -62,7 +67,7 @@ void ShotPanelButton::endSecondTouch() {
 }
 
 void ShotPanelButton::onPointerDown(PointerEvent& event) {
-    if (finger || !player() || isControlledByOpponent() || !button->isInteractable()) return;
+    if (finger || !player() || isControlledByOpponent() || isInTieBreaker() || !button->isInteractable()) return;
     finger = event.pointerId;
     pressedAt.reset();
     if (waitsForSecondTouch) return endSecondTouch();

@@ -43,6 +43,7 @@ protected:
     virtual std::shared_ptr<RuzuDuzuPlayer> player() const;
     NewCueStickController* cue() const;  // of that player; none without a cue ball on the table
     bool isControlledByOpponent() const;
+    bool isInTieBreaker() const;  // which is played without spin and elevation
 
 private:
     static void leaveCloseView();

@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "engine/async/Clock.h"
+#include "engine/base/Cancellation.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Resources.h"
-#include "game/core/errors/NonFatalException.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/BallListener.h"
@@ -58,7 +58,7 @@ Task<SimBasedPreviewLine::Result> SimBasedPreviewLine::simulatePreviewLine(FImpu
          .previewLineConfig = config.lengths(),
          .token = own.token(),
          .result = results[shown == results[0] ? 1 : 0]});
-    if (!isAlive()) throw NonFatalException("the preview lines are gone");
+    if (!isAlive()) throw CancelledException();  // the table was left meanwhile
     const bool isMatchOver = !cueStickController->poolEngineManager;
     if (own.isCancelled() || !result || isMatchOver) co_return nullptr;
     simImpulse = impulse;

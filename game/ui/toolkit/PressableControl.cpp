@@ -33,6 +33,7 @@ void PressableControl<Control>::onWake() {
 template<class Control>
 void PressableControl<Control>::onDisabled() {
     Control::onDisabled();
+    heldBy.reset();
     // A popup closes with its button still shrunk, which would be seen when it opens again.
     if (!(pressTween == Tween())) scaleTo(Vec3::one(), 0);
 }
@@ -57,6 +58,7 @@ void PressableControl<Control>::scaleTo(Vec3 scale, float seconds) {
 template<class Control>
 void PressableControl<Control>::onPointerDown(PointerEvent& event) {
     if (isIgnored(event)) return;
+    heldBy = event.pointerId;
     scaleTo(pressedScale, 0);
     if (audioStateManager) audioStateManager->PlayPress();
     pointerDown.raise();
@@ -65,17 +67,18 @@ void PressableControl<Control>::onPointerDown(PointerEvent& event) {
 
 template<class Control>
 void PressableControl<Control>::onPointerUp(PointerEvent& event) {
-    if (isIgnored(event)) return;
+    if (!letsGo(event)) return;
+    heldBy.reset();
     scaleTo(Vec3::one(), releaseTweenDuration);
-    pointerUp.raise();
+    if (!isIgnored(event)) pointerUp.raise();
     Control::onPointerUp(event);
 }
 
 template<class Control>
 void PressableControl<Control>::onPointerExit(PointerEvent& event) {
-    if (isIgnored(event)) return;
+    if (!letsGo(event)) return;
     scaleTo(Vec3::one(), 0);
-    pointerExit.raise();
+    if (!isIgnored(event)) pointerExit.raise();
     Control::onPointerExit(event);
 }
 

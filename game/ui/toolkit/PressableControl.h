@@ -1,6 +1,8 @@
 // What the game's buttons and toggles have in common: they shrink under a finger, sound, and turn grey when they can't
 // be pressed.
 #pragma once
+#include <optional>
+
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Toggle.h"
 
@@ -37,8 +39,11 @@ protected:
     void onDisabled() override;
 
 private:
+    // Also true for the finger under which it turned grey: it still has to grow back.
+    bool letsGo(const PointerEvent& event) const { return heldBy == event.pointerId || !isIgnored(event); }
     void scaleTo(Vec3 scale, float seconds);
     Ref<Transform> tweenTarget;
+    std::optional<int> heldBy;  // finger
     Tween pressTween;
 };
 extern template class PressableControl<Button>;

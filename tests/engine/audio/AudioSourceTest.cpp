@@ -3,6 +3,7 @@
 #include "engine/app/Application.h"
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/graphics/Camera.h"
 #include "engine/scene/Transform.h"
 
 using testing::ElementsAre;
@@ -58,7 +59,10 @@ TEST_F(AudioSources, FadeWithTheDistanceFromTheEar) {
     source.setVolume(0.5);
     source.setMinDistance(2);
     source.setMaxDistance(10);
-    gameAudio().ear.position = {0, 0, -4};
+    Object& eye = *createObject("Eye");
+    eye.tag = "MainCamera";
+    eye.addComponent<Camera>().transform().setPosition({0, 0, -4});
+    frames(1);
     source.play();
     source.setSpatialBlend(1);
     source.play();

@@ -1,10 +1,12 @@
 // References, events and tokens as their owners come and go.
 #include <gtest/gtest.h>
 
+#include "engine/base/Cancellation.h"
 #include "engine/base/EventBus.h"
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/base/Ref.h"
+#include "engine/base/StopToken.h"
 
 namespace {
 
@@ -49,7 +51,8 @@ TEST(Life, TheLifeTokenFiresOnceAndItsCallbacksDieWithTheirOwners) {
     EXPECT_EQ(calls, 1);
     EXPECT_TRUE(both.token().stopToken().stop_requested());
     player->lifeToken().onCancel(*watcher, [&] { ++calls; });
-    EXPECT_EQ(calls, 2) << "on a token that has fired the callback runs at once";
+    player->lifeToken().onCancel(*player, [&] { ++calls; });
+    EXPECT_EQ(calls, 2) << "on a token that has fired the callback runs at once, if its owner lives";
 }
 
 TEST(Event, ChangesDuringARaiseCountFromTheNextOne) {
@@ -73,6 +76,18 @@ TEST(Event, ChangesDuringARaiseCountFromTheNextOne) {
     EXPECT_EQ(onPot.raisedCount(), 2);
     onPot.removeCodeListeners();
     EXPECT_FALSE(onPot.hasListeners());
+}
+
+TEST(Event, WhatIsAddedOnceIsCalledOnceEvenByARaiseInsideARaise) {
+    Event<int> onPot;
+    const auto owner = makeOwner<Player>();
+    int calls = 0;
+    onPot.add(*owner, [&](int ball) {
+        if (ball == 1) onPot.raise(2);
+    });
+    onPot.addOnce(*owner, [&](int) { ++calls; });
+    onPot.raise(1);
+    EXPECT_EQ(calls, 1);
 }
 
 TEST(EventBus, AFailingHandlerIsReportedAndTheNextOneServed) {

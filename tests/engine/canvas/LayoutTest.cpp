@@ -108,6 +108,9 @@ TEST_F(LayoutTest, TheScreensShapeReachesAllElements) {
     EXPECT_EQ(screenPosition(canvas.rectTransform()), (Vec2{270, 600}));
     Screen::setResolution(2400, 1080, false);
     EXPECT_EQ(canvas.scaleFactor(), 1.25f);
+    canvas.setEnabled(false);  // it isn't seen; whoever measures something on it still gets the right sizes
+    frames();
+    EXPECT_EQ(canvas.rectTransform().rect().size(), (Vec2{1920, 864}));
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Passes.h"
+#include "engine/graphics/Shader.h"
 #include "engine/graphics/Window.h"
 #include "engine/math/Quat.h"
 

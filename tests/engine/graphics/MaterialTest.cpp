@@ -1,7 +1,11 @@
 // What works without a graphics context: values, pictures on the processor, counted drawing.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "engine/app/Headless.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/graphics/Passes.h"
+#include "engine/graphics/Shader.h"
+#include "engine/scene/Resources.h"
 
 namespace {
 
@@ -42,6 +46,17 @@ TEST(Textures, PicturesKeepTheirPixelsAndDamagedOnesChangeNothing) {
     read.release();
     read.release();
     EXPECT_TRUE(read.isReleased());
+}
+
+TEST(Textures, ADamagedFileIsNamedAndShownGrey) {
+    Headless headless({.contentFolder = "tests/data/content"});
+    const auto picture = resources().load<Texture>("textures/damaged");
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->pixels(), std::vector({Color32{128, 128, 128, 255}}));
+    EXPECT_TRUE(resources().load<AudioClip>("damaged"));
+    ASSERT_EQ(headless.log().size(), 2u);
+    EXPECT_THAT(headless.log()[0].text, testing::HasSubstr("damaged.png"));
+    EXPECT_THAT(headless.log()[1].text, testing::HasSubstr("damaged"));
 }
 
 TEST(Meshes, TrianglesBeyondTheVerticesAreDropped) {

@@ -12,6 +12,7 @@
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/ReflectionProbe.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Shader.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/Window.h"
 #include "engine/scene/Transform.h"
@@ -140,6 +141,20 @@ TEST_F(Scenery, ParticlesEndWithoutAScreen) {
     sparks.emit(3);
     sparks.stop(true, true);
     EXPECT_EQ(sparks.particleCount(), 0);
+}
+
+TEST_F(Scenery, LoopedBurstsComeInEachLoopUntilTheirObjectSleeps) {
+    ParticleSystem& fountain = make<ParticleSystem>("Fountain");
+    fountain.looping = true;
+    fountain.duration = 0.1f;
+    fountain.emissionRate = 0;
+    fountain.bursts = {{0, 1}};
+    fountain.lifetime = {100, 100};
+    fountain.play();
+    for (int i = 0; i < 25; ++i) gameFrame().run(0.01f);
+    EXPECT_EQ(fountain.particleCount(), 3);
+    fountain.object().setActive(false);
+    EXPECT_FALSE(fountain.isPlaying()) << "whoever waits for its end would wait for ever";
 }
 
 // One picture with everything in it: a renderer that draws nothing, or in the wrong place, shows in its pixel.

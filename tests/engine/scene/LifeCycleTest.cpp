@@ -137,6 +137,13 @@ TEST_F(LifeCycle, AWorldPoseReadsBackBitForBitUnderAnyParent) {
     child->transform().setRotation(rotation);
     EXPECT_EQ(child->transform().position(), position);
     EXPECT_EQ(child->transform().rotation(), rotation);
+    child->transform().setLocalScale({0.7f, 0.7f, 0.7f});
+    EXPECT_EQ(child->transform().position(), position);
+    EXPECT_EQ(child->transform().rotation(), rotation);
+    child->transform().setLocalRotation({});
+    EXPECT_EQ(child->transform().position(), position) << "to turn is not to move";
+    child->transform().setLocalScale(Vec3::one());
+    child->transform().setRotation(rotation);
     child->setParent(nullptr);
     EXPECT_EQ(child->transform().position(), position);
     EXPECT_TRUE(equal(child->transform().localScale(), {0.3f, 0.3f, 0.3f}));

@@ -1,4 +1,5 @@
 #include "engine/canvas/EventSystem.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
@@ -10,6 +11,7 @@
 #include "game/app/TableServices.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/effects/BallMeshController.h"
 #include "game/table/effects/CallPocketController.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
@@ -18,17 +20,20 @@
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/physics/ShotSimResults.h"
+#include "game/table/render/MatchBalls.h"
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/InputOutput.h"
+#include "game/table/shot/NewCueStickController.h"
+#include "game/table/shot/ShotPreview.h"
 #include "tests/support/ScreenTest.h"
 
 class HotSeatTest : public ScreenTest {
 protected:
     static void SetUpTestSuite() { registerGameTypes(); }
 
-    HotSeatTest() {
+    HotSeatTest() : ScreenTest({.workers = WorkerMode::immediate}) {
         Screen::setResolution(1280, 720, false);
         createTableServices();
         match = instantiate(resources().load<Template>("game/HotSeat"))->getComponent<TestPoolGameModeController>();
@@ -57,9 +62,69 @@ protected:
         swipe({xy(InputOutput::WorldToScreenPoint({place.x, 0, place.z}))});
     }
 
+    // The cue ball, ball 1 of the shooter's group, and the black far from both; nothing else.
+    void layBalls(Vec3 cueBall, Vec3 ball1) {
+        for (const Ref<PoolBall>& ball : table().poolBalls) {
+            const bool isOnTable = ball->id < 2 || ball->id == 8;
+            const Vec3 place = ball->id == 0 ? cueBall : ball->id == 1 ? ball1 : Vec3{0, 0.035f, -0.4f};
+            ball->setMechanicalData({.id = ball->id,
+                                     .pocketId = isOnTable ? -1 : 4,
+                                     .position = FVector3::from(place),
+                                     .rotation = ball->fRotation(),
+                                     .outOfTable = false});
+        }
+        table().gameState()->cueBallInHand = false;
+        table().gameState()->setInBreak(false);
+        cue().updateCuePivotPosition();
+        cue().rotateCueStickTowards(ball1 - cueBall + Vec3{0, 0, 0.3f});
+        cue().refreshShot();
+        headless.run(0.1f);
+    }
+    // What a player does: the mouse goes around the cue ball, by whole pixels, until the line of ball 1 leads into the
+    // pocket.
+    void aimBallInto(int pocket) {
+        const Vec3 center = table().cueBall()->position(), ball = table().getBallById(1)->position();
+        const Vec3 way = table().getPocket(pocket)->target() - ball;
+        const Vec3 contact = ball - normalize(way) * 0.07f;
+        Vec2 mouse = xy(InputOutput::WorldToScreenPoint(center + cue().cuePivot->forward() * 0.7f));
+        gameInput().moveMouse(mouse);
+        headless.frames();
+        gameInput().pressMouse();
+        headless.frames();
+        for (int look = 0; look < 30; ++look) {
+            const PreviewLineInfo& line = cue().shotPreviewer->previewLineInfo();
+            const float miss = line.targetBall() ? signedAngle(line.targetBallDirection, way, Vec3::up()) : 180;
+            if (std::abs(miss) < 0.6f) break;
+            const float turn = line.targetBall() ? -miss * 0.07f / distance(contact, center)
+                                                 : signedAngle(cue().cuePivot->forward(), contact - center, Vec3::up());
+            const float pixels = std::round(-turn * 5);
+            mouse.y += pixels == 0 ? std::copysign(1.f, -turn) : pixels;
+            gameInput().moveMouse(mouse);
+            headless.run(0.4f);
+        }
+        gameInput().releaseMouse();
+        headless.frames(2);
+    }
+    static NewCueStickController& cue() { return *RuzuDuzuPlayer::currentPlayer()->cueStickController; }
+
     TestPoolGameModeController* match;
     int turns = 0;
 };
+
+TEST_F(HotSeatTest, WhoFollowsTheLinesPots) {
+    PoolCameraManager::instance()->setCamMode(CamMode::TwoD);
+    const Vec3 pocket = table().getPocket(2)->target(), straight = normalize(Vec3{-1, 0, -0.25f});
+    for (const auto& [what, toBall, cut] :
+         {std::tuple("over the length of the table", 1.1f, 0.f), {"cut by 45 degrees", 0.5f, 45.f}}) {
+        const Vec3 ball = pocket + straight * toBall;
+        layBalls(ball + angleAxis(-cut, Vec3::up()) * straight * (cut == 0 ? 0.9f : 0.5f), ball);
+        aimBallInto(2);
+        shoot(0.5f);
+        ASSERT_TRUE(headless.runUntil([&] { return !isShotRunning(); }, 3600));
+        EXPECT_TRUE(table().getBallById(1)->inPocket()) << what << ", player " << shooter() + 1;
+        waitForTurn(turns + 1);
+    }
+}
 
 TEST_F(HotSeatTest, AfterARackTheOtherPlayerBreaks) {
     ASSERT_EQ(shooter(), 0);
@@ -133,6 +198,21 @@ TEST_F(HotSeatTest, AShotGoesItsWayWhateverHappensToTheWindow) {
     ASSERT_TRUE(computed);
     for (const BallMechanicalData& ball : computed->ballsStateAfterShot)
         if (!ball.isInPocket()) EXPECT_EQ(table().getBallById(ball.id)->position(), ball.position.to<Vec3>());
+}
+
+TEST_F(HotSeatTest, AnEquippedCueBallTakesThePlaceOfThePlainOne) {
+    PoolBall& cueBall = *match->poolEngineManager()->cueBall();
+    MatchBalls& balls = *findAll<MatchBalls>().front();
+    const auto wear = [&](const std::string& id) {
+        EXPECT_TRUE(headless.runUntil(cueBall.updateMesh(id)));
+        headless.frames();
+        const bool hasOwn = cueBall.getComponentInChildren<BallMeshController>();
+        EXPECT_NE(balls.ball(0).getComponent<Renderer>()->enabled(), hasOwn);
+        return hasOwn;
+    };
+    EXPECT_FALSE(wear("cueball_1"));
+    EXPECT_TRUE(wear("cueball_2"));
+    EXPECT_FALSE(wear("no such ball"));
 }
 
 TEST(GameByItself, PlaysTheSameRackTwice) {

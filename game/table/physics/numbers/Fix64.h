@@ -126,7 +126,8 @@ constexpr Fix64 round(Fix64 x) {
     return up ? below + Fix64::one : below;
 }
 
-// The nearest root. The processor's root only gives the first guess: the bits never depend on it.
+// The nearest root, but for the last bit of a few large ones. The processor's root only gives the first guess: the bits
+// never depend on it.
 inline Fix64 sqrt(Fix64 x) {
     if (x.raw() < 0) throw std::domain_error("Negative value passed to Sqrt");
     const auto number = static_cast<std::uint64_t>(x.raw());
@@ -135,6 +136,12 @@ inline Fix64 sqrt(Fix64 x) {
     auto remainder = static_cast<std::int64_t>((number << 32) - static_cast<std::uint64_t>(root) * root);
     while (remainder < 0) remainder += 2 * --root + 1;
     while (remainder > 2 * root) remainder -= 2 * root++ + 1;
+    // The agreed root counts a trifle less of numbers above 2^30 whose whole root leaves more than 32 bits.
+    if (number >> 62 != 0) [[unlikely]] {
+        const auto whole = static_cast<std::uint64_t>(root >> 16);
+        if ((number - whole * whole) >> 32 != 0) remainder -= std::int64_t{1} << 30;
+        if (remainder < 0) remainder += 2 * --root + 1;
+    }
     return Fix64::fromRaw(remainder > root ? root + 1 : root);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/cue/Cue3DMesh.h"
 #include "game/table/render/loading/AssetSource.h"
 
@@ -21,6 +22,17 @@ void Cue3DController::describe(TypeDescription<Cue3DController>& type) {
 Cue3DController* Cue3DController::getCueController() {
     Object* const cue = findObjectWithTag("3DCue_InGame");
     return cue ? cue->getComponent<Cue3DController>() : nullptr;
+}
+
+void Cue3DController::onWake() {
+    followView();
+    PoolCameraManager::onSwitchingView().add(*this, [this] { followView(); });
+}
+
+void Cue3DController::followView() {
+    if (const auto* const cameras = PoolCameraManager::instance()) is3DCamera = cameras->isIn3DView();
+    for (const Cue3DHandle* const handle : {&user, &opponent})
+        if (handle->cueComponent) handle->cueComponent->setIs3DCamera(is3DCamera);
 }
 
 Task<> Cue3DController::setCue(bool ofUser, std::string id) {
@@ -84,10 +96,4 @@ void Cue3DController::hideFromCamera(bool hide) {
 void Cue3DController::setFixedAngle(bool isFixed) {
     isFixedAngle = isFixed;
     if (auto* const cue = getComponentInChildren<Cue3DMesh>()) cue->setFixedAngle(isFixed);
-}
-
-void Cue3DController::setIs3DCamera(bool is3D) {
-    is3DCamera = is3D;
-    for (const Cue3DHandle* const handle : {&user, &opponent})
-        if (handle->cueComponent) handle->cueComponent->setIs3DCamera(is3D);
 }

@@ -26,10 +26,12 @@ public:
     void init(bool useDefaultCue);
     void hideFromCamera(bool hide);
     void setFixedAngle(bool isFixed);
-    // Whoever moves the cameras tells it of every change of view.
-    void setIs3DCamera(bool is3D);
+
+protected:
+    void onWake() override;
 
 private:
+    void followView();
     // Does nothing for the cue that is there, in any letter case. Of two quick calls the later counts.
     Task<> setCue(bool ofUser, std::string id);
     void show(Cue3DHandle& handle, Object& cue);

@@ -6,6 +6,7 @@
 #include "engine/async/Routine.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Passes.h"
+#include "engine/graphics/Shader.h"
 #include "game/core/scene/AssetUtil.h"
 #include "game/table/render/utils/RenderTextureUtils.h"
 

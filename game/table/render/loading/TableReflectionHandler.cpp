@@ -4,6 +4,7 @@
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/ReflectionProbe.h"
+#include "engine/graphics/Shader.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/table/render/loading/TableLoader.h"

@@ -1,12 +1,12 @@
 #include "game/table/render/parts/TableComponent.h"
 
 #include "engine/async/Clock.h"
-#include "engine/audio/AudioSource.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Template.h"
-#include "game/core/scene/SceneObjectExtensions.h"
+#include "engine/scene/Transform.h"
+#include "game/app/SoundManager.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 
@@ -91,10 +91,8 @@ void TableComponent::onFrame() {
     if (!sfxQueued) return;
     secondsUntilSFX -= gameClock().deltaTime();
     if (secondsUntilSFX >= 0) return;
-    auto& source = getOrAddComponent<AudioSource>(object());
-    source.setClip(sfxQueued->clip);
-    source.setVolume(sfxQueued->volume * (tableLoader ? tableLoader->masterVolume.volume : 1));
-    source.play();
+    if (SoundManager* const sounds = SoundManager::instance())
+        sounds->playSfx(sfxQueued->clip, 0, sfxQueued->volume * (tableLoader ? tableLoader->masterVolume.volume : 1));
     sfxQueued.reset();
 }
 

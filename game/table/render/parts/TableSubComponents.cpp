@@ -7,6 +7,7 @@
 #include "engine/data/Culture.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/Shader.h"
 #include "engine/math/Numbers.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/Transform.h"

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "engine/app/Application.h"
+#include "engine/async/Clock.h"
 #include "engine/base/TypeDescription.h"
 #include "engine/data/Culture.h"
 #include "engine/graphics/PropertySet.h"
 #include "engine/graphics/Quality.h"
-#include "engine/graphics/Screen.h"
 #include "engine/scene/Scenes.h"
 #include "game/table/render/lighting/PlanarLightController.h"
 
@@ -19,11 +19,20 @@ void RenderQualityManager::describe(TypeDescription<RenderQualityManager>& type)
 void RenderQualityManager::onWake() {
     ComponentSingleton::onWake();
     setGlobalKeyword("USE_FAST_FAKE_AA", true);
-    setRenderQualityLevel(0);
+    setRenderQualityLevel(quality().level);  // what an earlier table came to
     setEnableMirror(!quality().isSoftware);
     globalProperties().setFloat(propertyId("_ClientVersion"), 2);
     scenes().onLoaded.add(*this,
                           [this](const std::string&) { planarLightingUpdate = room = table = enablePostFX = true; });
+}
+
+void RenderQualityManager::onFrame() {
+    constexpr float slow = 0.036f;  // seconds; screens with 30 pictures a second are no sign of weakness
+    constexpr int mostSlowFrames = 45, lowest = 2;
+    slowFrames = std::max(0, slowFrames + (gameClock().unscaledDeltaTime() > slow ? 1 : -2));
+    if (slowFrames < mostSlowFrames || quality().level >= lowest) return;
+    slowFrames = 0;
+    setRenderQualityLevel(quality().level + 1);
 }
 
 void RenderQualityManager::setEnableMirror(bool enable) {
@@ -59,7 +68,9 @@ void RenderQualityManager::setEnableCPUFakeAA(bool enable) { setGlobalKeyword("U
 
 void RenderQualityManager::setRenderQualityLevel(int level) {
     quality().level = level;
-    quality().antiAliasing = level <= 0 ? 4 : level == 1 ? 2 : 1;
+    // Two samples cost a processor as much as four.
+    quality().antiAliasing = level <= 0 ? 4 : level == 1 && !quality().isSoftware ? 2 : 1;
+    setEnableLiteShaders(level > 1);
 }
 
 float RenderQualityManager::getScreenDiagonalInches() const {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/graphics/Screen.h"
 #include "engine/math/Vec.h"
 #include "game/core/startup/ComponentSingleton.h"
 
@@ -31,7 +32,8 @@ public:
     void setEnablePlanarLightingUpdate(bool enable);
     void setEnableFakeAA(bool enable);
     void setEnableCPUFakeAA(bool enable);
-    void setRenderQualityLevel(int level);  // 0 is the best
+    // 0 is the best and the first; it steps down by itself while the device can't keep up.
+    void setRenderQualityLevel(int level);
     bool enableMirror() const { return mirror; }
     bool enableLiteShaders() const { return liteShaders; }
     bool enableRoom() const { return room; }
@@ -45,6 +47,8 @@ public:
     void setScreenResolutionScale(float scale);
     float getScreenResolutionScale() const { return resolutionScale; }
     float getScreenDiagonalInches() const;
+    int originalScreenWidth() const { return Screen::nativeWidth(); }  // whatever the resolution
+    int originalScreenHeight() const { return Screen::nativeHeight(); }
     ResolutionState resolutionState() const { return state; }
 
     struct Size {
@@ -55,10 +59,12 @@ public:
 
 protected:
     void onWake() override;
+    void onFrame() override;
 
 private:
     bool mirror = false, liteShaders = false, room = true, table = true, planarLightingUpdate = true;
     Ref<Object> roomObject, tableObject;
+    int slowFrames = 0;
     float resolutionScale = 1;
     ResolutionState state = ResolutionState::Init;
 };

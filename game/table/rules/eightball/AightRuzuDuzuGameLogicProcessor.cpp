@@ -25,7 +25,7 @@ struct EightBallShot {
 
     bool scratched() const { return shooter.isCueBall; }
     bool pottedBlack() const { return state.blackBallInPocket; }
-    bool pottedBlackInBreak() const { return pottedBlack() && !scratched() && state.inBreak(); }
+    bool pottedBlackInBreak() const { return pottedBlack() && !scratched() && !lostCueBall() && state.inBreak(); }
     bool pottedBlackAndCueBall() const { return pottedBlack() && scratched(); }
     bool pottedNothing() const { return !state.hasRightBallInPocket; }  // of his own
     bool lostCueBall() const { return state.cueBallJumpedOutOfTable; }

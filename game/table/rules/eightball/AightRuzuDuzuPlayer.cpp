@@ -37,6 +37,8 @@ void AightRuzuDuzuPlayer::copy(const RuzuDuzuPlayer& other, bool fullCopy) {
     isBlack = player.isBlack;
     hasStripes = player.hasStripes;
     hasSolids = player.hasSolids;
+    wasStripes = player.wasStripes;
+    wasSolids = player.wasSolids;
     activeBallIds = player.activeBallIds;
 }
 void AightRuzuDuzuPlayer::OnDeactivate() {

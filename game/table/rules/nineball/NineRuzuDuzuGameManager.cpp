@@ -9,6 +9,7 @@ bool NineRuzuDuzuGameManager::shouldPlaceBackAnyPocketedBall(std::vector<Spotted
     spottedBallsInfo.clear();
     const auto* const table = dynamic_cast<const NineRuzuDuzuEngineManagerAdapter*>(poolEngineManager.get());
     for (const int ballId : NineBallGameLogic::gameState()->spottedBallIds)
-        spottedBallsInfo.push_back({poolEngineManager->getBallById(ballId), table->default9BallPosition});
+        if (PoolBall* const ball = poolEngineManager->getBallById(ballId))  // the other machine named it
+            spottedBallsInfo.push_back({ball, table->default9BallPosition});
     return !spottedBallsInfo.empty();
 }

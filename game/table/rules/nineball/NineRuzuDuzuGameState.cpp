@@ -20,6 +20,7 @@ void NineRuzuDuzuGameState::describe(TypeDescription<NineRuzuDuzuGameState>& typ
 std::shared_ptr<GameState> NineRuzuDuzuGameState::clone() const {
     auto result = std::make_shared<NineRuzuDuzuGameState>();
     result->copy(*this);
+    result->seed = seed;
     return result;
 }
 void NineRuzuDuzuGameState::copy(const SyncH2HRuzuDuzuGameState& other) {
@@ -30,7 +31,11 @@ void NineRuzuDuzuGameState::copy(const SyncH2HRuzuDuzuGameState& other) {
     ballJumpedOutOfTable = state.ballJumpedOutOfTable;
     nineBallInPocket = state.nineBallInPocket;
     layoutRules = state.layoutRules;
-    seed = state.seed;
+}
+void NineRuzuDuzuGameState::onStartTurn(RuzuDuzuPlayer& player) {
+    SyncH2HRuzuDuzuGameState::onStartTurn(player);
+    // Whoever has only the 9 left calls its pocket before he shoots, whatever went down in the last shot.
+    pocketedBallIdsDuringShot.clear();
 }
 void NineRuzuDuzuGameState::resetState() {
     SyncH2HRuzuDuzuGameState::resetState();
@@ -65,6 +70,7 @@ void NineRuzuDuzuGameState::onRepositioningPocketedBall(int ballId) {
     SyncH2HRuzuDuzuGameState::onRepositioningPocketedBall(ballId);
     if (ballId == 9) nineBallInPocket = false;
     remainingBalls.insert(ballId);
+    std::erase(spottedBallIds, ballId);  // a turn may end without a shot, and the ball lies where it should
 }
 
 void NineRuzuDuzuGameState::onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition) {

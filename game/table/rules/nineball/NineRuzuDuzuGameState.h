@@ -13,11 +13,12 @@ public:
     bool nineBallInPocket = false;
     int firstHitBallId = -1;
     std::optional<ChallengeMetaInfo::SerializableData> layoutRules;  // which pockets count, on some tables
-    int seed = 0;                                                    // of the pockets' variation
+    int seed = 0;  // of the pockets' variation; both machines know it, so it doesn't travel
 
     NineRuzuDuzuGameState() = default;
     std::shared_ptr<GameState> clone() const override;
     void copy(const SyncH2HRuzuDuzuGameState& other) override;
+    void onStartTurn(RuzuDuzuPlayer& player) override;
     void resetState() override;
 
     int nextLegalBallToHit() const;  // 0 when none is left

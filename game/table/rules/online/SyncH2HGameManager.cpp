@@ -1,5 +1,6 @@
 #include "game/table/rules/online/SyncH2HGameManager.h"
 
+#include "engine/base/Cancellation.h"
 #include "engine/base/Random.h"
 #include "game/app/LocManager.h"
 #include "game/table/ai/CalcQuery.h"

@@ -19,6 +19,7 @@ using Recorder = BallCollisionEventRecorder;
 
 void TournamentPoolPlayer::describe(TypeDescription<TournamentPoolPlayer>& type) {
     type.base<RuzuDuzuPlayer>()
+        .variantOf<RuzuDuzuPlayer>("TournamentPoolPlayer")
         .field("score", &TournamentPoolPlayer::score)
         .field("streak", &TournamentPoolPlayer::streak)
         .field("bestStreak", &TournamentPoolPlayer::bestStreak)

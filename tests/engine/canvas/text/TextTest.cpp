@@ -7,7 +7,7 @@
 #include "engine/canvas/text/Fonts.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/canvas/text/TextLayout.h"
-#include "engine/canvas/text/Utf8.h"
+#include "engine/data/Utf.h"
 #include FT_FREETYPE_H
 
 namespace {

@@ -1,11 +1,15 @@
 #include "engine/base/TypeDescription.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
 #include "game/app/GameTypes.h"
 #include "game/app/TableServices.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/PoolCameraSequence.h"
 #include "game/table/modes/PoolGameSettings.h"
+#include "game/table/render/cue/Cue3DController.h"
+#include "game/table/render/loading/AssetSource.h"
 #include "tests/support/HeadlessTest.h"
 
 using testing::ElementsAre;
@@ -81,4 +85,26 @@ TEST_F(SwitchTest, WhoeverTurnsBackInTheMiddleOfABlendStaysIn) {
     headless.run(1);
     EXPECT_FALSE(change.isPending());
     EXPECT_THAT(calls, ElementsAre("Behind.onExit"));
+}
+
+TEST_F(SwitchTest, TheCueIsHeldAsTheViewAsks) {
+    struct OneCue : AssetSource {
+        Task<std::shared_ptr<Template>> load(const std::string&, bool) override {
+            const CompletionSource<std::shared_ptr<Template>> end;
+            end.trySet(Template::fromText("object Stick\n  Cue3DMesh  offsetIn3D={isEnabled: true}", "cue"));
+            return end.task();
+        }
+    };
+    setAssetSource(std::make_shared<OneCue>());
+    auto& cue = make("object Cue\n  Cue3DController").getComponent<Cue3DController>()->object();
+    cue.getComponent<Cue3DController>()->setUserCue("cue_1");
+    cue.getComponent<Cue3DController>()->setCueActive(true);
+    const auto height = [&] {
+        frames();
+        return cue.child(0)->transform().position().y;
+    };
+    EXPECT_GT(height(), 0.08f);
+    Object& top = make("object Top\n  CameraSequence2D\n  VirtualCamera  priority=0");
+    cameras().setActiveCameraSequence(*top.getComponent<PoolCameraSequence>()).done();
+    EXPECT_EQ(height(), 0);
 }

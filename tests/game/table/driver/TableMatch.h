@@ -3,12 +3,8 @@
 #include "engine/data/Duration.h"
 #include "engine/data/Json.h"
 #include "engine/scene/Resources.h"
-#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
-#include "game/app/GameTypes.h"
-#include "game/app/TableServices.h"
 #include "game/core/time/TimeUtil.h"
-#include "game/online/models/GlobalGameData.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/modes/MessageInfo.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
@@ -22,7 +18,7 @@
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameLogic.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/NewCueStickController.h"
-#include "tests/support/HeadlessTest.h"
+#include "tests/support/PoolSceneTest.h"
 
 class HotSeatDriver : public GameModeBaseDriver, public ITavrixDriver {
 public:
@@ -39,8 +35,6 @@ public:
     }
 
     void gameIsOver() override { isOver = true; }
-    void onBeginTurn(const Timer&) override {}
-    void onInitiatingShot(const Player&) override {}
     void onStartShot(const Player&) override { isResting = false; }
     void onEndShot(const Player&, const MessageInfo* info, const Timer&) override {
         ++shots;
@@ -48,34 +42,21 @@ public:
         judgedLive = verdict(*RuzuDuzuGameManager::instance()->currentGameState(), RuzuDuzuPlayer::players());
         message = info ? info->message : "";
     }
-    void onBallSunk(PoolBall&, const Player&) override {}
-    void onAimStart() override {}
-    void onAimChange(Vec3) override {}
-    void onAimStop() override {}
     void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& shot) override {
         const auto& judge = dynamic_cast<const SyncH2HRuzuDuzuGameLogicProcessor&>(
             *RuzuDuzuGameLogic::instance()->gameLogicProcessor());
         judge.processSimResults(*shot);
         judgedFromRecords = verdict(*shot->gameState, shot->players);
     }
-    void setGameMessage(const MessageInfo&) override {}
-    void setHint(bool, const std::string&) override {}
-    bool isSpinOrAnglePopOverOn() override { return false; }
 };
 
-class TableMatch : public HeadlessTest {
+class TableMatch : public PoolSceneTest {
 protected:
-    static void SetUpTestSuite() { registerGameTypes(); }
-
-    TableMatch() : HeadlessTest({.workers = WorkerMode::immediate}) {
-        createTableServices();
-        EXPECT_TRUE(headless.runUntil(scenes().load("PoolEngineScene")));
-        driver = &createObject("Driver")->addComponent<HotSeatDriver>();
-    }
+    TableMatch() { driver = &createObject("Driver")->addComponent<HotSeatDriver>(); }
 
     // The match's id decides how the balls are racked.
     static std::shared_ptr<H2HAdapterConfig> makeConfig(const std::string& matchId) {
-        const auto config = std::make_shared<H2HAdapterConfig>(*scenes().find("PoolEngineScene"));
+        const auto config = std::make_shared<H2HAdapterConfig>(scene());
         config->localPlayerInfo.userId = "1";
         config->otherPlayerInfo.userId = "2";
         config->matchId = matchId;
@@ -92,16 +73,16 @@ protected:
         EXPECT_TRUE(headless.runUntil(ready));
         return ready;
     }
-    void setUp(const std::string& engineTemplate, const std::string& matchId, const Rules& rules = {}) {
+    // User 1 begins. He sits at this machine, or at the other one.
+    void setUp(const std::string& engineTemplate, const std::string& matchId, const Rules& rules = {},
+               bool isOtherMachine = false) {
         const auto config = makeConfig(matchId);
         config->rules = rules;
+        if (isOtherMachine) std::swap(config->localPlayerInfo, config->otherPlayerInfo);
         ASSERT_EQ(setUpEngine(engineTemplate, config).status(), TaskStatus::finished);
-        for (const auto& player : RuzuDuzuPlayer::players()) {
-            player->setupCue(GlobalGameData::get().houseCue);
-            player->setupCueBall(GlobalGameData::get().houseCueBall, false, false);
-        }
+        for (const auto& player : RuzuDuzuPlayer::players()) equip(*player);
         engine->startGame();
-        engine->gameManager()->initTurns(0);
+        engine->gameManager()->initTurns(isOtherMachine ? 1 : 0);
     }
 
     void tearDown() {
@@ -122,8 +103,11 @@ protected:
         auto& player = dynamic_cast<SyncH2HPoolPlayer&>(*shot.player);
         if (shot.pocket && player.shouldCallShot(engine->gameState()->rules, *engine->gameState()))
             engine->onCallingPocket(shot.player, shot.pocket->id);
+        play(player.cueStickController->getImpulse(shot));
+    }
+    void play(const FImpulse& impulse) {
         driver->isResting = false;
-        player.cueStickController->playShot(shot);
+        RuzuDuzuPlayer::currentPlayer()->cueStickController->playShot(impulse);
         ASSERT_TRUE(headless.runUntil([&] { return driver->isResting; }, 6000));
     }
 

@@ -8,6 +8,7 @@
 #include "game/table/physics/AimState.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/rules/battle/BattleGameLogic.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "tests/game/table/physics/TableTest.h"
 #include "tests/game/table/rules/ToldShot.h"
@@ -155,16 +156,19 @@ TEST_F(EffectsControllerTest, TheCrowdKnowsTheGame) {
 
 TEST_F(EffectsControllerTest, TheCrowdRegretsACloseMiss) {
     const Vec3 mouth = table->pocketListeners[4]->target();
-    const auto endsAt = [&](float distance) {
+    const auto endsAt = [&](float distance, const RuzuDuzuPlayer::Ptr& shooter) {
         const std::size_t before = gameAudio().played().size();
-        table->OnStartShot.raise(player);
+        table->OnStartShot.raise(shooter);
         table->OnBallStartMove.raise(ball(1), {}, {1, 0, 0}, {});
         balls[1]->setPosition(mouth + Vec3{distance, 0, 0});
-        table->OnEndShot.raise(player);
+        table->OnEndShot.raise(shooter);
         return gameAudio().played().size() > before ? reaction() : "none";
     };
-    EXPECT_EQ(endsAt(0.11f), "none");
-    EXPECT_EQ(endsAt(0.09f), "bad");
+    EXPECT_EQ(endsAt(0.11f, player), "none");
+    EXPECT_EQ(endsAt(0.09f, player), "bad");
+    const auto fighter = std::make_shared<BattlePoolPlayer>(0);
+    fighter->myTurn = true;
+    EXPECT_EQ(endsAt(0.09f, fighter), "none") << "the rules of battles ask for it themselves";
 }
 
 }  // namespace

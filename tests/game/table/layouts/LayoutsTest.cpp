@@ -1,4 +1,5 @@
 // Layouts that both machines of a match vary alike, racks and spin points.
+#include "engine/data/Culture.h"
 #include "engine/data/Json.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/layouts/ArrayShuffler.h"
@@ -101,6 +102,20 @@ TEST(Pockets, VaryFromShotToShot) {
 TEST(MetaInfo, ALayoutThatSaysNothingVaries) {
     EXPECT_EQ(fromJson<MetaInfo>(R"({"randomType":"None"})").randomType, RandomType::Default);
     EXPECT_EQ(fromJson<MetaInfo>(R"({"randomType":"NoRandomization"})").randomType, RandomType::NoRandomization);
+}
+
+TEST(MetaInfo, WaysToVaryCanBeCombined) {
+    EXPECT_EQ(fromJson<MetaInfo>(R"({"randomType":"FlipOverY, FlipOverX"})").randomType, RandomType::FlipOverXAndY);
+    const std::string layout = toJson(fromJson<MetaInfo>(R"({"randomType":"Default, FlipOverX"})"));
+    EXPECT_THAT(layout, testing::HasSubstr(R"("randomType":"Default, FlipOverX")"));
+}
+
+TEST(Amounts, AreShortenedFromEightCharactersOn) {
+    const Culture& before = Culture::current();
+    Culture::setCurrent(Culture::find("fr-FR"));  // its separator takes three bytes
+    EXPECT_EQ(formatCurrencyAmount(100000), "100\u202F000");
+    EXPECT_LT(formatCurrencyAmount(1234567).size(), 8u);
+    Culture::setCurrent(before);
 }
 
 TEST(Racks, TouchingBallsAreAGroup) {

@@ -3,11 +3,7 @@
 #pragma once
 #include "engine/data/Json.h"
 #include "engine/scene/Resources.h"
-#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
-#include "game/app/GameTypes.h"
-#include "game/app/TableServices.h"
-#include "game/online/models/GlobalGameData.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/modes/MessageInfo.h"
@@ -20,7 +16,7 @@
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "tests/game/table/rules/ToldShot.h"
-#include "tests/support/HeadlessTest.h"
+#include "tests/support/PoolSceneTest.h"
 
 template<class Interface>
 class SoloDriver : public GameModeBaseDriver, public Interface {
@@ -35,8 +31,6 @@ public:
     std::function<void()> onRest = [] {};
 
     void gameIsOver() override { isOver = true; }
-    void onBeginTurn(const Timer&) override {}
-    void onInitiatingShot(const Player&) override {}
     void onStartShot(const Player&) override { isResting = false; }
     void onEndShot(const Player&, const MessageInfo* info, const Timer&) override {
         ++shots;
@@ -44,35 +38,20 @@ public:
         message = info ? info->message : "";
         onRest();
     }
-    void onBallSunk(PoolBall&, const Player&) override {}
-    void onAimStart() override {}
-    void onAimChange(Vec3) override {}
-    void onAimStop() override {}
     void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& shot) override { onRecords(*shot); }
-    void setGameMessage(const MessageInfo&) override {}
-    void setHint(bool, const std::string&) override {}
-    bool isSpinOrAnglePopOverOn() override { return false; }
 };
 
 template<class Driver>
-class SoloMatch : public HeadlessTest {
+class SoloMatch : public PoolSceneTest {
 protected:
-    static void SetUpTestSuite() { registerGameTypes(); }
-
-    SoloMatch() : HeadlessTest({.workers = WorkerMode::immediate}) {
-        createTableServices();
-        EXPECT_TRUE(headless.runUntil(scenes().load("PoolEngineScene")));
-        driver = &createObject("Driver")->addComponent<Driver>();
-    }
-    static Scene& scene() { return *scenes().find("PoolEngineScene"); }
+    SoloMatch() { driver = &createObject("Driver")->addComponent<Driver>(); }
 
     void setUpEngine(const std::string& engineTemplate, const std::shared_ptr<const AdapterConfig>& config) {
         engine = instantiate(resources().load<Template>(engineTemplate))->template getComponent<PoolEngineManager>();
         const auto ready = engine->setupGame(config);
         ASSERT_TRUE(headless.runUntil(ready));
         ASSERT_EQ(ready.status(), TaskStatus::finished);
-        player()->setupCue(GlobalGameData::get().houseCue);
-        player()->setupCueBall(GlobalGameData::get().houseCueBall, false, false);
+        equip(*player());
         engine->startGame();
     }
     static std::shared_ptr<RuzuDuzuPlayer> player() { return RuzuDuzuPlayer::mainPlayer(); }

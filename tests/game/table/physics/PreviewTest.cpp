@@ -1,4 +1,5 @@
 // Shots that are only tried out: what the player is shown before he plays, and the trials of computer players.
+#include "engine/base/Cancellation.h"
 #include "tests/game/table/physics/TableTest.h"
 
 TEST_F(TableTest, PreviewsNameTheBallsOfTheShot) {

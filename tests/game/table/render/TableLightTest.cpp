@@ -3,6 +3,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/ReflectionProbe.h"
+#include "engine/graphics/Shader.h"
 #include "engine/graphics/Window.h"
 #include "game/table/render/lighting/PlanarLightController.h"
 #include "game/table/render/loading/TableReflectionHandler.h"

@@ -3,6 +3,7 @@
 
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Quality.h"
 #include "engine/scene/Resources.h"
 #include "game/table/render/cue/Cue3DController.h"
 #include "game/table/render/lighting/PoolLightRig.h"
@@ -107,6 +108,20 @@ TEST(RenderQuality, ResolutionForTheDevice) {
           Case{{720, 1280}, 5, {540, 960}}, Case{{1002, 1002}, 10, {752, 752}}, Case{{1006, 1006}, 10, {754, 754}}})
         EXPECT_EQ(RenderQualityManager::limitedResolution(device.native, device.inches, ""), device.expected)
             << device.native.width;
+}
+
+TEST_F(TableLookTest, QualityStepsDownWhereFramesAreLong) {
+    quality().isSoftware = false;
+    createObject("Quality")->addComponent<RenderQualityManager>();
+    const auto samplesAfter = [](int frames, float seconds) {
+        while (frames-- > 0) gameFrame().run(seconds);
+        return quality().antiAliasing;
+    };
+    EXPECT_EQ(samplesAfter(100, 1 / 30.f), 4);
+    EXPECT_EQ(samplesAfter(20, 0.2f), 4) << "a scene was loaded";
+    EXPECT_EQ(samplesAfter(20, 1 / 60.f), 4);
+    EXPECT_EQ(samplesAfter(50, 0.05f), 2);
+    EXPECT_EQ(samplesAfter(100, 0.05f), 1);
 }
 
 TEST_F(TableLookTest, CuesOfTheSideOnTurn) {

@@ -2,6 +2,7 @@
 #include "engine/base/TypeDescription.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Shader.h"
 #include "game/table/render/parts/TableComponent.h"
 #include "game/table/render/parts/TableComponentGroup.h"
 #include "tests/game/table/render/RenderTest.h"

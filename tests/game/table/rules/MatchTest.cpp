@@ -30,19 +30,11 @@ public:
 
     void gameIsOver() override { calls.push_back("game over"); }
     void onBeginTurn(const Timer&) override { calls.push_back("turn begins"); }
-    void onInitiatingShot(const Player&) override {}
     void onStartShot(const Player&) override { calls.push_back("shot starts"); }
     void onEndShot(const Player&, const MessageInfo* message, const Timer&) override {
         calls.push_back("shot ends: " + (message ? message->message : ""));
     }
     void onBallSunk(PoolBall& ball, const Player&) override { calls.push_back("sunk " + std::to_string(ball.id)); }
-    void onAimStart() override {}
-    void onAimChange(Vec3) override {}
-    void onAimStop() override {}
-    void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>&) override {}
-    void setGameMessage(const MessageInfo&) override {}
-    void setHint(bool, const std::string&) override {}
-    bool isSpinOrAnglePopOverOn() override { return false; }
 };
 
 class TestEngine : public PoolEngineManager {

@@ -115,6 +115,7 @@ const EightBallCase eightBall[] = {
     {"BreakWithAScratch", Break, "0-1 3>1 0>2", BallInHand, "youScratched"},
     {"BlackInTheBreak", Break, "0-1 8>0 3>1", GoesOn, "youPocketed8Ball"},
     {"BlackAndCueBallInTheBreak", Break, "0-1 8>0 3>1 0>4", BallInHand, "youPocketed8BallAndScratched"},
+    {"BlackInTheBreakAndCueBallOffTheTable", Break, "0-1 8>0 3>1 0^", BallInHand, "youPocketed8Ball"},
     {"BlackOffTheTableInTheBreak", Break, "0-1 3>1 8^", OpponentWins, "youHitBlackBallOffTable"},
 
     {"FirstPotDecidesTheGroup", Open, "0-3 11>3 3>2", GoesOn, "youAreStripes"},
@@ -320,6 +321,28 @@ TEST_F(RulesTest, APlayerGoesFromHisGroupToTheBlack) {
     EXPECT_EQ(here->GetActiveBallsIds(), std::vector{8});
 }
 
+TEST_F(RulesTest, ThePocketOfTheNineIsCalledWhateverWentDownBefore) {
+    NineBallGameLogic rules;
+    const auto state = NineBallGameLogic::gameState();
+    state->setInBreak(false);
+    state->remainingBalls = {8, 9};
+    state->rules.call9Ball = true;
+    const auto here = std::make_shared<NineRuzuDuzuPlayer>(0), opponent = std::make_shared<NineRuzuDuzuPlayer>(1);
+    RuzuDuzuPlayer::players() = {here, opponent};
+
+    EXPECT_EQ(judge(rules, 0, "0-8 8>2").outcome, GoesOn);
+    rules.onStartTime(*state, *here);
+    EXPECT_TRUE(here->shouldCallShot(state->rules, *state));
+
+    here->setCallingShot(3);
+    EXPECT_EQ(judge(rules, 0, "0-9 9>1").outcome, BallInHand);
+    EXPECT_EQ(state->spottedBallIds, std::vector{9});
+    rules.onStartTime(*state, *opponent);
+    state->onRepositioningPocketedBall(9);
+    EXPECT_TRUE(opponent->shouldCallShot(state->rules, *state));
+    EXPECT_TRUE(state->spottedBallIds.empty()) << "it returns once, also when the opponent's time runs out";
+}
+
 TEST(BallCollisionEventRecorder, DropsContactsThatRepeatAtOnce) {
     using Log = BallCollisionEventRecorder;
     const struct {
@@ -354,10 +377,17 @@ TEST_F(RulesTest, StatesAndPlayersTravelAsJson) {
         R"("blackBallInPocket":false,"cueBallHasHitRightBall":true,"cueBallHasHitSomeBall":true,)"
         R"("hasRightBallInPocket":true,"remainingBalls":[2,3,5,6,7,8,9],"spottedBallIds":[9],)"
         R"("ballJumpedOutOfTable":false,"nineBallInPocket":true})";
-    EXPECT_EQ(toJson(*fromJson<std::shared_ptr<GameState>>(state)), state);
+    const auto sent = fromJson<std::shared_ptr<GameState>>(state);
+    EXPECT_EQ(toJson(*sent), state);
+    NineRuzuDuzuGameState here;
+    here.seed = 77;
+    here.copy(dynamic_cast<NineRuzuDuzuGameState&>(*sent));
+    EXPECT_EQ(toJson(here), state);
+    EXPECT_EQ(dynamic_cast<NineRuzuDuzuGameState&>(*here.clone()).seed, 77) << "the same pockets go on opening";
     const std::string player =
         R"({"type":"AightRuzuDuzuPlayer","isWinner":false,"shotNumber":3,"userId":"ann","isCueBall":false,)"
         R"("calledPocketId":2,"_isStripes":true,"_isSolids":false,"isBlack":false,"wasStripes":true,)"
         R"("wasSolids":false,"activeBallIds":[9,12]})";
     EXPECT_EQ(toJson(*fromJson<std::shared_ptr<RuzuDuzuPlayer>>(player)), player);
+    EXPECT_NO_THROW(fromJson<std::shared_ptr<RuzuDuzuPlayer>>(R"({"type":"TournamentPoolPlayer"})"));
 }

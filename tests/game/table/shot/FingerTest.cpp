@@ -40,6 +40,28 @@ TEST_F(FingerTest, TheFingerThatBeganOwnsTheGesture) {
     EXPECT_THAT(events, testing::ElementsAre(MouseState::Down, MouseState::Up));
 }
 
+TEST_F(FingerTest, TheCueFollowsTheWayAroundTheBallHoweverSlowTheFinger) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
+    const auto turnAfter = [&](Vec2 from, Vec2 way, int steps) {
+        cue().rotateCueStickTowards({1, 0, 0});
+        cue().refreshShot();
+        press(from);
+        for (int i = 1; i <= steps; ++i) {
+            gameInput().moveTouch(1, from + way * (static_cast<float>(i) / static_cast<float>(steps)));
+            frames();
+        }
+        frames(30);
+        release();
+        return angle(cue().cuePivot->forward(), {1, 0, 0});
+    };
+    const Vec2 far = onScreen({0.2f, 0, 0}), near = onScreen({-0.3f, 0, 0});
+    const Vec2 aside = normalize(onScreen({0.2f, 0, 0.1f}) - far);
+    EXPECT_LT(turnAfter(far, near - far + aside, 40), 1) << "towards the ball";
+    const float quick = turnAfter(far, aside * 6, 6), slow = turnAfter(far, aside * 6, 240);
+    EXPECT_GT(quick, 0.3f);
+    EXPECT_GT(slow, quick * 0.8f);
+}
+
 TEST_F(FingerTest, TheBallInHandEntersNoOtherBall) {
     start({onCloth(-0.5f, 0), onCloth(0, 0)});
     state().cueBallInHand = true;
@@ -52,6 +74,8 @@ TEST_F(FingerTest, TheBallInHandEntersNoOtherBall) {
         ASSERT_GE(distance(ball(0).position(), ball(1).position()), 0.07f - 1e-5f) << x;
     }
     EXPECT_GT(ball(0).position().x, 0.05f) << "beyond the other ball it goes on";
+    drag(onScreen({-0.03f, 0, 0}));
+    EXPECT_NEAR(ball(0).position().x, -0.07f, 0.001f) << "dropped onto the other ball it leans against it";
     drag(onScreen({0.3f, 0, 5}));
     release();
     EXPECT_FALSE(hand->ballActiveInHand());

@@ -3,9 +3,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
-#include "engine/scene/Scenes.h"
-#include "game/app/GameTypes.h"
-#include "game/app/TableServices.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
@@ -18,7 +15,7 @@
 #include "game/table/shot/ShotController.h"
 #include "game/table/shot/ShotPreview.h"
 #include "tests/game/table/physics/TableScene.h"
-#include "tests/support/HeadlessTest.h"
+#include "tests/support/PoolSceneTest.h"
 
 // The engine of a mode without its rules of setting up.
 class BareEngine : public PoolEngineManager {
@@ -32,32 +29,17 @@ public:
 class WatchingDriver : public GameModeBaseDriver, public ITavrixDriver {
 public:
     int results = 0;  // of shots, as published
-    void gameIsOver() override {}
-    void onBeginTurn(const Timer&) override {}
-    void onInitiatingShot(const Player&) override {}
-    void onStartShot(const Player&) override {}
-    void onEndShot(const Player&, const MessageInfo*, const Timer&) override {}
-    void onBallSunk(PoolBall&, const Player&) override {}
-    void onAimStart() override {}
-    void onAimChange(Vec3) override {}
-    void onAimStop() override {}
     void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>&) override { ++results; }
-    void setGameMessage(const MessageInfo&) override {}
-    void setHint(bool, const std::string&) override {}
-    bool isSpinOrAnglePopOverOn() override { return false; }
 };
 
-class HandTest : public HeadlessTest {
+class HandTest : public PoolSceneTest {
 protected:
     static void SetUpTestSuite() {
-        registerGameTypes();
+        PoolSceneTest::SetUpTestSuite();
         registerTypes<BareEngine>();
     }
 
-    HandTest() : HeadlessTest({.workers = WorkerMode::immediate}) {
-        createTableServices();
-        EXPECT_TRUE(headless.runUntil(scenes().load("PoolEngineScene")));
-
+    HandTest() {
         driver = &createObject("Driver")->addComponent<WatchingDriver>();
         Object& root = find("/Engine");
         table = &find<PhysicsManager>("/Physics");

@@ -52,6 +52,15 @@ TEST_F(PreviewTest, AFailedPreviewDoesNotBlockTheNext) {
     EXPECT_EQ(headless.takeFailures().size(), 1u);
 }
 
+TEST_F(PreviewTest, ATableThatIsLeftDuringAPreviewIsNoFailure) {
+    headless.setWorkers(WorkerMode::held);
+    ask(0.9f, -0.3f).forget();
+    destroy(&cue().previewLinesController->simBasedPreviewLine().object());
+    headless.finishWorkers();
+    frames(2);
+    EXPECT_THAT(headless.takeFailures(), testing::IsEmpty());
+}
+
 TEST_F(PreviewTest, APointerMoveShowsItsPreviewInTheNextFrame) {
     const auto end = [] {
         return cue().previewLinesController->simBasedPreviewLine().getCurrentLineSimData()->cueballPositions.back();

@@ -87,6 +87,32 @@ TEST_F(PowerTest, AReleaseNearTheStartDoesNotShoot) {
     ASSERT_TRUE(headless.runUntil([&] { return table->anyShotInProgress(); }));
 }
 
+TEST_F(PowerTest, OnlyAMeantReleaseOfThePullingFingerShoots) {
+    startWithSlider();
+    const Vec2 middle = screenPosition(static_cast<const RectTransform&>(slider->slider->transform()));
+    pull(0.5f);
+    gameInput().touch(2, middle);
+    frames(2);
+    gameInput().releaseTouch(2);
+    frames(2);
+    EXPECT_FALSE(cue().inShot()) << "another finger";
+    EXPECT_NEAR(slider->slider->value(), 0.5f, 0.01f);
+    gameInput().cancelTouch(1);
+    frames(2);
+    EXPECT_FALSE(cue().inShot()) << "the system took the finger";
+    EXPECT_EQ(slider->slider->value(), 0);
+
+    gameInput().moveMouse(middle);
+    gameInput().pressMouse();
+    frames(2);
+    gameInput().moveMouse(middle - Vec2{0, 100});
+    frames(2);
+    EXPECT_GT(slider->slider->value(), 0.1f);
+    gameInput().loseFocus();
+    frames(2);
+    EXPECT_FALSE(cue().inShot()) << "another window came up";
+}
+
 TEST_F(PowerTest, TheBallRollsATenthOfASecondAfterTheRelease) {
     startWithSlider();
     pull(0.6f);

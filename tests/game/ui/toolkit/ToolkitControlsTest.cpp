@@ -76,6 +76,16 @@ TEST_F(ToolkitControlsTest, ADisabledButtonIsGreyAndSilent) {
     EXPECT_EQ(button.onClick.raisedCount() + button.pointerDown.raisedCount(), 0);
     button.SetInteractableTrue();
     EXPECT_FALSE(switcher.isSwitched());
+
+    gameInput().touch(1, middle);
+    frames();
+    button.SetInteractableFalse();  // under the finger
+    gameInput().releaseTouch(1);
+    headless.run(1);
+    EXPECT_EQ(scaleOf(button), 1);
+    button.SetInteractableTrue();
+    EXPECT_EQ(button.state(), ControlState::Normal);
+    EXPECT_EQ(button.onClick.raisedCount() + button.pointerUp.raisedCount(), 0);
 }
 
 TEST_F(ToolkitControlsTest, AToggleTellsWhatTheClickAsksForAndWhatBecameOfIt) {
@@ -109,6 +119,8 @@ TEST_F(ToolkitControlsTest, AGradientGetsVerticesWhereItsColoursAre) {
     gradient.setGradientType(GradientDirection::Vertical);
     EXPECT_EQ(colorAt({50, 20}), toColor32(Color::red()));
     EXPECT_EQ(colorAt({50, 0}), toColor32(Color::blue()));
+    gradient.setEnabled(false);
+    EXPECT_EQ(colorAt({50, 0}), toColor32(Color::white()));
 }
 
 }  // namespace

@@ -47,6 +47,7 @@ TEST(Fix64, ComputesTheSameBitsEverywhere) {
         {"sqrt(2)", sqrt(two), 0x16A09E668},
         {"sqrt(smallest)", sqrt(smallest), 0x10000},
         {"sqrt(largest)", sqrt(largest), 199032864766430},
+        {"a large root below the nearest one", sqrt(Fix64::fromRaw(8197740730706032361)), 187640689455857},
         {"sin(1)", sin(one), 0xD76AA478},
         {"sin(-pi / 2)", sin(-Fix64::piOver2), -one.raw()},
         {"sin(pi)", sin(Fix64::pi), 0},

@@ -1,4 +1,5 @@
 // What shots of fast break cost, and who wins.
+#include "game/app/GameTypes.h"
 #include "tests/game/table/rules/ToldShot.h"
 #include "tests/game/table/rules/fastbreak/FastBreakTable.h"
 

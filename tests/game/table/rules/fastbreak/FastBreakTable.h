@@ -3,12 +3,8 @@
 #include "engine/data/Duration.h"
 #include "engine/data/Json.h"
 #include "engine/scene/Resources.h"
-#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
-#include "game/app/GameTypes.h"
-#include "game/app/TableServices.h"
 #include "game/core/time/TimeUtil.h"
-#include "game/online/models/GlobalGameData.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/driver/ITavrixAsyncH2HDriver.h"
 #include "game/table/modes/SimultaneousH2HPoolEngineManagerAdapter.h"
@@ -24,7 +20,7 @@
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotController.h"
-#include "tests/support/HeadlessTest.h"
+#include "tests/support/PoolSceneTest.h"
 
 class FastBreakDriver : public GameModeBaseDriver, public ITavrixAsyncH2HDriver {
 public:
@@ -72,16 +68,6 @@ public:
     void onUpdatingTieBreakState(SimultaneousH2HPoolPlayer&) override {}
     void displayOpponentsView() override {}
     bool isHostPlayer(const RuzuDuzuPlayer& player) override { return player.isLocalPlayer(); }
-    void onBeginTurn(const Timer&) override {}
-    void onInitiatingShot(const Player&) override {}
-    void onStartShot(const Player&) override {}
-    void onBallSunk(PoolBall&, const Player&) override {}
-    void onAimStart() override {}
-    void onAimChange(Vec3) override {}
-    void onAimStop() override {}
-    void setGameMessage(const MessageInfo&) override {}
-    void setHint(bool, const std::string&) override {}
-    bool isSpinOrAnglePopOverOn() override { return false; }
     PlayerHudElementController* getPlayerUI() override { return nullptr; }
     PlayerHudElementController* getOpponentUI() override { return nullptr; }
     CommonPoolGameUIController* gameUIController() override { return nullptr; }
@@ -90,18 +76,12 @@ public:
     int getTableBonusProgressionItemFrequency(TableBonusType, int) override { return 1; }
 };
 
-class FastBreakTable : public HeadlessTest {
+class FastBreakTable : public PoolSceneTest {
 protected:
     using FastBreakPlayer = std::shared_ptr<SimultaneousH2HPoolPlayer>;
     using BallType = ChallengeBall::BallType;
 
-    static void SetUpTestSuite() { registerGameTypes(); }
-
-    FastBreakTable() : HeadlessTest({.workers = WorkerMode::immediate}) {
-        createTableServices();
-        EXPECT_TRUE(headless.runUntil(scenes().load("PoolEngineScene")));
-        driver = &createObject("Driver")->addComponent<FastBreakDriver>();
-    }
+    FastBreakTable() { driver = &createObject("Driver")->addComponent<FastBreakDriver>(); }
 
     static GameLayout::MPoolBall ball(int id, float x, float z, std::optional<BallType> role = BallType::TargetBall) {
         GameLayout::MPoolBall ball;
@@ -114,7 +94,7 @@ protected:
     // The layout isn't varied, so that tests can aim.
     void setUp(GameLayout layout, int maxShots = 10) {
         layout.mPoolBalls.insert(layout.mPoolBalls.begin(), ball(0, -0.5f, 0, std::nullopt));
-        const auto config = std::make_shared<H2HAdapterConfig>(*scenes().find("PoolEngineScene"));
+        const auto config = std::make_shared<H2HAdapterConfig>(scene());
         config->localPlayerInfo.userId = "ann";
         config->otherPlayerInfo.userId = "bob";
         config->matchId = "match-1";
@@ -126,8 +106,7 @@ protected:
         ASSERT_TRUE(headless.runUntil(ready));
         ASSERT_EQ(ready.status(), TaskStatus::finished);
         for (const auto& player : RuzuDuzuPlayer::players()) {
-            player->setupCue(GlobalGameData::get().houseCue);
-            player->setupCueBall(GlobalGameData::get().houseCueBall, false, false);
+            equip(*player);
             dynamic_cast<SimultaneousH2HPoolPlayer&>(*player).maxShotsAllowed = maxShots;
         }
         engine->startGame();
