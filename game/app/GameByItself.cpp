@@ -128,7 +128,7 @@ void GameByItself::callPocket(const ShotInfo& shot) {
     lift();
     if (dynamic_cast<SyncH2HPoolPlayer&>(*RuzuDuzuPlayer::currentPlayer()).calledPocketId != pocket)
         throw Exception("A tap on pocket " + std::to_string(pocket) + " didn't call it");
-    headless.run(0.5f);
+    headless.run(0.8f);
     takePicture("10-called-pocket");
 }
 

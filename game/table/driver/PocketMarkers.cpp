@@ -5,11 +5,12 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/table/driver/PoolEngineManager.h"
-#include "game/table/physics/PhysicsManager.h"
-#include "game/table/physics/PocketListener.h"
+#include "game/table/driver/RailHighlighter.h"
 #include "game/table/effects/CallPocketController.h"
 #include "game/table/effects/GenericTextEffect.h"
 #include "game/table/effects/PocketRingController.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PocketListener.h"
 
 namespace {
 
@@ -123,6 +124,7 @@ void PoolEngineManager::initializePocketTextEffects() {
 }
 
 void PoolEngineManager::destroyCallPocketVisuals() { destroyAll(callPocketControllers); }
+void PoolEngineManager::destroyRailHighlighters() { destroyAll(railHighlighters); }
 void PoolEngineManager::destroyPocketRings() { destroyAll(pocketRings); }
 void PoolEngineManager::destroyPocketTexts() { destroyAll(pocketTexts); }
 void PoolEngineManager::destroyPocketCongratulateTexts() { destroyAll(pocketCongratulateTexts); }

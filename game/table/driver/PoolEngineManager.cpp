@@ -187,6 +187,7 @@ void PoolEngineManager::onDestroy() {
 
 void PoolEngineManager::disable() {
     destroyCallPocketVisuals();
+    destroyRailHighlighters();
     destroyPocketRings();
     destroyPocketTexts();
     destroyPocketCongratulateTexts();

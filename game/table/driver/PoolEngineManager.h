@@ -179,6 +179,7 @@ public:
     void initializePocketCongratulateTexts();
     void initializePocketTextEffects();
     void destroyCallPocketVisuals();
+    void destroyRailHighlighters();
     void destroyPocketRings();
     void destroyPocketTexts();
     void destroyPocketCongratulateTexts();

@@ -206,6 +206,8 @@ void TestPoolGameModeController::onSelectingPocket(std::optional<int> pocketId, 
     if (!pocketId) return;
     gameUI->showPocketCall(HotSeatGameUIController::PocketCall::made);
     engine->onCallingPocket(RuzuDuzuPlayer::currentPlayer(), *pocketId);
+    // Pockets are tapped from above; the shot is aimed in the player's own view.
+    if (!engine->gameState()->cueBallInHand) engine->setRelaventCamera().done();
 }
 
 void TestPoolGameModeController::clearCalledShot() {

@@ -158,6 +158,7 @@ TEST_F(HotSeatTest, AfterAWeakBreakTheOtherPlayerBreaksANewRack) {
 }
 
 TEST_F(HotSeatTest, TheBlackIsPlayedWhenItsPocketHasBeenTapped) {
+    match->poolEngineManager()->gameState()->cueBallInHand = false;
     for (const int id : {0, 1}) {
         SCOPED_TRACE(id);
         RuzuDuzuPlayer::SetTurn(id);
@@ -173,6 +174,7 @@ TEST_F(HotSeatTest, TheBlackIsPlayedWhenItsPocketHasBeenTapped) {
         tapPocket(3);
         EXPECT_EQ(player.calledPocketId, 3);
         EXPECT_FALSE(sees("Tap the pocket"));
+        EXPECT_FALSE(PoolCameraManager::instance()->isIn2DView());
         press("ChangePocket");
         headless.run(1);
         tapPocket(5);

@@ -109,7 +109,7 @@ TEST_F(TableMatch, ASecondMatchFindsNothingOfTheFirst) {
     std::vector<std::string> racks;
     std::vector<std::multiset<std::string>> objectsAfterwards;
     for (int match = 0; match < 2; ++match) {
-        setUp("table/Engine8Ball", "match-1");
+        setUp("table/Engine8Ball", "match-1", {.cushionShotAll = true});
         startTurn();
         racks.push_back(toJson(engine->physicsManager->getCurrentMechanicalStateOfBalls()));
         EXPECT_TRUE(engine->gameState()->inBreak());
