@@ -41,11 +41,9 @@ public:
     // What the table tells.
     void gameIsOver() override;
     void onBeginTurn(const Timer& timer) override;
-    void onInitiatingShot(const Player&) override {}
     void onStartShot(const Player& player) override;
     void onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) override;
     void onEndTime(const std::shared_ptr<GameTimer>& timer) override;
-    void onBallSunk(PoolBall&, const Player&) override {}
     void onRepositioningPocketedBall(int) override {}
     void exitPostShotState() override {}
 
@@ -65,10 +63,6 @@ public:
     int getTableBonusProgressionItemFrequency(TableBonusType, int) override { return 1; }
 
     // There is no opponent elsewhere to be told of these.
-    void onAimStart() override {}
-    void onAimChange(Vec3) override {}
-    void onAimStop() override {}
-    void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>&) override {}
     void sendCueControlInfo(Quat, Vec3, float, float) override {}
     void forceSendCueControlInfo(Quat, Vec3, float, float) override {}
     void selectCueBallPosition(const FVector3&) override {}

@@ -10,8 +10,8 @@ void TableBalls::describe(TypeDescription<TableBalls>& type) { type.name("TableB
 
 void TableBalls::onWake() {
     const auto ballShape = ballMesh(radius), shadowShape = ballShadowMesh(radius);
-    looks = resources().load<BallSetData>("tables/balls");
-    if (!looks || looks->ballInstanceData.size() != count) throw Exception("content/tables/balls.txt has no 16 balls");
+    looks = resources().load<BallSetData>("looks/balls");
+    if (!looks || looks->ballInstanceData.size() != count) throw Exception("content/looks/balls.txt has no 16 balls");
     resin = resources().load<Material>("materials/table/balls")->copy();
     const auto shade = resources().load<Material>("materials/table/ball-shadow");
     for (int i = 0; i < count; ++i) {

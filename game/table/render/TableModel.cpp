@@ -50,7 +50,7 @@ void addRoom(Object& parent) {
     Object& floor = show(floorMesh(), resources().load<Material>("materials/table/floor"), parent);
     floor.transform().setLocalPosition({0, floorHeight, 0});
     floor.addComponent<BlockPropertyController>();
-    floor.addComponent<MirrorScript>().mirrorData = resources().load<MirrorData>("tables/floor-mirror");
+    floor.addComponent<MirrorScript>().mirrorData = resources().load<MirrorData>("looks/floor-mirror");
     show(wallMesh(), resources().load<Material>("materials/table/wall"), parent);
 }
 
@@ -129,7 +129,7 @@ void addWholeTable(const TableShape& shape, const TableLook& look, Object& paren
 }
 
 Object& buildTable(int feet, const std::string& lookName, Object* parent) {
-    const auto look = resources().load<TableLook>("tables/" + lookName);
+    const auto look = resources().load<TableLook>("looks/" + lookName);
     if (!look) throw Exception("There is no table look " + lookName);
     const TableShape& shape = TableShape::ofSize(feet);
     Object& table = *createObject("Table", parent);

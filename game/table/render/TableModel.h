@@ -10,7 +10,7 @@
 class Material;
 struct TableShape;
 
-// What the pieces are made of: content/tables/ has the looks.
+// What the pieces are made of: content/looks/ has the looks.
 struct TableLook {
     static void describe(TypeDescription<TableLook>& type);
     std::shared_ptr<Material> cloth, marks, wood, leather, sights, drop;

@@ -39,7 +39,7 @@ void SimBasedPreviewLine::describe(TypeDescription<SimBasedPreviewLine>& type) {
 
 void SimBasedPreviewLine::onWake() {
     for (PreviewLine* const line : lines()) line->init(settings);
-    ballLooks = resources().load<BallSetData>("tables/balls");
+    ballLooks = resources().load<BallSetData>("looks/balls");
     for (auto& result : results) result = std::make_shared<PartialPoolPhysicsSimulationData>();
     PoolCameraManager::onSwitchingView().add(*this, [this] { onSwitchingView(); });
     onSwitchingView();
