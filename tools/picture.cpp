@@ -24,6 +24,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/app/GameTypes.h"
+#include "game/app/TableServices.h"
 #include "game/online/models/GameLayout.h"
 #include "game/table/effects/CheapParticleSystemGroup.h"
 #include "game/table/effects/GenericPSEffect.h"
@@ -297,6 +298,7 @@ int main(int argc, char** argv) {
         const Options options = readOptions(argc, argv);
         Headless headless;
         registerGameTypes();
+        createTableServices();  // screens ask them for their texts
         Window window({.title = "Picture", .width = options.width, .height = options.height, .visible = false});
         window.update();
         load(options, headless);
