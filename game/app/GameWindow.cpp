@@ -4,7 +4,6 @@
 
 #include "engine/app/Application.h"
 #include "engine/audio/Audio.h"
-#include "engine/graphics/Quality.h"
 #include "engine/input/SdlInput.h"
 
 namespace {
@@ -13,7 +12,6 @@ constexpr int width = 1280, height = 720;
 
 GameWindow::GameWindow(Application& application)
     : application(application), window({.title = "Corvane 8 Ball Pool", .width = width, .height = height}) {
-    if (window.isSoftware()) quality().antiAliasing = 1;  // half the work for a processor that draws
     setMinimised(false);
     gameAudio().openSpeakers();
     gameFrame().add(Phase::posted, "window events", [this] { takeEvents(); });
@@ -27,6 +25,8 @@ void GameWindow::takeEvents() {
         feedSdlEvent(gameInput(), event);
         onEvent(event);
     }
+    // asked each frame: screens say when nobody touches the device for long
+    application.sleepTimeout == SleepTimeout::never ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     window.update();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "game/app/LocManager.h"
+#include "game/core/startup/ApplicationExt.h"
 #include "game/core/tasks/WaitUtil.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/online/models/GlobalGameData.h"
@@ -64,6 +65,8 @@ void TestPoolGameModeController::onWake() {
     gameUI->onChangePocket.add(*this, [this] { callShot().done(); });
 }
 
+void TestPoolGameModeController::onDestroy() { ApplicationExt::resetSleepTimeout(); }
+
 SyncH2HGameManager& TestPoolGameModeController::match() const { return *engine->gameManager(); }
 
 // ---- setting up ----
@@ -73,6 +76,7 @@ Task<> TestPoolGameModeController::beginLoad(TestModeConfig modeConfig) {
     RuzuDuzuGameLogic::setPlayMode(PlayMode::HotSeat);
     co_await loadScenes();
     co_await createAndLoadMode();
+    ApplicationExt::neverSleep();
 }
 
 Task<> TestPoolGameModeController::loadScenes() {

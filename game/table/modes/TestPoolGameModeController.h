@@ -75,6 +75,7 @@ public:
 
 protected:
     void onWake() override;
+    void onDestroy() override;
 
 private:
     Task<> loadScenes();
