@@ -6,6 +6,8 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 # Both players of a match compute the same bits: no contraction into fused operations, no fast-math.
 # Clang calls std::stable_sort of libstdc++ 12 deprecated, for a function that it uses inside.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-deprecated-declarations)
+# Failures name files from the project's root, also in objects that another work tree compiled.
+add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 # The compiler that the project is checked with; a newer one may know warnings that nobody has seen yet.
 if(CMAKE_CXX_COMPILER_ID STREQUAL Clang AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 20)
   add_compile_options(-Werror)
@@ -26,7 +28,8 @@ add_link_options(-Wl,--as-needed)
 find_program(CCACHE ccache)
 if(CCACHE)
   get_filename_component(above ${CMAKE_SOURCE_DIR} DIRECTORY)
-  set(CMAKE_CXX_COMPILER_LAUNCHER /usr/bin/env CCACHE_BASEDIR=${above} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER /usr/bin/env CCACHE_BASEDIR=${above} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+    CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_INODECACHE=1 ${CCACHE})
 endif()
 
 # Tools that work before and without the engine layer.

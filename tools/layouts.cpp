@@ -5,9 +5,9 @@
 
 #include "engine/app/Headless.h"
 #include "engine/data/Files.h"
-#include "engine/data/Json.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
+#include "engine/types/Json.h"
 #include "game/app/GameTypes.h"
 #include "game/table/layouts/LayoutAutoCorrector.h"
 #include "game/table/physics/PhysicsManager.h"

@@ -5,7 +5,6 @@
 #include <fstream>
 
 #include "engine/app/Headless.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Window.h"
@@ -15,6 +14,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/app/GameTypes.h"
 #include "game/app/TableServices.h"
 #include "game/table/cameras/CueBallCameraSequence.h"

@@ -8,7 +8,7 @@
 #include <utility>
 
 #include "engine/app/EngineTypes.h"
-#include "engine/async/Async.h"
+#include "engine/async/AsyncHooks.h"
 #include "engine/async/Clock.h"
 #include "engine/async/Frame.h"
 #include "engine/async/RealTime.h"
@@ -16,16 +16,17 @@
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
-#include "engine/canvas/Interface.h"
+#include "engine/canvas/CanvasHooks.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Guid.h"
-#include "engine/data/Preferences.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Graphics.h"
+#include "engine/graphics/GraphicsHooks.h"
 #include "engine/graphics/Shader.h"
 #include "engine/input/Input.h"
 #include "engine/motion/AnimatedComponent.h"
 #include "engine/motion/Tweens.h"
+#include "engine/preferences/Preferences.h"
+#include "engine/scene/Resources.h"
 #include "engine/scene/SceneLife.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Transform.h"
@@ -90,6 +91,7 @@ Application::Application(ApplicationSettings given)
     if (running) throw Exception("Another application is still running");
     running = this;
     registerEngineTypes();
+    resources().setContentFolder(settings.contentFolder);
     // Loaded shaders outlive an application, as long as the next one has the same content.
     static std::string shadersFrom;
     if (std::exchange(shadersFrom, settings.contentFolder) != settings.contentFolder)

@@ -3,6 +3,11 @@
 #include <algorithm>
 
 #include "engine/base/PerRun.h"
+#include "engine/types/TypeDescription.h"
+
+void describe(EnumDescription<TimeKind>& type) {
+    type.value("Scaled", TimeKind::scaled).value("Unscaled", TimeKind::unscaled);
+}
 
 void Clock::beginFrame(float realSeconds) {
     unscaledDelta = realSeconds;

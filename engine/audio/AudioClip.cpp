@@ -8,6 +8,9 @@
 #include <sndfile.h>
 
 #include "engine/base/Exception.h"
+#include "engine/types/TypeDescription.h"
+
+void AudioClip::describe(TypeDescription<AudioClip>& type) { type.name("AudioClip"); }
 
 // A file in memory, as the decoder wants to see it.
 struct MemoryFile {

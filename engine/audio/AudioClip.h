@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 class AudioClip {
 public:

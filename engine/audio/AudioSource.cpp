@@ -4,6 +4,34 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
+
+static void describe(EnumDescription<RollOff>& type) {
+    type.value("Logarithmic", RollOff::Logarithmic).value("Linear", RollOff::Linear);
+}
+
+void AudioSource::describe(TypeDescription<AudioSource>& type) {
+    type.name("AudioSource")
+        .base<Component>()
+        .property("clip", &AudioSource::clip, &AudioSource::setClip)
+        .property("volume", &AudioSource::volume, &AudioSource::setVolume)
+        .property("pitch", &AudioSource::pitch, &AudioSource::setPitch)
+        .property("loop", &AudioSource::loop, &AudioSource::setLoop)
+        .property("spatialBlend", &AudioSource::spatialBlend, &AudioSource::setSpatialBlend)
+        .property("minDistance", &AudioSource::minDistance, &AudioSource::setMinDistance)
+        .property("maxDistance", &AudioSource::maxDistance, &AudioSource::setMaxDistance)
+        .property("rollOff", &AudioSource::rollOff, &AudioSource::setRollOff)
+        .field("priority", &AudioSource::priority)
+        .field("stereoPan", &AudioSource::stereoPan)
+        .field("reverbZoneMix", &AudioSource::reverbZoneMix)
+        .field("dopplerLevel", &AudioSource::dopplerLevel)
+        .field("spread", &AudioSource::spread)
+        .field("bypassEffects", &AudioSource::bypassEffects)
+        .field("bypassListenerEffects", &AudioSource::bypassListenerEffects)
+        .field("bypassReverbZones", &AudioSource::bypassReverbZones)
+        .operation("play", &AudioSource::play)
+        .operation("stop", &AudioSource::stop);
+}
 
 void AudioSource::setClip(std::shared_ptr<AudioClip> clip) {
     if (clip == ownClip) return;

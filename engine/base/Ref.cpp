@@ -2,5 +2,7 @@
 
 #include "engine/base/Exception.h"
 
-void throwDeadReference() { throw Exception("A reference was used whose target is gone or was never set"); }
+void throwDeadReference(bool wasSet) {
+    throw Exception(wasSet ? "A reference was used whose target is gone" : "A reference was used that was never set");
+}
 void throwNotAnOwner() { throw Exception("Only owners and the interfaces that they implement can be referred to"); }

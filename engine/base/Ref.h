@@ -6,7 +6,7 @@
 
 #include "engine/base/Owner.h"
 
-[[noreturn]] void throwDeadReference();
+[[noreturn]] void throwDeadReference(bool wasSet);
 [[noreturn]] void throwNotAnOwner();
 
 template<class T>
@@ -25,7 +25,7 @@ public:
     T* get() const { return *this ? target : nullptr; }
     T* operator->() const { return &**this; }
     T& operator*() const {
-        if (!*this) throwDeadReference();
+        if (!*this) throwDeadReference(life != nullptr);
         return *target;
     }
 

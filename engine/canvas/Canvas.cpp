@@ -6,7 +6,6 @@
 #include <unordered_map>
 
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Layout.h"
@@ -16,6 +15,7 @@
 #include "engine/graphics/Drawing.h"
 #include "engine/graphics/Screen.h"
 #include "engine/scene/SceneChanges.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

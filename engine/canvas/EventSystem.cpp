@@ -5,13 +5,13 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Role.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/queries/Queries.h"
+#include "engine/types/TypeDescription.h"
 
 void EventTrigger::describe(TypeDescription<EventTrigger>& type) {
     type.name("EventTrigger")

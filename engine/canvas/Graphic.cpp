@@ -1,10 +1,10 @@
 #include "engine/canvas/Graphic.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/Role.h"
 #include "engine/graphics/Material.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/types/TypeDescription.h"
 
 void Graphic::describe(TypeDescription<Graphic>& type) {
     type.name("Graphic")

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/types/TypeDescription.h"
 
 void describe(EnumDescription<ImageType>& type) {
     type.value("Simple", ImageType::Simple).value("Sliced", ImageType::Sliced).value("Filled", ImageType::Filled);

@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/Role.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

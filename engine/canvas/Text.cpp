@@ -6,7 +6,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Theme.h"
@@ -16,6 +15,7 @@
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Resources.h"
+#include "engine/types/TypeDescription.h"
 
 void TextStyle::describe(TypeDescription<TextStyle>& type) {
     type.field("size", &TextStyle::size)

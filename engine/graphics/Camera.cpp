@@ -5,13 +5,13 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Projector.h"
 #include "engine/graphics/ReflectionProbe.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/SceneLighting.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

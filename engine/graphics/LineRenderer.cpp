@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Shader.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 void LineRenderer::setPositions(std::span<const Vec3> positions) {
     points.assign(positions.begin(), positions.end());

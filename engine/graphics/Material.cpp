@@ -1,8 +1,8 @@
 #include "engine/graphics/Material.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

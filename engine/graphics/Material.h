@@ -4,8 +4,8 @@
 #include <set>
 #include <string>
 
-#include "engine/base/Described.h"
 #include "engine/graphics/PropertySet.h"
+#include "engine/types/Described.h"
 
 class Shader;
 

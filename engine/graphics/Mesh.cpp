@@ -5,7 +5,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/Log.h"
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 Mesh::Mesh(const Mesh& other) { *this = other; }
 

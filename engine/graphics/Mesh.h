@@ -6,11 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Described.h"
 #include "engine/graphics/GpuObject.h"
 #include "engine/math/Bounds.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
+#include "engine/types/Described.h"
 
 class Mesh {
 public:

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 Bounds MeshRenderer::bounds() const {
     return mesh ? transformed(mesh->bounds(), transform().toWorld()) : Bounds{transform().position(), {}};

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Shader.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 constexpr Vec3 gravityOfEarth = {0, -9.81f, 0};

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Light.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 PerRun<std::vector<ReflectionProbe*>> probes;

@@ -5,8 +5,8 @@
 
 #include "engine/base/Exception.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 PerRun<std::vector<Renderer*>> renderers;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Drawing.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "engine/graphics/Sprite.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 std::shared_ptr<Sprite> Sprite::of(std::shared_ptr<Texture> texture) {
     auto sprite = std::make_shared<Sprite>();

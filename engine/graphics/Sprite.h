@@ -3,10 +3,10 @@
 #include <memory>
 #include <string>
 
-#include "engine/base/Described.h"
 #include "engine/graphics/Texture.h"
 #include "engine/math/Rect.h"
 #include "engine/math/Vec.h"
+#include "engine/types/Described.h"
 
 struct Sprite {
     static void describe(TypeDescription<Sprite>& type);

@@ -1,8 +1,8 @@
 #include "engine/graphics/SpriteRenderer.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Shader.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 Rect SpriteRenderer::area() const {
     if (!sprite || sprite->pixelsPerUnit <= 0) return {};

@@ -5,7 +5,7 @@
 #include <cstring>
 #include <epoxy/gl.h>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC

@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Described.h"
 #include "engine/graphics/GpuObject.h"
 #include "engine/math/Color.h"
+#include "engine/types/Described.h"
 
 enum class TextureFilter { nearest, linear, trilinear };
 enum class TextureWrap { repeat, clamp };

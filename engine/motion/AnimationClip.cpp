@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/motion/PlainValues.h"
 #include "engine/scene/TemplateText.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 
@@ -17,6 +17,8 @@ class PlainValues final : public TemplateValues {
 };
 
 }  // namespace
+
+void AnimationClip::describe(TypeDescription<AnimationClip>& type) { type.name("AnimationClip"); }
 
 void readPlain(const ValueType& type, void* value, std::string_view text) {
     if (readTemplateValue(type, value, text, PlainValues()) != text.size())

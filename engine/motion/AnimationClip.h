@@ -15,9 +15,9 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Described.h"
 #include "engine/math/Ease.h"
 #include "engine/motion/Ticks.h"
+#include "engine/types/Described.h"
 
 struct TemplateLine;
 

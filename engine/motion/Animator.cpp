@@ -6,6 +6,20 @@
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
 #include "engine/motion/ClipRun.h"
+#include "engine/types/TypeDescription.h"
+
+void Animator::describe(TypeDescription<Animator>& type) {
+    type.name("Animator")
+        .base<Component>()
+        .property("controller", &Animator::controller, &Animator::setController)
+        .field("keepState", &Animator::keepState)
+        .field("time", &Animator::time)
+        .field("onTrigger", &Animator::onTrigger)
+        .field("onState", &Animator::onState)
+        .operation("setTrigger", &Animator::setTriggerNamed)
+        .operation("restartClip", &Animator::restartClip)
+        .operation("stopPlayback", &Animator::stopPlayback);
+}
 
 struct Animator::Layer {
     const AnimatorLayer* plan;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/motion/PlainValues.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/TemplateNames.h"
 #include "engine/scene/TemplateText.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 
@@ -215,6 +215,8 @@ private:
 };
 
 }  // namespace
+
+void AnimatorController::describe(TypeDescription<AnimatorController>& type) { type.name("AnimatorController"); }
 
 std::shared_ptr<StateBehaviour> BehaviourTemplate::create() const {
     static const struct : Copier {

@@ -3,6 +3,20 @@
 #include <algorithm>
 
 #include "engine/motion/ClipRun.h"
+#include "engine/types/TypeDescription.h"
+
+void ClipPlayer::describe(TypeDescription<ClipPlayer>& type) {
+    type.name("ClipPlayer")
+        .base<Component>()
+        .field("clip", &ClipPlayer::clip)
+        .field("clips", &ClipPlayer::clips)
+        .field("playOnEnable", &ClipPlayer::playOnEnable)
+        .field("time", &ClipPlayer::time)
+        .operation("play", takingNothing(&ClipPlayer::play))
+        .operation("play", taking<std::string>(&ClipPlayer::play))
+        .operation("playOnly", &ClipPlayer::playOnly)
+        .operation("stop", takingNothing(&ClipPlayer::stop));
+}
 
 struct ClipPlayer::Playing {
     std::shared_ptr<const AnimationClip> clip;

@@ -5,11 +5,11 @@
 
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/motion/Mix.h"
 #include "engine/scene/TemplateNames.h"
 #include "engine/scene/TemplateText.h"
 #include "engine/scene/TreeCopy.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

@@ -3,6 +3,11 @@
 #include <algorithm>
 
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
+
+void Path::describe(TypeDescription<Path>& type) {
+    type.property("points", &Path::points, &Path::setPoints).property("looped", &Path::isLooped, &Path::setLooped);
+}
 
 Path::Path(std::vector<Vec3> points, bool looped) : knots(std::move(points)), closed(looped) { measure(); }
 

@@ -1,7 +1,7 @@
 // Values in animation files that stand for themselves: no objects, assets or texts. Inside this folder only.
 #pragma once
-#include "engine/base/TemplateValues.h"
-#include "engine/base/ValueTypes.h"
+#include "engine/types/TemplateValues.h"
+#include "engine/types/ValueTypes.h"
 
 void readPlain(const ValueType& type, void* value, std::string_view text);  // throws an Exception
 

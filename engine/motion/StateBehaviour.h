@@ -1,6 +1,6 @@
 // Code that belongs to a state of an animator. Its fields are set in the controller's file; each animator has its own.
 #pragma once
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 class Animator;
 

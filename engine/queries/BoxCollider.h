@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/queries/Collider.h"
 
-class BoxCollider : public ShapeCollider<Box> {
+class BoxCollider : public ShapeCollider<OrientedBox> {
 public:
     static void describe(TypeDescription<BoxCollider>& type);
 
@@ -11,7 +11,7 @@ public:
     Vec3 size() const { return lengths; }
     void setSize(Vec3 size) { lengths = size, reshaped(); }
 
-    Box shape() const override;
+    OrientedBox shape() const override;
 
 protected:
     Sphere boundingSphere() const override;

@@ -8,6 +8,36 @@
 #include "engine/queries/ColliderWalk.h"
 #include "engine/queries/SphereCollider.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
+
+static void describe(EnumDescription<ColliderAxis>& type) {
+    type.value("X", ColliderAxis::X).value("Y", ColliderAxis::Y).value("Z", ColliderAxis::Z);
+}
+
+void Collider::describe(TypeDescription<Collider>& type) { type.name("Collider").base<Component>(); }
+
+void SphereCollider::describe(TypeDescription<SphereCollider>& type) {
+    type.name("SphereCollider")
+        .base<Collider>()
+        .property("center", &SphereCollider::center, &SphereCollider::setCenter)
+        .property("radius", &SphereCollider::radius, &SphereCollider::setRadius);
+}
+
+void BoxCollider::describe(TypeDescription<BoxCollider>& type) {
+    type.name("BoxCollider")
+        .base<Collider>()
+        .property("center", &BoxCollider::center, &BoxCollider::setCenter)
+        .property("size", &BoxCollider::size, &BoxCollider::setSize);
+}
+
+void CapsuleCollider::describe(TypeDescription<CapsuleCollider>& type) {
+    type.name("CapsuleCollider")
+        .base<Collider>()
+        .property("center", &CapsuleCollider::center, &CapsuleCollider::setCenter)
+        .property("radius", &CapsuleCollider::radius, &CapsuleCollider::setRadius)
+        .property("height", &CapsuleCollider::height, &CapsuleCollider::setHeight)
+        .property("axis", &CapsuleCollider::axis, &CapsuleCollider::setAxis);
+}
 
 Collider::Collider() { ColliderWalk::all().push_back(this); }
 Collider::~Collider() { std::erase(ColliderWalk::all(), this); }
@@ -32,12 +62,12 @@ Sphere SphereCollider::shape() const {
     return {transform().toWorldPoint(middle), std::fabs(size) * std::max({scale.x, scale.y, scale.z})};
 }
 
-Box BoxCollider::shape() const {
+OrientedBox BoxCollider::shape() const {
     const Vec3 extents = absolute(scale(lengths, transform().worldScale())) / 2;
     return {transform().toWorldPoint(middle), transform().rotation(), extents};
 }
 Sphere BoxCollider::boundingSphere() const {
-    const Box box = shape();
+    const OrientedBox box = shape();
     return {box.center, ::length(box.extents)};
 }
 

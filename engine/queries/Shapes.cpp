@@ -58,7 +58,7 @@ struct Core {
 // The space in which a box stands upright around the origin.
 class BoxSpace {
 public:
-    explicit BoxSpace(const Box& box) : center(box.center) {
+    explicit BoxSpace(const OrientedBox& box) : center(box.center) {
         const double size = std::sqrt(static_cast<double>(dot(box.rotation, box.rotation)));
         const double x = box.rotation.x / size, y = box.rotation.y / size, z = box.rotation.z / size;
         const double w = box.rotation.w / size;
@@ -207,7 +207,7 @@ double distanceBetween(const Segment& segment, const Core& box) {
 
 Segment coreOf(const Capsule& capsule) { return {Wide(capsule.a), Wide(capsule.b)}; }
 Capsule asCapsule(const Sphere& sphere) { return {sphere.center, sphere.center, sphere.radius}; }
-Wide extentsOf(const Box& box) {
+Wide extentsOf(const OrientedBox& box) {
     return {std::fabs(box.extents.x), std::fabs(box.extents.y), std::fabs(box.extents.z)};
 }
 
@@ -237,7 +237,7 @@ Contact cast(const Ray& ray, float radius, float maxDistance, const Capsule& sha
     return contactAt(center, distance, out * (1 / length(out)), radius);
 }
 
-Contact cast(const Ray& ray, float radius, float maxDistance, const Box& shape) {
+Contact cast(const Ray& ray, float radius, float maxDistance, const OrientedBox& shape) {
     if (ray.direction == Vec3()) return {};
     const Path path = pathOf(ray);
     const BoxSpace space(shape);
@@ -254,7 +254,7 @@ Contact cast(const Ray& ray, float radius, float maxDistance, const Box& shape) 
 
 bool overlaps(const Sphere& a, const Sphere& b) { return overlaps(asCapsule(a), asCapsule(b)); }
 bool overlaps(const Sphere& a, const Capsule& b) { return overlaps(asCapsule(a), b); }
-bool overlaps(const Sphere& a, const Box& b) { return overlaps(asCapsule(a), b); }
+bool overlaps(const Sphere& a, const OrientedBox& b) { return overlaps(asCapsule(a), b); }
 bool overlaps(const Capsule& a, const Sphere& b) { return overlaps(a, asCapsule(b)); }
 
 bool overlaps(const Capsule& a, const Capsule& b) {
@@ -262,7 +262,7 @@ bool overlaps(const Capsule& a, const Capsule& b) {
     return distanceBetween(coreOf(a), coreOf(b)) - reach < -touchingGap;
 }
 
-bool overlaps(const Capsule& a, const Box& b) {
+bool overlaps(const Capsule& a, const OrientedBox& b) {
     const BoxSpace space(b);
     const Segment core = {space.pointIn(Wide(a.a)), space.pointIn(Wide(a.b))};
     return distanceBetween(core, Core{extentsOf(b)}) - a.radius < -touchingGap;

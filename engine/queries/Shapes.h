@@ -13,7 +13,7 @@ struct Capsule {
     float radius = 0;
 };
 
-struct Box {
+struct OrientedBox {
     Vec3 center;
     Quat rotation;
     Vec3 extents;  // half its size
@@ -32,12 +32,12 @@ struct Contact {
 // reported: balls at rest beside each other don't hold each other up.
 Contact cast(const Ray& ray, float radius, float maxDistance, const Sphere& shape);
 Contact cast(const Ray& ray, float radius, float maxDistance, const Capsule& shape);
-Contact cast(const Ray& ray, float radius, float maxDistance, const Box& shape);
+Contact cast(const Ray& ray, float radius, float maxDistance, const OrientedBox& shape);
 
 // Touching is no overlap.
 bool overlaps(const Sphere& a, const Sphere& b);
 bool overlaps(const Sphere& a, const Capsule& b);
-bool overlaps(const Sphere& a, const Box& b);
+bool overlaps(const Sphere& a, const OrientedBox& b);
 bool overlaps(const Capsule& a, const Sphere& b);
 bool overlaps(const Capsule& a, const Capsule& b);
-bool overlaps(const Capsule& a, const Box& b);
+bool overlaps(const Capsule& a, const OrientedBox& b);

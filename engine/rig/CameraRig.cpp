@@ -8,7 +8,24 @@
 #include "engine/base/PerRun.h"
 #include "engine/graphics/Camera.h"
 #include "engine/math/Numbers.h"
+#include "engine/rig/RigCamera.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
+
+static void describe(EnumDescription<RigStage>& type) {
+    type.value("Frame", RigStage::Frame).value("Late", RigStage::Late);
+}
+
+void RigCamera::describe(TypeDescription<RigCamera>& type) {
+    type.name("RigCamera").base<Component>().property("priority", &RigCamera::priority, &RigCamera::setPriority);
+}
+
+void CameraRig::describe(TypeDescription<CameraRig>& type) {
+    type.name("CameraRig")
+        .base<Component>()
+        .field("blendTime", &CameraRig::blendTime)
+        .field("stage", &CameraRig::stage);
+}
 
 // ---- the cameras to choose from ----
 

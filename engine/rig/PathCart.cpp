@@ -5,6 +5,15 @@
 #include "engine/async/Clock.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
+
+void PathCart::describe(TypeDescription<PathCart>& type) {
+    type.name("PathCart")
+        .base<Component>()
+        .property("path", &PathCart::path, &PathCart::setPath)
+        .property("position", &PathCart::position, &PathCart::setPosition)
+        .field("speed", &PathCart::speed);
+}
 
 void PathCart::setPath(Path path) {
     way = std::move(path);

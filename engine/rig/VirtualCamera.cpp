@@ -5,6 +5,7 @@
 
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 
@@ -25,6 +26,28 @@ float noiseAt(float time, int channel) {
 }
 
 }  // namespace
+
+void CameraNoise::describe(TypeDescription<CameraNoise>& type) {
+    type.field("amplitude", &CameraNoise::amplitude).field("frequency", &CameraNoise::frequency);
+}
+
+void FollowOffset::describe(TypeDescription<FollowOffset>& type) {
+    type.field("offset", &FollowOffset::offset)
+        .field("damping", &FollowOffset::damping)
+        .field("yawDamping", &FollowOffset::yawDamping);
+}
+
+void VirtualCamera::describe(TypeDescription<VirtualCamera>& type) {
+    type.name("VirtualCamera")
+        .base<RigCamera>()
+        .field("fieldOfView", &VirtualCamera::fieldOfView)
+        .field("farClip", &VirtualCamera::farClip)
+        .field("follow", &VirtualCamera::follow)
+        .field("lookAt", &VirtualCamera::lookAt)
+        .field("followOffset", &VirtualCamera::followOffset)
+        .field("copyTargetRotation", &VirtualCamera::copyTargetRotation)
+        .field("noise", &VirtualCamera::noise);
+}
 
 void VirtualCamera::onEnabled() {
     RigCamera::onEnabled();

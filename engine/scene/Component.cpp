@@ -3,6 +3,13 @@
 #include "engine/async/Routine.h"
 #include "engine/base/Log.h"
 #include "engine/scene/SceneLife.h"
+#include "engine/types/TypeDescription.h"
+
+void Component::describe(TypeDescription<Component>& type) {
+    type.name("Component")
+        .property("enabled", &Component::enabled, &Component::setEnabled)
+        .operation("setEnabled", &Component::setEnabled);
+}
 
 Component::Component() = default;
 Component::~Component() = default;

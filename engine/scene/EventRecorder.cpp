@@ -1,9 +1,9 @@
 #include "engine/scene/EventRecorder.h"
 
 #include "engine/base/Event.h"
-#include "engine/base/TypeDescription.h"
-#include "engine/data/Json.h"
 #include "engine/scene/Scene.h"
+#include "engine/types/Json.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 EventRecorder* recording = nullptr;

@@ -1,7 +1,7 @@
 #include "engine/scene/Fire.h"
 
 #include "engine/base/Exception.h"
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void fire(Object& object, std::string_view event, const Argument& argument) {
     std::string events;

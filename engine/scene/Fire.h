@@ -2,8 +2,8 @@
 #pragma once
 #include <string_view>
 
-#include "engine/base/ValueTypes.h"
 #include "engine/scene/Object.h"
+#include "engine/types/ValueTypes.h"
 
 // Calls all that is wired to the event and all its listeners: fire(button, "onClick"), fire(panel, "onCount", 3).
 void fire(Object& object, std::string_view event, const Argument& argument = {});

@@ -2,11 +2,11 @@
 #include <unordered_map>
 
 #include "engine/base/Exception.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/SceneLife.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/TreeCopy.h"
+#include "engine/types/TypeDescription.h"
 
 std::shared_ptr<Object> TreeCopy::copy(const Object& source) {
     const std::shared_ptr<Object> tree = copyObject(source);

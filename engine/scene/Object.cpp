@@ -3,10 +3,32 @@
 #include <algorithm>
 
 #include "engine/base/Exception.h"
+#include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneChanges.h"
 #include "engine/scene/SceneLife.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
+
+namespace {
+
+struct LayerByName {
+    static std::string write(int layer) { return nameOfLayer(layer); }
+    static int read(const std::string& name) {
+        if (const auto layer = layerByName(name)) return *layer;
+        throw Exception("there is no layer \"" + name + "\"; there are: " + namesOfLayers());
+    }
+};
+
+}  // namespace
+
+void Object::describe(TypeDescription<Object>& type) {
+    type.name("Object")
+        .property("active", &Object::isActiveSelf, &Object::setActive)
+        .property("layer", &Object::ownLayer, &Object::setLayerOfTree, convertedBy<LayerByName>)
+        .field("tag", &Object::tag)
+        .operation("setActive", &Object::setActive);
+}
 
 Object::Object() = default;
 

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Described.h"
 #include "engine/base/Owner.h"
+#include "engine/types/Described.h"
 
 class Component;
 class ComponentKind;

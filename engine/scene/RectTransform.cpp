@@ -1,5 +1,7 @@
 #include "engine/scene/RectTransform.h"
 
+#include "engine/types/TypeDescription.h"
+
 namespace {
 float& along(Axis axis, Vec2& v) { return axis == Axis::horizontal ? v.x : v.y; }
 
@@ -17,6 +19,38 @@ constexpr Hold holds[] = {
     {Anchor::bottomStrip, {0, 0}, {1, 0}},        {Anchor::fill, {0, 0}, {1, 1}},
 };
 }  // namespace
+
+void describe(EnumDescription<Anchor>& type) {
+    type.value("center", Anchor::center)
+        .value("left", Anchor::left)
+        .value("right", Anchor::right)
+        .value("top", Anchor::top)
+        .value("bottom", Anchor::bottom)
+        .value("topLeft", Anchor::topLeft)
+        .value("topRight", Anchor::topRight)
+        .value("bottomLeft", Anchor::bottomLeft)
+        .value("bottomRight", Anchor::bottomRight)
+        .value("leftStrip", Anchor::leftStrip)
+        .value("rightStrip", Anchor::rightStrip)
+        .value("topStrip", Anchor::topStrip)
+        .value("bottomStrip", Anchor::bottomStrip)
+        .value("fill", Anchor::fill)
+        .value("other", Anchor::other);
+}
+
+void RectTransform::describe(TypeDescription<RectTransform>& type) {
+    type.name("RectTransform")
+        .base<Transform>()
+        .property("anchor", &RectTransform::anchor, &RectTransform::setAnchor)
+        .property("at", &RectTransform::anchoredPosition, &RectTransform::setAnchoredPosition)
+        .property("anchorMin", &RectTransform::anchorMin, &RectTransform::setAnchorMin)
+        .property("anchorMax", &RectTransform::anchorMax, &RectTransform::setAnchorMax)
+        .property("pivot", &RectTransform::pivot, &RectTransform::setPivot)
+        .property("anchoredPosition", &RectTransform::anchoredPosition, &RectTransform::setAnchoredPosition)
+        .property("size", &RectTransform::sizeDelta, &RectTransform::setSizeDelta)
+        .property("offsetMin", &RectTransform::offsetMin, &RectTransform::setOffsetMin)
+        .property("offsetMax", &RectTransform::offsetMax, &RectTransform::setOffsetMax);
+}
 
 Vec2 RectTransform::parentSize() const {
     const auto* const parent = dynamic_cast<const RectTransform*>(parentTransform());

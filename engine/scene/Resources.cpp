@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "engine/app/Application.h"
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Files.h"
 #include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 
@@ -51,7 +50,7 @@ Resources& resources() {
 
 void Resources::scan() {
     namespace fs = std::filesystem;
-    const fs::path folder = application().settings.contentFolder;
+    const fs::path folder = root;
     std::error_code problem;
     for (fs::recursive_directory_iterator at(folder, problem), end; !problem && at != end; at.increment(problem)) {
         if (!at->is_regular_file()) continue;
@@ -73,7 +72,7 @@ std::optional<ResourceFile> Resources::find(const ResourceLoader& loader, std::s
         for (const std::string& name : found->second)
             if (toLower(name).ends_with(ending)) {
                 const std::string known = name.substr(loader.folder.size(), name.rfind('.') - loader.folder.size());
-                return ResourceFile{known, application().settings.contentFolder + '/' + name};
+                return ResourceFile{known, root + '/' + name};
             }
     return {};
 }

@@ -11,8 +11,8 @@
 #include <vector>
 
 #include "engine/async/Task.h"
-#include "engine/base/Described.h"
-#include "engine/base/ValueTypes.h"
+#include "engine/types/Described.h"
+#include "engine/types/ValueTypes.h"
 
 struct ResourceFile {
     std::string path;  // as it stands in the folder, without the ending
@@ -43,6 +43,10 @@ struct TextFile {
 
 class Resources {
 public:
+    // The application says where its content lies, before anything is loaded.
+    void setContentFolder(std::string folder) { root = std::move(folder); }
+    const std::string& contentFolder() const { return root; }
+
     // None where there is nothing: paths may come from servers and other players. Throws when the file is broken.
     template<class T>
     std::shared_ptr<T> load(std::string_view path) {
@@ -95,6 +99,7 @@ private:
     Task<> permit(const std::string& path);
     void scan();
 
+    std::string root;
     std::unordered_map<std::string, std::vector<std::string>> files;  // by lower-case path: as they stand in the folder
     std::map<Key, std::weak_ptr<void>> loaded;
     std::map<Key, Task<std::shared_ptr<void>>> loading;

@@ -1,7 +1,7 @@
 #include "engine/scene/Template.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/TemplateLoader.h"
+#include "engine/types/TypeDescription.h"
 
 void Template::describe(TypeDescription<Template>& type) { type.name("Template"); }
 

@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Described.h"
 #include "engine/scene/Object.h"
+#include "engine/types/Described.h"
 
 class TypeInfo;
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <numeric>
 
-#include "engine/base/TypeDescription.h"
-#include "engine/data/JsonException.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/SceneLife.h"
 #include "engine/scene/TreeCopy.h"
+#include "engine/types/JsonException.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

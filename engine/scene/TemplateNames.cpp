@@ -4,11 +4,11 @@
 #include <numeric>
 
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/TemplateText.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

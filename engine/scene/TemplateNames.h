@@ -1,8 +1,8 @@
 // How templates and animation clips find objects, components, fields and operations by name. What isn't there throws an
 // Exception that says what is.
 #pragma once
-#include "engine/base/TemplateValues.h"
 #include "engine/scene/Object.h"
+#include "engine/types/TemplateValues.h"
 
 struct Field;
 

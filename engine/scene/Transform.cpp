@@ -1,6 +1,7 @@
 #include "engine/scene/Transform.h"
 
 #include "engine/scene/SceneChanges.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 // Division that leaves flat scales flat instead of making them infinite.
@@ -9,6 +10,14 @@ Vec3 unscale(Vec3 value, Vec3 scale) {
     return {unscale(value.x, scale.x), unscale(value.y, scale.y), unscale(value.z, scale.z)};
 }
 }  // namespace
+
+void Transform::describe(TypeDescription<Transform>& type) {
+    type.name("Transform")
+        .base<Component>()
+        .property("position", &Transform::localPosition, &Transform::setLocalPosition)
+        .property("rotation", &Transform::localEulerAngles, &Transform::setLocalEulerAngles)
+        .property("scale", &Transform::localScale, &Transform::setLocalScale);
+}
 
 Transform* Transform::parentTransform() const {
     Object* const parent = object().parent();

@@ -3,8 +3,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/base/ValueType.h"
 #include "engine/scene/Object.h"
+#include "engine/types/ValueType.h"
 
 class TreeCopy final : public Copier {
 public:

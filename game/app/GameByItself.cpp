@@ -77,7 +77,7 @@ std::string GameByItself::play() {
 
 void GameByItself::start() {
     createTableServices();
-    match = instantiate(resources().load<Template>("game/HotSeat"))->getComponent<TestPoolGameModeController>();
+    match = instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
     match->onTurn.add(*match, [this] { hasTurn = true; });
     match->onRackEnded.add(*match, [this](const std::string& name) {
         isOver = true;

@@ -1,17 +1,17 @@
 #include "game/app/TableServices.h"
 
-#include "game/app/LocManager.h"
-#include "game/app/SoundManager.h"
-#include "game/app/UiSounds.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/events/PeriodicPing.h"
+#include "game/core/sound/SoundManager.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
 #include "game/online/accounts/LocalUserService.h"
 #include "game/online/assets/AssetManager.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/modes/PoolGameSettings.h"
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
+#include "game/ui/toolkit/UiSounds.h"
 
 void createTableServices() {
     Object& services = *createObject("Services");

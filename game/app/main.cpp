@@ -51,7 +51,7 @@ GameOptions readOptions(int argc, char** argv) {
 
 Task<> playHotSeat(bool isNineBall) {
     auto* const match =
-        instantiate(resources().load<Template>("game/HotSeat"))->getComponent<TestPoolGameModeController>();
+        instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
     co_await match->beginLoad({isNineBall ? TourType::nineball : TourType::eightball});
     co_await match->didShow();
 }

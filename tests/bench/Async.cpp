@@ -1,8 +1,7 @@
 // What waiting costs: a settlement with its handler, a task's start and end, a frame full of waits.
-#include "engine/async/Async.h"
-
 #include <benchmark/benchmark.h>
 
+#include "engine/async/AsyncHooks.h"
 #include "engine/async/Routine.h"
 #include "engine/async/Task.h"
 #include "engine/base/PerRun.h"

@@ -1,14 +1,14 @@
 // How long a table with its room and 16 balls takes to draw, at 1280 x 720 off screen. `tools/picture` shows the same.
 #include <benchmark/benchmark.h>
 
+#include "engine/app/EngineTypes.h"
 #include "engine/app/Headless.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Graphics.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Window.h"
 #include "engine/scene/Transform.h"
-#include "game/table/render/RenderTypes.h"
+#include "game/app/GameTypes.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/TableModel.h"
 
@@ -42,8 +42,8 @@ void draw(benchmark::State& state, Window& window, Camera& camera, const View& v
 int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
     Headless headless;
-    registerGraphicsTypes();
-    registerTableRenderTypes();
+    registerEngineTypes();
+    registerGameTypes();
     Window window({.title = "Drawing", .visible = false});
     buildTable(8);
     buildRoom();

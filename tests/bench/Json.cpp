@@ -1,12 +1,12 @@
 // Ten megabytes of records as the server sends them, read into described types and written again.
-#include "engine/data/Json.h"
+#include "engine/types/Json.h"
 
 #include <benchmark/benchmark.h>
 
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
-#include "engine/base/TemplateValues.h"
-#include "engine/data/JsonValue.h"
+#include "engine/types/JsonValue.h"
+#include "engine/types/TemplateValues.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/app/Headless.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

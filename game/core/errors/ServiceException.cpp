@@ -1,6 +1,6 @@
 #include "game/core/errors/ServiceException.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void ServiceException::describe(TypeDescription<ServiceException>& type) {
     type.field("message", &ServiceException::message)

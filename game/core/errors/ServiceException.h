@@ -1,7 +1,7 @@
 // What the server answers when it refuses a command, and the same as a failure.
 #pragma once
-#include "engine/base/Described.h"
 #include "engine/base/Exception.h"
+#include "engine/types/Described.h"
 
 struct ServiceException {
     std::string message, errorCode, serviceApi;

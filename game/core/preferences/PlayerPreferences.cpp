@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/PerRun.h"
-#include "engine/data/Json.h"
-#include "engine/data/Preferences.h"
+#include "engine/preferences/Preferences.h"
+#include "engine/types/Json.h"
 #include "game/core/errors/CrashManager.h"
 
 PlayerPreferences& PlayerPreferences::get() {

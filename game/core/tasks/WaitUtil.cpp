@@ -1,6 +1,7 @@
 #include "game/core/tasks/WaitUtil.h"
 
 #include "engine/async/Routine.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 Routine resolveAfter(Wait wait, Promise<> promise) {
@@ -8,6 +9,10 @@ Routine resolveAfter(Wait wait, Promise<> promise) {
     promise.resolve();
 }
 }  // namespace
+
+void WaitUtil::describe(TypeDescription<WaitUtil>& type) { type.name("WaitUtil").base<Component>(); }
+
+void H2HWaitUtil::describe(TypeDescription<H2HWaitUtil>& type) { type.name("H2HWaitUtil").base<WaitUtil>(); }
 
 Promise<> WaitUtil::waitFor(float duration) {
     const Promise<> promise;

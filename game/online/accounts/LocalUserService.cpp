@@ -1,7 +1,7 @@
 #include "game/online/accounts/LocalUserService.h"
 
-#include "engine/data/Json.h"
-#include "engine/data/Preferences.h"
+#include "engine/preferences/Preferences.h"
+#include "engine/types/Json.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "game/online/models/BattleConfig.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void PoolBattleStageConfig::describe(TypeDescription<PoolBattleStageConfig>& type) {
     type.field("cutLine", &PoolBattleStageConfig::cutLine)

@@ -1,6 +1,6 @@
 // The settings that follow a player from device to device.
 #pragma once
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 struct ClientSettings {
     static void describe(TypeDescription<ClientSettings>& type);

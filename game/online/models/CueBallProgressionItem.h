@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "engine/base/Described.h"
 #include "engine/math/Color.h"
+#include "engine/types/Described.h"
 #include "game/online/models/MaxPreviewLineLengthSettings.h"
 
 struct CueBallProgressionItem {

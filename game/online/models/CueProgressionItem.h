@@ -2,7 +2,7 @@
 #pragma once
 #include <string>
 
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 struct CueProgressionItem {
     static void describe(TypeDescription<CueProgressionItem>& type);

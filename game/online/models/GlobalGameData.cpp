@@ -1,8 +1,32 @@
 #include "game/online/models/GlobalGameData.h"
 
 #include "engine/base/PerRun.h"
-#include "engine/data/Json.h"
 #include "engine/scene/Resources.h"
+#include "engine/types/Json.h"
+#include "engine/types/TypeDescription.h"
+#include "game/online/models/CueBallProgressionItem.h"
+
+void CueBallProgressionItem::MetaData::describe(TypeDescription<MetaData>& type) {
+    type.field("orderId", &MetaData::orderId).field("name", &MetaData::name).field("color", &MetaData::color);
+}
+
+void CueBallProgressionItem::describe(TypeDescription<CueBallProgressionItem>& type) {
+    type.field("cueBallId", &CueBallProgressionItem::cueBallId)
+        .field("targetLineLength", &CueBallProgressionItem::targetLineLength)
+        .field("cueBallLineLength", &CueBallProgressionItem::cueBallLineLength)
+        .field("displayCurveLine", &CueBallProgressionItem::displayCurveLine)
+        .field("kickLineLength", &CueBallProgressionItem::kickLineLength)
+        .field("bankLineLength", &CueBallProgressionItem::bankLineLength)
+        .field("comboLineLength", &CueBallProgressionItem::comboLineLength)
+        .field("caromLineLength", &CueBallProgressionItem::caromLineLength)
+        .field("metadata", &CueBallProgressionItem::metadata);
+}
+
+void GlobalGameData::describe(TypeDescription<GlobalGameData>& type) {
+    type.field("maxPreviewLineLengthSettings", &GlobalGameData::maxPreviewLineLengthSettings)
+        .field("houseCue", &GlobalGameData::houseCue)
+        .field("houseCueBall", &GlobalGameData::houseCueBall);
+}
 
 const GlobalGameData& GlobalGameData::get() {
     struct House {

@@ -1,6 +1,6 @@
 // The longest aim lines. They are stored in feet; the table counts in yards.
 #pragma once
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 struct MaxPreviewLineLengthSettings {
     static void describe(TypeDescription<MaxPreviewLineLengthSettings>& type);

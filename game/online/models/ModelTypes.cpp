@@ -1,10 +1,11 @@
-#include "game/online/models/ModelTypes.h"
-
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/online/models/BattleConfig.h"
 #include "game/online/models/TournamentConfigItem.h"
 
 void registerModelTypes() {
-    registerTypes<TournamentChallengeStandardConfig, TournamentChallengePocketPointsConfig>();
-    registerTypes<SixBallChallengeStageConfig, SixBallManiaStageConfig, TargetChallengeStageConfig>();
+    registerType<TournamentChallengeStandardConfig>();
+    registerType<TournamentChallengePocketPointsConfig>();
+    registerType<SixBallChallengeStageConfig>();
+    registerType<SixBallManiaStageConfig>();
+    registerType<TargetChallengeStageConfig>();
 }

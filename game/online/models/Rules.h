@@ -1,6 +1,6 @@
 // The options of a tour, in which two players meet.
 #pragma once
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 struct Rules {
     static void describe(TypeDescription<Rules>& type);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/physics/Pocket.h"
 
 void PocketPoints::describe(TypeDescription<PocketPoints>& type) {

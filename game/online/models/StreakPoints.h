@@ -1,6 +1,6 @@
 // Points for a pocketed ball that grow with the run in which it falls, and faster once the run has reached beast mode.
 #pragma once
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 struct PocketPoints {
     static void describe(TypeDescription<PocketPoints>& type);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void describe(EnumDescription<TournamentChallengeStyle>& type) {
     using enum TournamentChallengeStyle;

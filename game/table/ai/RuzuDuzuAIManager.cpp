@@ -5,6 +5,7 @@
 #include "engine/base/Cancellation.h"
 #include "engine/math/Quat.h"
 #include "engine/queries/Queries.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
@@ -16,6 +17,10 @@
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/NewCueStickController.h"
+
+void RuzuDuzuAIManager::describe(TypeDescription<RuzuDuzuAIManager>& type) {
+    type.name("RuzuDuzuAIManager").base<Component>().field("poolEngineManager", &RuzuDuzuAIManager::poolEngineManager);
+}
 
 using Trial = RuzuDuzuGameLogicProcessor::Trial;
 

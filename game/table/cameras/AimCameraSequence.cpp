@@ -2,6 +2,7 @@
 
 #include "engine/math/Quat.h"
 #include "engine/rig/CameraRig.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 
@@ -14,6 +15,10 @@ Vec3 behind(Vec3 target, Vec3 forward, float angle, float distance) {
 }
 
 }  // namespace
+
+void AimCameraSequence::describe(TypeDescription<AimCameraSequence>& type) {
+    type.name("AimCameraSequence").base<PoolCameraSequence>();
+}
 
 Vec3 AimCameraSequence::getCamLookAt(Vec3 targetPosition, Vec3 forward, float lookAtOffsetFromTargetPosition) {
     return targetPosition + horizontal(forward) * lookAtOffsetFromTargetPosition;

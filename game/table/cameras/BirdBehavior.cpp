@@ -4,6 +4,15 @@
 
 #include "engine/async/Clock.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
+
+void BirdBehavior::describe(TypeDescription<BirdBehavior>& type) {
+    type.name("BirdBehavior")
+        .base<Component>()
+        .field("circleRadius", &BirdBehavior::circleRadius)
+        .field("yVariation", &BirdBehavior::yVariation)
+        .field("speed", &BirdBehavior::speed);
+}
 
 void BirdBehavior::onFirstFrame() { center = previousPosition = transform().position(); }
 

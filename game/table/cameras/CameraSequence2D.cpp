@@ -7,9 +7,20 @@
 #include "engine/math/Numbers.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/render/meshes/TableShape.h"
+
+void CameraSequence2D::describe(TypeDescription<CameraSequence2D>& type) {
+    type.name("CameraSequence2D")
+        .base<AimCameraSequence>()
+        .field("left", &CameraSequence2D::left)
+        .field("right", &CameraSequence2D::right)
+        .field("top", &CameraSequence2D::top)
+        .field("bottom", &CameraSequence2D::bottom)
+        .field("fill", &CameraSequence2D::fill);
+}
 
 void CameraSequence2D::beforeEnter() {
     AimCameraSequence::beforeEnter();

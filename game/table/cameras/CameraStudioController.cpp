@@ -5,6 +5,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/rig/CameraRig.h"
 #include "engine/rig/VirtualCamera.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraSequence.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -23,6 +24,28 @@ std::optional<Vec3> middleOfPicture(const CameraState& view) {
 }
 
 }  // namespace
+
+void CameraStudioController::describe(TypeDescription<CameraStudioController>& type) {
+    using Studio = CameraStudioController;
+    type.name("CameraStudioController")
+        .base<Component>()
+        .field("screenshotMainCameraInWatchMode", &Studio::screenshotMainCameraInWatchMode)
+        .field("main", &Studio::main)
+        .field("mainCamera", &Studio::mainCamera)
+        .field("opponentCamera", &Studio::opponentCamera)
+        .field("cameraRenderAboveWorld", &Studio::cameraRenderAboveWorld)
+        .field("debugRenderTextureCamera", &Studio::debugRenderTextureCamera)
+        .field("camera2DSequence", &Studio::camera2DSequence)
+        .field("emptyTableCameraSequence", &Studio::emptyTableCameraSequence)
+        .field("cueBallCameraSequence", &Studio::cueBallCameraSequence)
+        .field("targetBallCameraSequence", &Studio::targetBallCameraSequence)
+        .field("fadeCameraSequence", &Studio::fadeCameraSequence)
+        .field("flyByCameraSequence", &Studio::flyByCameraSequence)
+        .field("tutorialFlybyCameraSequence", &Studio::tutorialFlybyCameraSequence)
+        .field("breakCameraSequence", &Studio::breakCameraSequence)
+        .field("new3dWatchCameraSequence", &Studio::new3dWatchCameraSequence)
+        .field("specialEffectCameraSequence", &Studio::specialEffectCameraSequence);
+}
 
 void CameraStudioController::onWake() {
     for (const auto& sequence :

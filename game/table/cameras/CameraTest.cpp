@@ -5,6 +5,7 @@
 #include "engine/async/Clock.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 
@@ -24,6 +25,13 @@ FrustumSide opposite(FrustumSide side) {
 }
 
 }  // namespace
+
+void CameraTest::describe(TypeDescription<CameraTest>& type) {
+    type.name("CameraTest")
+        .base<Component>()
+        .field("dummyCamera", &CameraTest::dummyCamera)
+        .field("planeGO", &CameraTest::planeGO);
+}
 
 TableBoundsInfo CameraTest::getTableInfo() {
     return {{{}, {1.130885f, 0.25f, 0.6743f}}, {{}, {1.028909f, 0.25f, 0.515378f}}};

@@ -6,6 +6,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/physics/PartialPoolPhysicsSimulationData.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
@@ -24,6 +25,17 @@ constexpr float SWING_ANGLE = 6, SWING_DURATION = 0.6f;
 constexpr CueBallCameraSequence::CamProperties raisedCueView{39, 0.6f, 0.6f};
 
 }  // namespace
+
+void CueBallCameraSequence::describe(TypeDescription<CueBallCameraSequence>& type) {
+    type.name("CueBallCameraSequence")
+        .base<AimCameraSequence>()
+        .field("cueCamFollowTarget", &CueBallCameraSequence::cueCamFollowTarget)
+        .field("cueCamLookAtTarget", &CueBallCameraSequence::cueCamLookAtTarget)
+        .field("cueCamAngle", &CueBallCameraSequence::cueCamAngle)
+        .field("cueCamDistance", &CueBallCameraSequence::cueCamDistance)
+        .field("lookAtOffsetFromCueBall", &CueBallCameraSequence::lookAtOffsetFromCueBall)
+        .field("offsetDist", &CueBallCameraSequence::offsetDist);
+}
 
 void CueBallCameraSequence::onWake() { initialFov = vCam()->fieldOfView; }
 

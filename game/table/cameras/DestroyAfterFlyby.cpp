@@ -1,7 +1,12 @@
 #include "game/table/cameras/DestroyAfterFlyby.h"
 
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/FlybyCameraSequence.h"
 #include "game/table/cameras/PoolCameraManager.h"
+
+void DestroyAfterFlyby::describe(TypeDescription<DestroyAfterFlyby>& type) {
+    type.name("DestroyAfterFlyby").base<Component>();
+}
 
 void DestroyAfterFlyby::onFrame() {
     const auto isFlyby = [](const PoolCameraSequence* view) { return dynamic_cast<const FlybyCameraSequence*>(view); };

@@ -2,10 +2,19 @@
 
 #include "engine/queries/BoxCollider.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/AimCameraSequence.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/shot/NewCueStickController.h"
+
+void EmptyTableCameraSequence::describe(TypeDescription<EmptyTableCameraSequence>& type) {
+    type.name("EmptyTableCameraSequence")
+        .base<PoolCameraSequence>()
+        .field("camAngle", &EmptyTableCameraSequence::camAngle)
+        .field("camDistance", &EmptyTableCameraSequence::camDistance)
+        .field("debug", &EmptyTableCameraSequence::debug);
+}
 
 bool EmptyTableCameraSequence::ballsInitialized() const {
     const NewCueStickController* const cue = cueStickController();

@@ -5,8 +5,16 @@
 #include "engine/rig/PathCart.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/FlybyCoordinator.h"
 #include "game/table/shot/InputOutput.h"
+
+void FlybyCameraSequence::describe(TypeDescription<FlybyCameraSequence>& type) {
+    type.name("FlybyCameraSequence")
+        .base<PoolCameraSequence>()
+        .field("endDelay", &FlybyCameraSequence::endDelay)
+        .field("animator", &FlybyCameraSequence::animator);
+}
 
 void FlybyCameraSequence::onWake() { animator->setEnabled(false); }
 

@@ -3,6 +3,19 @@
 #include "engine/base/Random.h"
 #include "engine/motion/Animator.h"
 #include "engine/rig/PathCart.h"
+#include "engine/types/TypeDescription.h"
+
+void FlybyCoordinator::describe(TypeDescription<FlybyCoordinator>& type) {
+    type.name("FlybyCoordinator")
+        .base<Component>()
+        .field("flybyPathCart", &FlybyCoordinator::flybyPathCart)
+        .field("flybyAnimator", &FlybyCoordinator::flybyAnimator)
+        .field("alternateFlybyAnimator", &FlybyCoordinator::alternateFlybyAnimator)
+        .field("flybyAnimatorDurationOverride", &FlybyCoordinator::flybyAnimatorDurationOverride)
+        .field("alternateFlybyAnimatorDuration", &FlybyCoordinator::alternateFlybyAnimatorDuration)
+        .field("flybyAnimationClips", &FlybyCoordinator::flybyAnimationClips)
+        .field("useAlternateFlyby", &FlybyCoordinator::useAlternateFlyby);
+}
 
 Animator* FlybyCoordinator::animator() const {
     return useAlternateFlyby && alternateFlybyAnimator ? alternateFlybyAnimator.get() : flybyAnimator.get();

@@ -8,6 +8,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/table/cameras/CameraSequence2D.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -49,6 +50,17 @@ const SimBallPocketed* findPocketing(const ShotSimResults& results, int ballId) 
 }
 
 }  // namespace
+
+void New3dWatchCameraSequence::describe(TypeDescription<New3dWatchCameraSequence>& type) {
+    type.name("New3dWatchCameraSequence")
+        .base<PoolCameraSequence>()
+        .field("subCamerasClose", &New3dWatchCameraSequence::subCamerasClose)
+        .field("subCamerasFar", &New3dWatchCameraSequence::subCamerasFar)
+        .field("closeCamera", &New3dWatchCameraSequence::closeCamera)
+        .field("scratchCamera", &New3dWatchCameraSequence::scratchCamera)
+        .field("winCamera", &New3dWatchCameraSequence::winCamera)
+        .field("dummyCamera", &New3dWatchCameraSequence::dummyCamera);
+}
 
 void New3dWatchCameraSequence::onWake() {
     if (EventBusRef::instanceValid())

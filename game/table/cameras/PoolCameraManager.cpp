@@ -5,8 +5,9 @@
 #include "engine/rig/CameraRig.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
-#include "game/app/SoundManager.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/sound/SoundManager.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/online/UserServiceApi.h"
 #include "game/table/cameras/CameraSequence2D.h"
@@ -40,6 +41,10 @@ void playSound(const char* name) {
 }
 
 }  // namespace
+
+void PoolCameraManager::describe(TypeDescription<PoolCameraManager>& type) {
+    type.name("PoolCameraManager").base<Component>();
+}
 
 Event<>& PoolCameraManager::onSwitchingView() {
     static PerRun<Event<>> event;

@@ -4,6 +4,7 @@
 #include "engine/rig/CameraRig.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/PoolCameraUtils.h"
 #include "game/table/driver/PoolEngineManager.h"
@@ -11,6 +12,10 @@
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotController.h"
+
+void PoolCameraSequence::describe(TypeDescription<PoolCameraSequence>& type) {
+    type.name("PoolCameraSequence").base<Component>();
+}
 
 RigCamera* PoolCameraSequence::rigCamera() const { return getComponent<RigCamera>(); }
 

@@ -4,6 +4,7 @@
 #include "engine/rig/CameraRig.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/CameraSequence2D.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/PoolCameraUtils.h"
@@ -21,6 +22,10 @@ constexpr float LANDING_HEIGHT = 0.0351f;
 constexpr float DELAY_TIME_WHEN_LEAVING_VANTAGE_POSITION = 0.5f;
 
 }  // namespace
+
+void SpecialEffectCameraSequence::describe(TypeDescription<SpecialEffectCameraSequence>& type) {
+    type.name("SpecialEffectCameraSequence").base<WatchCameraSequence>();
+}
 
 SimConfig* SpecialEffectCameraSequence::shot() const {
     const auto& player = specialEffectCameraPlayer;

@@ -3,7 +3,8 @@
 #include "engine/math/Numbers.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/scene/Transform.h"
-#include "game/app/LocManager.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PartialPoolPhysicsSimulationData.h"
@@ -18,6 +19,13 @@ constexpr float TWEEN_DURATION = 0.5f;
 constexpr float RAISED_CUE_ANGLE = 20;
 
 }  // namespace
+
+void TargetBallCameraSequence::describe(TypeDescription<TargetBallCameraSequence>& type) {
+    type.name("TargetBallCameraSequence")
+        .base<AimCameraSequence>()
+        .field("targetCamAngle", &TargetBallCameraSequence::targetCamAngle)
+        .field("targetCamDistance", &TargetBallCameraSequence::targetCamDistance);
+}
 
 const PreviewLineInfo& TargetBallCameraSequence::preview() const {
     return cueStickController()->shotPreviewer->previewLineInfo();

@@ -2,6 +2,7 @@
 
 #include "engine/base/Exception.h"
 #include "engine/rig/VirtualCamera.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/BreakWatchCameraSequence.h"
 #include "game/table/cameras/New3dWatchCameraSequence.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -9,6 +10,10 @@
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HGameLogic.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameLogic.h"
+
+void WatchCameraSequence::describe(TypeDescription<WatchCameraSequence>& type) {
+    type.name("WatchCameraSequence").base<PoolCameraSequence>();
+}
 
 void WatchCameraSequence::onWake() {
     thisVCam = vCam();

@@ -1,7 +1,16 @@
 #include "game/table/driver/BallIndicator.h"
 
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/SceneObjectStateManager.h"
+
+void BallIndicator::describe(TypeDescription<BallIndicator>& type) {
+    type.name("BallIndicator")
+        .base<Component>()
+        .field("ps", &BallIndicator::ps)
+        .field("goStateMgr", &BallIndicator::goStateMgr);
+}
 
 void BallIndicator::highlight(bool enable) {
     if (enable) adjustPosition();

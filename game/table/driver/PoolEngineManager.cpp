@@ -6,16 +6,19 @@
 #include "engine/base/Log.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/scene/Template.h"
-#include "game/app/AimSensitivityValueChangeEvent.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/core/scene/AssetUtil.h"
 #include "game/online/assets/AssetManager.h"
+#include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/BallsUIManager.h"
 #include "game/table/driver/IEditorModeDriver.h"
 #include "game/table/driver/ITrapMode.h"
+#include "game/table/driver/RailHighlighter.h"
 #include "game/table/effects/EffectsController.h"
+#include "game/table/effects/GenericTextEffect.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/modes/AdapterUtils.h"
@@ -29,6 +32,7 @@
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/ITrapPlayer.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/shot/AimSensitivityValueChangeEvent.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotController.h"
 
@@ -51,6 +55,16 @@ TargetRingController* addRing(const std::shared_ptr<Template>& looks, const Game
 }
 
 }  // namespace
+
+void PoolEngineManager::describe(TypeDescription<PoolEngineManager>& type) {
+    type.name("PoolEngineManager")
+        .base<Component>()
+        .field("aiManager", &PoolEngineManager::aiManager)
+        .field("poolEngineResources", &PoolEngineManager::poolEngineResources)
+        .field("shotController", &PoolEngineManager::shotController)
+        .field("genericTextEffect", &PoolEngineManager::genericTextEffect)
+        .field("onChangingShotPosition", &PoolEngineManager::onChangingShotPosition);
+}
 
 IEditorModeDriver* PoolEngineManager::editorModeDriver() { return tavGameModeDriver<IEditorModeDriver>(); }
 

@@ -6,6 +6,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -23,6 +24,16 @@ Vec3 middleOf(const PoolTableEdge& edge) { return (edge.start.to<Vec3>() + edge.
 bool isBumpers(const std::string& name) { return strncasecmp(name.c_str(), "bumpers", 7) == 0; }
 
 }  // namespace
+
+void RailHighlighter::describe(TypeDescription<RailHighlighter>& type) {
+    type.name("RailHighlighter")
+        .base<Component>()
+        .field("canvas", &RailHighlighter::canvas)
+        .field("frontImage", &RailHighlighter::frontImage)
+        .field("topImage", &RailHighlighter::topImage)
+        .field("onRailHighlighted", &RailHighlighter::onRailHighlighted)
+        .field("onRailHit", &RailHighlighter::onRailHit);
+}
 
 RailHighlighter& RailHighlighter::init(const PoolTableEdge& edge, float edgeVisualHeight, PhysicsManager& physics) {
     railNormal = normalize(flatten(getRailNormal(edge)));

@@ -1,7 +1,7 @@
 #include "game/table/effects/BallInstanceSupport.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/effects/UIBallMeshController.h"
 #include "game/table/render/parts/BallSetData.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/loading/AssetSource.h"
 #include "game/table/render/parts/BallSetData.h"
 

@@ -1,8 +1,8 @@
 #include "game/table/effects/BallSetVisualization.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 
 void describe(EnumDescription<BallSetVisualizationFadeBehaviour>& type) {
     type.value("Instant", BallSetVisualizationFadeBehaviour::Instant)

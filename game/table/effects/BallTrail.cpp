@@ -1,9 +1,9 @@
 #include "game/table/effects/BallTrail.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 void BallTrail::describe(TypeDescription<BallTrail>& type) {
     type.name("BallTrail").base<Component>().field("seconds", &BallTrail::seconds);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/ParticleSystem.h"
+#include "engine/types/TypeDescription.h"
 
 void CheapParticleSystemGroup::describe(TypeDescription<CheapParticleSystemGroup>& type) {
     type.name("CheapParticleSystemGroup")

@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "engine/audio/AudioSource.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "game/app/SoundManager.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/sound/SoundManager.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/CheapParticleSystemGroup.h"
 #include "game/table/effects/GenericPSEffect.h"

@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Text.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/rig/CameraRig.h"
 #include "engine/rig/VirtualCamera.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/postfx/ScreenDimmer.h"

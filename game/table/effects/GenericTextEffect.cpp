@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Text.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"

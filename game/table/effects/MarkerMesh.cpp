@@ -4,10 +4,10 @@
 #include <map>
 
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/meshes/BallMeshes.h"
 

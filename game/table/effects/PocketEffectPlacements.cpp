@@ -1,7 +1,7 @@
 #include "game/table/effects/PocketEffectPlacements.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/effects/PocketTextController.h"
 
 void PocketEffectPlacements::describe(TypeDescription<PocketEffectPlacements>& type) {

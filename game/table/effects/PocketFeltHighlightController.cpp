@@ -1,9 +1,9 @@
 #include "game/table/effects/PocketFeltHighlightController.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/render/shaders/BlockPropertyController.h"

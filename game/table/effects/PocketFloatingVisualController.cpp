@@ -1,8 +1,8 @@
 #include "game/table/effects/PocketFloatingVisualController.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Text.h"
 #include "engine/graphics/SpriteRenderer.h"
+#include "engine/types/TypeDescription.h"
 
 void PocketFloatingVisualController::describe(TypeDescription<PocketFloatingVisualController>& type) {
     type.name("PocketFloatingVisualController")

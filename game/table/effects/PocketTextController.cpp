@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/PocketFloatingVisualController.h"

@@ -6,10 +6,10 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/base/PerRun.h"
 #include "engine/base/Random.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Transform.h"
-#include "game/app/SoundManager.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/sound/SoundManager.h"
 #include "game/table/effects/CameraUtils.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "game/table/effects/SceneAudio.h"
 
 #include "engine/audio/AudioClip.h"
-#include "engine/base/TypeDescription.h"
-#include "game/app/SoundManager.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/sound/SoundManager.h"
 
 void SceneAudio::describe(TypeDescription<SceneAudio>& type) {
     type.name("SceneAudio")

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/rig/VirtualCamera.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/PoolCameraSequence.h"
 

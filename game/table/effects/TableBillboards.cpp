@@ -1,8 +1,8 @@
 #include "game/table/effects/TableBillboards.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/CameraUtils.h"

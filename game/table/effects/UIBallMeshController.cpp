@@ -1,10 +1,10 @@
 #include "game/table/effects/UIBallMeshController.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
 
 void UIBallMeshController::describe(TypeDescription<UIBallMeshController>& type) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/types/TypeDescription.h"
+
 namespace {
 
 bool contains(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
@@ -11,6 +13,41 @@ bool containsAll(const std::vector<int>& ids, const std::vector<int>& wanted) {
 }
 
 }  // namespace
+
+void describe(EnumDescription<ChallengeMetaInfo::RandomType>& type) {
+    using enum ChallengeMetaInfo::RandomType;
+    type.flags()
+        .value("None", None)
+        .value("Default", Default)
+        .value("FlipOverX", FlipOverX)
+        .value("FlipOverY", FlipOverY)
+        .value("NoRandomization", NoRandomization);
+}
+
+void describe(EnumDescription<ChallengeMetaInfo::PocketVariation>& type) {
+    using enum ChallengeMetaInfo::PocketVariation;
+    type.value("None", None)
+        .value("RotateClockwise", RotateClockwise)
+        .value("RotateCounterclockwise", RotateCounterclockwise)
+        .value("Random", Random);
+}
+
+void ChallengeMetaInfo::SerializableData::describe(TypeDescription<SerializableData>& type) {
+    type.field("usePocketRule", &SerializableData::usePocketRule)
+        .field("invalidatePocketOnSinkingBall", &SerializableData::invalidatePocketOnSinkingBall)
+        .field("pocketVariation", &SerializableData::pocketVariation)
+        .field("useSameNumberOfPockets", &SerializableData::useSameNumberOfPockets)
+        .field("randomType", &SerializableData::randomType)
+        .field("cueballRadiusOfMovement", &SerializableData::cueballRadiusOfMovement)
+        .field("validPocketIds", &SerializableData::validPocketIds)
+        .field("maxAdditionalTargetBalls", &SerializableData::maxAdditionalTargetBalls)
+        .field("maxAdditionalNothingBalls", &SerializableData::maxAdditionalNothingBalls)
+        .afterRead(&SerializableData::afterRead);
+}
+
+void ChallengeMetaInfo::describe(TypeDescription<ChallengeMetaInfo>& type) {
+    type.name("ChallengeMetaInfo").base<Component>().field("data", &ChallengeMetaInfo::serializableData);
+}
 
 void ChallengeMetaInfo::load(const SerializableData& data) { serializableData = data; }
 

@@ -6,10 +6,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/data/Digest.h"
-#include "engine/data/Json.h"
 #include "engine/data/NumberText.h"
 #include "engine/data/Utf.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/Json.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/physics/PocketListener.h"

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
-#include "game/features/h2h/H2HShotResult.h"
-#include "game/features/h2h/UserShotTakenAction.h"
+#include "game/features/h2h/api/H2HShotResult.h"
+#include "game/features/match/api/UserShotTakenAction.h"
 #include "game/online/models/GameLayout.h"
 #include "game/online/models/Rules.h"
 #include "game/table/modes/GameTimer.h"

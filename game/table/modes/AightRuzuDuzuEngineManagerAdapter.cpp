@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/layouts/ArrayShuffler.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -42,6 +44,12 @@ Balls placeCornerBalls(const Balls& balls, Vec3 tip, int randNum) {
 }
 
 }  // namespace
+
+void AightRuzuDuzuEngineManagerAdapter::describe(TypeDescription<AightRuzuDuzuEngineManagerAdapter>& type) {
+    type.name("AightRuzuDuzuEngineManagerAdapter")
+        .base<SyncH2HPoolEngineManagerAdapter>()
+        .field("ballsLayoutTemplate", &AightRuzuDuzuEngineManagerAdapter::ballsLayoutTemplate);
+}
 
 SyncH2HRuzuDuzuGameState* AightRuzuDuzuEngineManagerAdapter::gameState() const {
     return AightRuzuDuzuGameLogic::gameState().get();

@@ -1,9 +1,9 @@
 #include "game/table/modes/BallPip.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Theme.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 
 void BallPip::describe(TypeDescription<BallPip>& type) {

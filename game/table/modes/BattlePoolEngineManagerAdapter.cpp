@@ -1,8 +1,13 @@
 #include "game/table/modes/BattlePoolEngineManagerAdapter.h"
 
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/rules/battle/BattleGameManager.h"
 #include "game/table/shot/ShotController.h"
+
+void BattlePoolEngineManagerAdapter::describe(TypeDescription<BattlePoolEngineManagerAdapter>& type) {
+    type.name("BattlePoolEngineManagerAdapter").base<SoloPoolEngineManagerAdapter>();
+}
 
 Task<std::shared_ptr<RuzuDuzuGameManager>> BattlePoolEngineManagerAdapter::setupGame(
     std::shared_ptr<const AdapterConfig> config) {

@@ -1,10 +1,15 @@
 #include "game/table/modes/ChallengePoolEngineManagerAdapter.h"
 
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/rules/challenge/ChallengeGameLogic.h"
 #include "game/table/rules/challenge/ChallengeGameManager.h"
 #include "game/table/shot/ShotController.h"
+
+void ChallengePoolEngineManagerAdapter::describe(TypeDescription<ChallengePoolEngineManagerAdapter>& type) {
+    type.name("ChallengePoolEngineManagerAdapter").base<SoloPoolEngineManagerAdapter>();
+}
 
 Task<std::shared_ptr<RuzuDuzuGameManager>> ChallengePoolEngineManagerAdapter::setupGame(
     std::shared_ptr<const AdapterConfig> adapterConfig) {

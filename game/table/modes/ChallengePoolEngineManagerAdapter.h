@@ -1,6 +1,6 @@
 // The table of a campaign challenge.
 #pragma once
-#include "game/features/campaign/CampaignChallengeConfig.h"
+#include "game/features/campaign/api/CampaignChallengeConfig.h"
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/SoloPoolEngineManagerAdapter.h"
 

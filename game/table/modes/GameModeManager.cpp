@@ -1,5 +1,12 @@
 #include "game/table/modes/GameModeManager.h"
 
+#include "engine/types/TypeDescription.h"
+#include "game/table/modes/GameModeBaseDriver.h"
+
+void GameModeBaseDriver::describe(TypeDescription<GameModeBaseDriver>& type) {
+    type.name("GameModeBaseDriver").base<Component>();
+}
+
 GameModeBaseDriver* GameModeManager::getCurrentGameMode() {
     return instanceValid() ? instance()->currentGameModeDriver.get() : nullptr;
 }

@@ -2,12 +2,21 @@
 
 #include <algorithm>
 
-#include "game/app/SoundManager.h"
+#include "engine/audio/AudioClip.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/sound/SoundManager.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/effects/PocketTextController.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/shot/ShotController.h"
+
+void H2HPoolEngineManagerAdapter::describe(TypeDescription<H2HPoolEngineManagerAdapter>& type) {
+    type.name("H2HPoolEngineManagerAdapter")
+        .base<PoolEngineManager>()
+        .field("SFX_Pocket_8BallWin", &H2HPoolEngineManagerAdapter::SFX_Pocket_8BallWin)
+        .field("SFX_Pocket_8BallLose", &H2HPoolEngineManagerAdapter::SFX_Pocket_8BallLose);
+}
 
 void H2HPoolEngineManagerAdapter::playMatchEndAudio(bool isWon) const {
     if (SoundManager::instanceValid())

@@ -1,11 +1,11 @@
 #include "game/table/modes/HotSeatGameUIController.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Theme.h"
 #include "engine/motion/TransformTweens.h"
-#include "game/app/LocManager.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/modes/HotSeatPlayerPanel.h"
 #include "game/table/modes/MessageInfo.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Theme.h"
 #include "engine/motion/TransformTweens.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/driver/BallsUIManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/modes/BallPip.h"

@@ -1,5 +1,6 @@
 #include "game/table/modes/LuckyShotPoolEngineManagerAdapter.h"
 
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/layouts/PoolUtils.h"
@@ -7,6 +8,13 @@
 #include "game/table/rules/luckyshot/LuckyShotGameLogic.h"
 #include "game/table/rules/luckyshot/LuckyShotGameManager.h"
 #include "game/table/shot/ShotController.h"
+
+void LuckyShotPoolEngineManagerAdapter::describe(TypeDescription<LuckyShotPoolEngineManagerAdapter>& type) {
+    type.name("LuckyShotPoolEngineManagerAdapter")
+        .base<SoloPoolEngineManagerAdapter>()
+        .field("luckyShotRingBaseColors", &LuckyShotPoolEngineManagerAdapter::luckyShotRingBaseColors)
+        .field("defaultRingRadiusSize", &LuckyShotPoolEngineManagerAdapter::defaultRingRadiusSize);
+}
 
 LuckyShotGameManager& LuckyShotPoolEngineManagerAdapter::luckyShotGameManager() const {
     return dynamic_cast<LuckyShotGameManager&>(*ruzuDuzuGameManager);

@@ -1,7 +1,7 @@
 // The table of the lucky shot. Rings that the player has won already aren't shown: the next one takes their room.
 #pragma once
 #include "engine/math/Color.h"
-#include "game/features/events/LuckyShotData.h"
+#include "game/features/luckyshot/api/LuckyShotData.h"
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/SoloPoolEngineManagerAdapter.h"
 

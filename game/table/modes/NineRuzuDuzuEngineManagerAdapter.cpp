@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/types/TypeDescription.h"
 #include "game/table/effects/PocketTextController.h"
 #include "game/table/layouts/ArrayShuffler.h"
 #include "game/table/layouts/PoolUtils.h"
@@ -11,6 +12,10 @@
 #include "game/table/rules/nineball/NineRuzuDuzuGameManager.h"
 #include "game/table/rules/nineball/NineRuzuDuzuGameState.h"
 #include "game/table/rules/nineball/NineRuzuDuzuPlayer.h"
+
+void NineRuzuDuzuEngineManagerAdapter::describe(TypeDescription<NineRuzuDuzuEngineManagerAdapter>& type) {
+    type.name("NineRuzuDuzuEngineManagerAdapter").base<SyncH2HPoolEngineManagerAdapter>();
+}
 
 SyncH2HRuzuDuzuGameState* NineRuzuDuzuEngineManagerAdapter::gameState() const {
     return NineBallGameLogic::gameState().get();

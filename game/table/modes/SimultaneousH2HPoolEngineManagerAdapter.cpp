@@ -5,9 +5,10 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/maths/MathUtil.h"
-#include "game/features/h2h/MatchBotConfig.h"
+#include "game/online/models/MatchBotConfig.h"
 #include "game/table/ai/ShotInfo.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/CallPocketController.h"
@@ -25,6 +26,10 @@
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotController.h"
+
+void SimultaneousH2HPoolEngineManagerAdapter::describe(TypeDescription<SimultaneousH2HPoolEngineManagerAdapter>& type) {
+    type.name("SimultaneousH2HPoolEngineManagerAdapter").base<H2HPoolEngineManagerAdapter>();
+}
 
 using Adapter = SimultaneousH2HPoolEngineManagerAdapter;
 using FastBreakPlayer = SimultaneousH2HPoolPlayer;

@@ -1,10 +1,15 @@
 #include "game/table/modes/SoloPoolEngineManagerAdapter.h"
 
+#include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/shot/ShotController.h"
+
+void SoloPoolEngineManagerAdapter::describe(TypeDescription<SoloPoolEngineManagerAdapter>& type) {
+    type.name("SoloPoolEngineManagerAdapter").base<PoolEngineManager>();
+}
 
 void SoloPoolEngineManagerAdapter::setupPlayer(const Player& player) {
     RuzuDuzuGameLogic::setPlayMode(PlayMode::Custom);

@@ -2,6 +2,7 @@
 
 #include "engine/math/Numbers.h"
 #include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/table/ai/ShotInfo.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -17,6 +18,10 @@
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/ShotController.h"
+
+void SyncH2HPoolEngineManagerAdapter::describe(TypeDescription<SyncH2HPoolEngineManagerAdapter>& type) {
+    type.name("SyncH2HPoolEngineManagerAdapter").base<H2HPoolEngineManagerAdapter>();
+}
 
 SyncH2HGameManager* SyncH2HPoolEngineManagerAdapter::gameManager() const {
     return dynamic_cast<SyncH2HGameManager*>(ruzuDuzuGameManager.get());

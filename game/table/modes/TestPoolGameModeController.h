@@ -3,6 +3,7 @@
 #include "engine/async/Task.h"
 #include "engine/base/Event.h"
 #include "engine/math/Quat.h"
+#include "game/online/models/TourType.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/MessageInfo.h"
@@ -11,8 +12,6 @@ class H2HWaitUtil;
 class HotSeatGameUIController;
 class SyncH2HGameManager;
 class Template;
-
-enum class TourType { eightball, nineball };
 
 struct TestModeConfig {
     TourType tourType = TourType::eightball;

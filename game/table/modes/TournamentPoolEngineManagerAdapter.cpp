@@ -4,6 +4,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/PocketRingController.h"
@@ -14,6 +15,10 @@
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/tournament/TournamentGameManager.h"
 #include "game/table/shot/ShotController.h"
+
+void TournamentPoolEngineManagerAdapter::describe(TypeDescription<TournamentPoolEngineManagerAdapter>& type) {
+    type.name("TournamentPoolEngineManagerAdapter").base<SoloPoolEngineManagerAdapter>();
+}
 
 TournamentGameManager& TournamentPoolEngineManagerAdapter::tournamentGameManager() const {
     return dynamic_cast<TournamentGameManager&>(*ruzuDuzuGameManager);

@@ -1,6 +1,6 @@
 // The table of a tournament: pockets that count no more are red, and traps lie on the cloth.
 #pragma once
-#include "game/features/tournaments/TournamentUserShotTakenAction.h"
+#include "game/features/tournaments/api/TournamentUserShotTakenAction.h"
 #include "game/online/models/TournamentConfigItem.h"
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/SoloPoolEngineManagerAdapter.h"

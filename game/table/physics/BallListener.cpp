@@ -2,10 +2,18 @@
 
 #include "engine/queries/SphereCollider.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/shot/BallInputControl.h"
+
+void BallListener::describe(TypeDescription<BallListener>& type) {
+    type.name("BallListener")
+        .base<Component>()
+        .field("ballSphereCollider", &BallListener::ballSphereCollider)
+        .field("ballInputControl", &BallListener::ballInputControl);
+}
 
 Vec3 BallListener::normalizedVelocity() const { return ballPhysics->velocity() / physicsManager->ballMaxVelocity(); }
 

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/ImpactSound.h"
+#include "engine/types/TypeDescription.h"
+
+void BallSounds::describe(TypeDescription<BallSounds>& type) { type.name("BallSounds").base<Component>(); }
 
 void BallSounds::play(Kind kind, std::shared_ptr<AudioClip> clip, float speed) {
     blows.push_back({kind, std::move(clip), speed});

@@ -1,6 +1,11 @@
 #include "game/table/physics/DeterminsticBallPhysicsHandler.h"
 
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
+
+void DeterminsticBallPhysicsHandler::describe(TypeDescription<DeterminsticBallPhysicsHandler>& type) {
+    type.name("DeterminsticBallPhysicsHandler").base<Component>();
+}
 
 void DeterminsticBallPhysicsHandler::init(int ballId) {
     body = std::make_shared<PoolBallPhysicsBody>(FVector3::from(transform().position()),

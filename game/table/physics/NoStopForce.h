@@ -1,7 +1,7 @@
 // A trap ring on the cloth: the cue ball must not come to rest inside.
 #pragma once
-#include "engine/base/Described.h"
 #include "engine/math/Vec.h"
+#include "engine/types/Described.h"
 
 struct NoStopForce {
     static void describe(TypeDescription<NoStopForce>& type);

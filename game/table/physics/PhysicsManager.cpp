@@ -5,6 +5,7 @@
 #include "engine/queries/BoxCollider.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/table/driver/RailHighlighter.h"
@@ -15,6 +16,7 @@
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/physics/TemplateParser.h"
+#include "game/table/physics/simulation/PoolTableTemplates.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 
 namespace {
@@ -22,6 +24,21 @@ namespace {
 Bounds toScene(const FBounds& bounds) { return {bounds.center.to<Vec3>(), bounds.extents.to<Vec3>()}; }
 
 }  // namespace
+
+void PhysicsManager::describe(TypeDescription<PhysicsManager>& type) {
+    type.name("PhysicsManager")
+        .base<Component>()
+        .field("pocketListeners", &PhysicsManager::pocketListeners)
+        .field("poolTableTemplates", &PhysicsManager::poolTableTemplates)
+        .field("templateParser", &PhysicsManager::templateParser)
+        .field("ballColliderTemplate", &PhysicsManager::ballColliderTemplate)
+        .field("railHighlightContainer", &PhysicsManager::railHighlightContainer)
+        .field("table7FtBreakSpace", &PhysicsManager::table7FtBreakSpace)
+        .field("table8FtBreakSpace", &PhysicsManager::table8FtBreakSpace)
+        .field("table9FtBreakSpace", &PhysicsManager::table9FtBreakSpace)
+        .field("ballMaxVelocity", &PhysicsManager::_ballMaxVelocity)
+        .field("ballMaxAngularVelocity", &PhysicsManager::_ballMaxAngularVelocity);
+}
 
 void PhysicsManager::init(int tableSize) {
     setUpTable(tableSize);

@@ -2,7 +2,7 @@
 
 #include "engine/base/Cancellation.h"
 #include "engine/base/StopToken.h"
-#include "engine/data/Json.h"
+#include "engine/types/Json.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/physics/BallListener.h"

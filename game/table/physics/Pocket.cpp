@@ -3,11 +3,20 @@
 #include "engine/async/Clock.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/physics/QuadraticCurve.h"
+
+void Pocket::describe(TypeDescription<Pocket>& type) {
+    type.name("Pocket")
+        .base<Component>()
+        .field("id", &Pocket::id)
+        .field("physicsManager", &Pocket::physicsManager)
+        .field("nodeLocators", &Pocket::nodeLocators);
+}
 
 namespace {
 constexpr float rollSpeed = 0.5f;  // metres a second

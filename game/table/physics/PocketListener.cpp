@@ -2,6 +2,7 @@
 
 #include "engine/queries/SphereCollider.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/physics/Pocket.h"
 
@@ -15,6 +16,13 @@ constexpr float edgesIntoTable = ballHeight * 0.6f;
 constexpr Vec3 atBallHeight(Vec3 v) { return {v.x, ballHeight, v.z}; }
 
 }  // namespace
+
+void PocketListener::describe(TypeDescription<PocketListener>& type) {
+    type.name("PocketListener")
+        .base<Component>()
+        .field("pocketCollider", &PocketListener::pocketCollider)
+        .field("pocket", &PocketListener::pocket);
+}
 
 const std::map<int, std::set<int>> PocketListener::nonAdjacentRailsForPocket{
     {0, {2, 3, 4}}, {1, {2, 3, 4, 5}}, {2, {3, 4, 5}}, {3, {5, 0, 1}}, {4, {5, 0, 1, 2}}, {5, {0, 1, 2}}};

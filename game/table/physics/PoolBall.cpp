@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/audio/AudioClip.h"
 #include "engine/queries/SphereCollider.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/driver/BallIndicator.h"
 #include "game/table/effects/BallMeshController.h"
 #include "game/table/layouts/ChallengeBall.h"
@@ -12,6 +14,18 @@
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
+
+void PoolBall::describe(TypeDescription<PoolBall>& type) {
+    type.name("PoolBall")
+        .base<Component>()
+        .field("id", &PoolBall::id)
+        .field("ballHitBallClip", &PoolBall::ballHitBallClip)
+        .field("ballHitPocketClip", &PoolBall::ballHitPocketClip)
+        .field("ballHitBoardClip", &PoolBall::ballHitBoardClip)
+        .field("basicTrailEffect", &PoolBall::basicTrailEffect)
+        .field("fireTrailEffect", &PoolBall::fireTrailEffect)
+        .field("ballIndicator", &PoolBall::ballIndicator);
+}
 
 bool PoolBall::inPocket() const { return listener->ballInPocket(); }
 int PoolBall::pocketId() const { return listener->pocketId(); }

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "engine/async/Task.h"
-#include "engine/base/Described.h"
 #include "engine/scene/Component.h"
+#include "engine/types/Described.h"
 #include "game/table/physics/BallSounds.h"
 #include "game/table/physics/BallState.h"
 #include "game/table/physics/simulation/PoolBallPhysicsBody.h"

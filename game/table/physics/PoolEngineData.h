@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 class Template;
 

@@ -4,10 +4,19 @@
 #include "engine/queries/BoxCollider.h"
 #include "engine/queries/SphereCollider.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/RailListener.h"
+
+void TemplateParser::describe(TypeDescription<TemplateParser>& type) {
+    type.name("TemplateParser")
+        .base<Component>()
+        .field("boundaryCollidersContainer", &TemplateParser::boundaryCollidersContainer)
+        .field("clothSpace", &TemplateParser::clothSpaceGO)
+        .field("clothCollider", &TemplateParser::clothCollider);
+}
 
 std::shared_ptr<const PoolTablePhysicsBody> TemplateParser::initializeTable(
     const SerializablePoolTableBody& table, const std::vector<Ref<PocketListener>>& pockets) {

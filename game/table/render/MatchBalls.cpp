@@ -1,8 +1,8 @@
 #include "game/table/render/MatchBalls.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 

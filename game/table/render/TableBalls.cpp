@@ -1,9 +1,9 @@
 #include "game/table/render/TableBalls.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/meshes/BallMeshes.h"
 
 void TableBalls::describe(TypeDescription<TableBalls>& type) { type.name("TableBalls").base<Component>(); }

@@ -1,9 +1,9 @@
 #include "game/table/render/TableModel.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/lighting/PlanarLightController.h"
 #include "game/table/render/meshes/CueMeshes.h"
 #include "game/table/render/meshes/RoomMeshes.h"

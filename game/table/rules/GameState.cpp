@@ -1,6 +1,6 @@
 #include "game/table/rules/GameState.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 
 void GameState::describe(TypeDescription<GameState>& type) {

@@ -3,7 +3,7 @@
 #pragma once
 #include <memory>
 
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 class BallCollisionEventRecorder;
 class RuzuDuzuPlayer;

@@ -4,9 +4,9 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/EasingUtil.h"
 #include "game/online/models/CueBallProgressionItem.h"
 #include "game/online/models/CueProgressionItem.h"

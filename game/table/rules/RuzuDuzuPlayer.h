@@ -6,11 +6,11 @@
 #include <vector>
 
 #include "engine/async/Task.h"
-#include "engine/base/Described.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ref.h"
 #include "engine/math/Vec.h"
 #include "engine/scene/Layers.h"
+#include "engine/types/Described.h"
 
 class BallListener;
 class CalcQuery;

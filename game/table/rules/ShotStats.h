@@ -2,7 +2,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 #include "game/table/rules/scoring/PotCounts.h"
 
 struct ShotStats : PotCounts {

@@ -1,10 +1,10 @@
 #include "game/table/shot/AightBallShotController.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
 #include "engine/queries/Queries.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/GameLayers.h"

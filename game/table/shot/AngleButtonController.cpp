@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Text.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/shot/NewCueStickController.h"
 
 namespace {

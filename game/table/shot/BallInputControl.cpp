@@ -1,9 +1,9 @@
 #include "game/table/shot/BallInputControl.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/queries/Queries.h"
 #include "engine/queries/SphereCollider.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"

@@ -1,9 +1,9 @@
 #include "game/table/shot/BaseTableOverlay.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 

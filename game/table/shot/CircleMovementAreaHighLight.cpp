@@ -1,7 +1,7 @@
 #include "game/table/shot/CircleMovementAreaHighLight.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 void CircleMovementAreaHighLight::describe(TypeDescription<CircleMovementAreaHighLight>& type) {
     type.name("CircleMovementAreaHighLight").base<Component>();

@@ -1,8 +1,8 @@
 #include "game/table/shot/CircleTapAnimation.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/motion/TransformTweens.h"
+#include "engine/types/TypeDescription.h"
 
 void CircleTapAnimation::describe(TypeDescription<CircleTapAnimation>& type) {
     type.name("CircleTapAnimation")

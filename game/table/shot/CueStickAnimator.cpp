@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "engine/base/Random.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/EasingUtil.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/PhysicsManager.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Slider.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/types/TypeDescription.h"
 
 void DraggableShotSlider::describe(TypeDescription<DraggableShotSlider>& type) {
     type.name("DraggableShotSlider")

@@ -1,9 +1,9 @@
 #include "game/table/shot/InputControl.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Camera.h"
 #include "engine/queries/BoxCollider.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/physics/Geometry.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/shot/InputOutput.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/input/Input.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "game/table/shot/InputOutput.h"
 
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/physics/GameLayers.h"
 
 struct InputOutput::Shared {

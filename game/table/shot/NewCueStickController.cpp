@@ -1,9 +1,9 @@
 #include "game/table/shot/NewCueStickController.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Slider.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/maths/MathUtil.h"

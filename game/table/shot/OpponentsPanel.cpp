@@ -1,6 +1,6 @@
 #include "game/table/shot/OpponentsPanel.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"

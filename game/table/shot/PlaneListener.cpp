@@ -1,6 +1,6 @@
 #include "game/table/shot/PlaneListener.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 
 void PlaneListener::describe(TypeDescription<PlaneListener>& type) { type.name("PlaneListener").base<Component>(); }

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 #include "game/table/shot/SpriteRendererTableOverlay.h"
 #include "game/table/shot/TableOverlayLine.h"

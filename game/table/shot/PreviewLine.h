@@ -5,10 +5,10 @@
 #include <span>
 #include <vector>
 
-#include "engine/base/Described.h"
 #include "engine/base/Ref.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
+#include "engine/types/Described.h"
 
 class Material;
 class SpriteRendererTableOverlay;

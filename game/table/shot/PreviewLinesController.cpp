@@ -1,8 +1,8 @@
 #include "game/table/shot/PreviewLinesController.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/shot/PreviewLineConfig.h"
 #include "game/table/shot/SimBasedPreviewLine.h"
 

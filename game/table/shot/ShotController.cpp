@@ -1,8 +1,8 @@
 #include "game/table/shot/ShotController.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
-#include "game/app/SoundManager.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/sound/SoundManager.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/TargetBallCameraSequence.h"
 #include "game/table/driver/PoolEngineManager.h"

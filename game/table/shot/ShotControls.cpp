@@ -1,11 +1,11 @@
 #include "game/table/shot/ShotControls.h"
 
 #include "engine/audio/AudioClip.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Image.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/RenderTarget.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/effects/EffectsController.h"

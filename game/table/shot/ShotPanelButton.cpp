@@ -1,9 +1,9 @@
 #include "game/table/shot/ShotPanelButton.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Selectable.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/shot/NewCueStickController.h"

@@ -1,6 +1,6 @@
 #include "game/table/shot/ShotPreviewer.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotPreview.h"

@@ -4,9 +4,9 @@
 
 #include "engine/async/Clock.h"
 #include "engine/base/Cancellation.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Resources.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/BallListener.h"

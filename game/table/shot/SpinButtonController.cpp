@@ -1,7 +1,7 @@
 #include "game/table/shot/SpinButtonController.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/motion/TransformTweens.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/shot/NewCueStickController.h"
 
 void SpinButtonController::describe(TypeDescription<SpinButtonController>& type) {

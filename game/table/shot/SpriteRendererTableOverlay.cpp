@@ -1,8 +1,8 @@
 #include "game/table/shot/SpriteRendererTableOverlay.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 
 namespace {

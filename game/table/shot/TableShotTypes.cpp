@@ -1,7 +1,4 @@
-#include "game/table/shot/TableShotTypes.h"
-
-#include "engine/base/Described.h"
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/shot/BallInputControl.h"
 #include "game/table/shot/CircleMovementAreaHighLight.h"
 #include "game/table/shot/CircleTapAnimation.h"
@@ -20,10 +17,24 @@
 #include "game/table/shot/TableOverlayLine.h"
 
 void registerTableShotTypes() {
-    registerTypes<InputOutput, InputControl, BallInputControl, PlaneListener, CircleTapAnimation, InputDrag,
-                  InputPanZoomRotate, CircleMovementAreaHighLight, ShotController>();
-    registerTypes<NewCueStickController, CueStickAnimator, PreviewLinesController, SimBasedPreviewLine,
-                  TableOverlayLine, SpriteRendererTableOverlay>();
-    registerTypes<DraggableShotSlider, SpinButtonController, AngleButtonController, H2HSpinButtonController,
-                  H2HAngleButtonController>();
+    registerType<InputOutput>();
+    registerType<InputControl>();
+    registerType<BallInputControl>();
+    registerType<PlaneListener>();
+    registerType<CircleTapAnimation>();
+    registerType<InputDrag>();
+    registerType<InputPanZoomRotate>();
+    registerType<CircleMovementAreaHighLight>();
+    registerType<ShotController>();
+    registerType<NewCueStickController>();
+    registerType<CueStickAnimator>();
+    registerType<PreviewLinesController>();
+    registerType<SimBasedPreviewLine>();
+    registerType<TableOverlayLine>();
+    registerType<SpriteRendererTableOverlay>();
+    registerType<DraggableShotSlider>();
+    registerType<SpinButtonController>();
+    registerType<AngleButtonController>();
+    registerType<H2HSpinButtonController>();
+    registerType<H2HAngleButtonController>();
 }

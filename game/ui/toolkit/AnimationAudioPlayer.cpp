@@ -4,7 +4,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void AnimationAudioPlayer::describe(TypeDescription<AnimationAudioPlayer>& type) {
     type.name("AnimationAudioPlayer")

@@ -1,8 +1,8 @@
 #include "game/ui/toolkit/AudioStateManager.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 
 void describe(EnumDescription<PlayStates>& type) {

@@ -6,9 +6,9 @@
 #include "engine/async/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Scene.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/AnimationUtils.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "game/ui/toolkit/ParticleAnimationAudioPlayer.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/ParticleSystem.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 
 void ParticleAnimationAudioPlayer::describe(TypeDescription<ParticleAnimationAudioPlayer>& type) {

@@ -1,8 +1,8 @@
 #include "game/ui/toolkit/PressableControl.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/motion/TransformTweens.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/AudioStateManager.h"
 #include "game/ui/toolkit/UIMaterialSwitcher.h"
 

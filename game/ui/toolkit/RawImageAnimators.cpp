@@ -1,8 +1,8 @@
 #include "game/ui/toolkit/RawImageAnimators.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Image.h"
+#include "engine/types/TypeDescription.h"
 
 void RawImageUVScroller::describe(TypeDescription<RawImageUVScroller>& type) {
     type.name("RawImageUVScroller")

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void SceneObjectStateManager::GoToState(int index) {
     if (index == current) return;

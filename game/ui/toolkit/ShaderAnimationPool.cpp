@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Material.h"
+#include "engine/types/TypeDescription.h"
 
 ShaderAnimationPool::ShaderAnimationPool(PooledShaderValueType type, PropertyId shaderProperty, int numSlots)
     : type(type), shaderProperty(shaderProperty), slots(static_cast<std::size_t>(numSlots)) {}

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/input/Input.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/AudioStateManager.h"
 
 void TavButton::describe(TypeDescription<TavButton>& type) { type.name("TavButton").base<PressableControl<Button>>(); }

@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/TavToggle.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/AudioStateManager.h"
 #include "game/ui/toolkit/UIMaterialSwitcher.h"
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void TavTweenTiming::describe(TypeDescription<TavTweenTiming>& type) {
     type.field("startDelay", &TavTweenTiming::startDelay)

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/AudioStateManager.h"
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 #include "game/ui/toolkit/TavTweenComponent.h"

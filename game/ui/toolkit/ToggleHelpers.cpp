@@ -1,6 +1,6 @@
 #include "game/ui/toolkit/ToggleHelpers.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 
 void SetAllChildToggles::describe(TypeDescription<SetAllChildToggles>& type) {

@@ -1,6 +1,4 @@
-#include "game/ui/toolkit/ToolkitTypes.h"
-
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 #include "game/ui/toolkit/AudioStateManager.h"
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
@@ -17,12 +15,29 @@
 #include "game/ui/toolkit/VisibilityManager.h"
 
 void registerToolkitTypes() {
-    registerTypes<DelayedActionDispatcher, TavTweenManager, TavTweenManagerDelayedEvent, VisibilityManager,
-                  VisibilityZeroBehaviour>();
-    registerTypes<TavButton, SingleTouchButton, TavToggle, SetAllChildToggles, FindParentToggleGroup, ToggleRectSize,
-                  ToggleStateParameterSetter, ToggleGroupEventMessenger>();
-    registerTypes<SceneObjectStateManager>();
-    registerTypes<AnimationAudioPlayer, AudioStateManager, AudioStateBehaviour, ParticleAnimationAudioPlayer>();
-    registerTypes<RawImageUVScroller, RawImageUVAnimator, UIGradient, UIMaterialSwitcher, MeshRendererMaterialSwitcher,
-                  UIParallelogram, RoundedCornerHelper>();
+    registerType<DelayedActionDispatcher>();
+    registerType<TavTweenManager>();
+    registerType<TavTweenManagerDelayedEvent>();
+    registerType<VisibilityManager>();
+    registerType<VisibilityZeroBehaviour>();
+    registerType<TavButton>();
+    registerType<SingleTouchButton>();
+    registerType<TavToggle>();
+    registerType<SetAllChildToggles>();
+    registerType<FindParentToggleGroup>();
+    registerType<ToggleRectSize>();
+    registerType<ToggleStateParameterSetter>();
+    registerType<ToggleGroupEventMessenger>();
+    registerType<SceneObjectStateManager>();
+    registerType<AnimationAudioPlayer>();
+    registerType<AudioStateManager>();
+    registerType<AudioStateBehaviour>();
+    registerType<ParticleAnimationAudioPlayer>();
+    registerType<RawImageUVScroller>();
+    registerType<RawImageUVAnimator>();
+    registerType<UIGradient>();
+    registerType<UIMaterialSwitcher>();
+    registerType<MeshRendererMaterialSwitcher>();
+    registerType<UIParallelogram>();
+    registerType<RoundedCornerHelper>();
 }

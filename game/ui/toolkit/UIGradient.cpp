@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void describe(EnumDescription<GradientDirection>& type) {
     type.value("Horizontal", GradientDirection::Horizontal)

@@ -1,9 +1,9 @@
 #include "game/ui/toolkit/UIMaterialSwitcher.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Text.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/types/TypeDescription.h"
 
 void UIMaterialSwitcher::describe(TypeDescription<UIMaterialSwitcher>& type) {
     type.name("UIMaterialSwitcher")

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 
 void describe(EnumDescription<SkewDirection>& type) {
     type.value("Horizontal", SkewDirection::Horizontal).value("Vertical", SkewDirection::Vertical);

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/Camera.h"
 #include "engine/motion/Animator.h"
+#include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 
 void VisibilityManager::describe(TypeDescription<VisibilityManager>& type) {

@@ -6,9 +6,9 @@
 #include "engine/async/Clock.h"
 #include "engine/async/RealTime.h"
 #include "engine/base/Exception.h"
-#include "engine/base/TypeDescription.h"
-#include "engine/data/Preferences.h"
+#include "engine/preferences/Preferences.h"
 #include "engine/scene/Fire.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

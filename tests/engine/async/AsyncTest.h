@@ -2,7 +2,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "engine/async/Async.h"
+#include "engine/async/AsyncHooks.h"
 #include "engine/async/Clock.h"
 #include "engine/async/Task.h"
 #include "engine/async/WorkerPool.h"

@@ -1,7 +1,7 @@
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Image.h"
 #include "engine/graphics/Camera.h"
 #include "engine/queries/SphereCollider.h"
+#include "engine/types/TypeDescription.h"
 #include "tests/engine/canvas/CanvasFixture.h"
 
 namespace {

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/Application.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -16,6 +15,7 @@
 #include "engine/graphics/SpriteRenderer.h"
 #include "engine/graphics/Window.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 // Animators and clip players on objects written as templates.
 #include "engine/base/Exception.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Color.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "tests/support/HeadlessTest.h"
 
 using testing::ElementsAre;

@@ -40,7 +40,7 @@ TEST(Casts, NeighboursInATightRackAreFree) {
 }
 
 TEST(Casts, WhatIsNoHitHasDistanceZero) {
-    const Box box = {{0, 0, 0}, {}, {1, 1, 1}};
+    const OrientedBox box = {{0, 0, 0}, {}, {1, 1, 1}};
     const Capsule capsule = {{-1, 0, 0}, {1, 0, 0}, 0.5f};
     struct Case {
         const char* name;
@@ -70,7 +70,7 @@ float distanceTo(const Capsule& c, Vec3 p) {
     const float share = std::clamp(dot(p - c.a, way) / std::max(squaredLength(way), 1e-12f), 0.0f, 1.0f);
     return distance(p, c.a + way * share) - c.radius;
 }
-float distanceTo(const Box& box, Vec3 p) {
+float distanceTo(const OrientedBox& box, Vec3 p) {
     const Vec3 inside = inverse(box.rotation) * (p - box.center);
     return std::sqrt(Bounds{{}, box.extents}.squaredDistance(inside));
 }
@@ -113,7 +113,7 @@ TEST(Casts, EveryContactIsTheFirstTouch) {
         const Vec3 a = random.pointInUnitSphere(), b = random.pointInUnitSphere();
         const Quat turn = angleAxis(random.range(0.0f, 360.0f), random.pointInUnitSphere());
         checkAgainstDistances(Capsule{a, random.range(0, 4) == 0 ? a : b, random.range(0.1f, 0.5f)}, random, hits);
-        checkAgainstDistances(Box{a, turn, {std::fabs(b.x), std::fabs(b.y), std::fabs(b.z)}}, random, hits);
+        checkAgainstDistances(OrientedBox{a, turn, {std::fabs(b.x), std::fabs(b.y), std::fabs(b.z)}}, random, hits);
     }
     EXPECT_GT(hits, 1000);
 }
@@ -124,9 +124,9 @@ TEST(Overlaps, CapsulesAgainstEveryShape) {
     EXPECT_FALSE(overlaps(lying, Capsule{{0, 1, -1}, {0, 1, 1}, 0.5f})) << "touching";
     EXPECT_TRUE(overlaps(lying, Capsule{{0.5f, 0.9f, 0}, {3, 0.9f, 0}, 0.5f})) << "parallel";
     EXPECT_FALSE(overlaps(lying, Sphere{{1.8f, 0.8f, 0}, 0.5f})) << "past the round end";
-    const Box turned = {{0, 1.9f, 0}, angleAxis(45, Vec3::forward()), {1, 1, 1}};
+    const OrientedBox turned = {{0, 1.9f, 0}, angleAxis(45, Vec3::forward()), {1, 1, 1}};
     EXPECT_TRUE(overlaps(lying, turned)) << "the corner points down to 0.486";
-    EXPECT_FALSE(overlaps(Capsule{{-1, -0.1f, 0}, {1, -0.1f, 0}, 0.5f}, Box{{0, 2, 0}, {}, {1, 1, 1}}));
+    EXPECT_FALSE(overlaps(Capsule{{-1, -0.1f, 0}, {1, -0.1f, 0}, 0.5f}, OrientedBox{{0, 2, 0}, {}, {1, 1, 1}}));
     EXPECT_TRUE(overlaps(Sphere{{0, 2, 0}, 0.1f}, turned)) << "wholly inside";
 }
 

@@ -1,9 +1,9 @@
 // Finding and sharing what stands in the content folder.
 #include <map>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
 #include "tests/support/HeadlessTest.h"
 
 namespace {

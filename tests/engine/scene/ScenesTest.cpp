@@ -1,6 +1,6 @@
 // Scenes: when they load, what goes and what stays.
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Scenes.h"
+#include "engine/types/TypeDescription.h"
 #include "tests/support/HeadlessTest.h"
 
 namespace {

@@ -1,5 +1,4 @@
 // Templates as files: what they build, and what their mistakes say.
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Button.h"
 #include "engine/math/Color.h"
 #include "engine/scene/RectTransform.h"
@@ -7,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/TemplateText.h"
+#include "engine/types/TypeDescription.h"
 #include "tests/support/HeadlessTest.h"
 
 using testing::HasSubstr;

@@ -36,7 +36,7 @@ protected:
     HotSeatTest() : ScreenTest({.workers = WorkerMode::immediate}) {
         Screen::setResolution(1280, 720, false);
         createTableServices();
-        match = instantiate(resources().load<Template>("game/HotSeat"))->getComponent<TestPoolGameModeController>();
+        match = instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
         match->onTurn.add(*match, [this] { ++turns; });
         const auto load = match->beginLoad({.matchId = "test", .playFlyBy = false});
         EXPECT_TRUE(headless.runUntil(load));

@@ -1,10 +1,10 @@
 #include "game/table/render/cue/Cue3DController.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/data/Culture.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/cue/Cue3DMesh.h"
 #include "game/table/render/loading/AssetSource.h"

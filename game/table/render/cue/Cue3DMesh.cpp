@@ -1,9 +1,9 @@
 #include "game/table/render/cue/Cue3DMesh.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 
 void Cue3DOffsetSettings::describe(TypeDescription<Cue3DOffsetSettings>& type) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 const PropertyId kFOG_PARAMS = propertyId("_GlobalFogParams"),

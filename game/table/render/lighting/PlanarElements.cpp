@@ -4,12 +4,12 @@
 
 #include "engine/async/Clock.h"
 #include "engine/base/Random.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/lighting/PlanarLightController.h"
 
 namespace {

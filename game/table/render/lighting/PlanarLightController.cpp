@@ -1,8 +1,8 @@
 #include "game/table/render/lighting/PlanarLightController.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Scene.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/scene/SceneObjectExtensions.h"
 
 using State = PlanarLightRenderer::PlanarRenderState;

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "engine/async/Routine.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Shader.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/scene/AssetUtil.h"
 #include "game/table/render/utils/RenderTextureUtils.h"
 

@@ -1,6 +1,6 @@
 #include "game/table/render/lighting/PoolLightRig.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/quality/PoolRenderManager.h"
 
 namespace {

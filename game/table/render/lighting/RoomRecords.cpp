@@ -1,6 +1,6 @@
 #include "game/table/render/lighting/RoomRecords.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void AmbientLightSettings::describe(TypeDescription<AmbientLightSettings>& type) {
     type.field("ambientLighting", &AmbientLightSettings::ambientLighting)

@@ -4,11 +4,11 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/data/Culture.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/table/render/lighting/PlanarLightController.h"

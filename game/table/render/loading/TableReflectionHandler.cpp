@@ -1,12 +1,12 @@
 #include "game/table/render/loading/TableReflectionHandler.h"
 
 #include "engine/async/Routine.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/ReflectionProbe.h"
 #include "engine/graphics/Shader.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/render/reflections/RuntimeCubemapUtil.h"

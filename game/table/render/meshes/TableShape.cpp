@@ -8,8 +8,8 @@
 #include "engine/base/Exception.h"
 #include "engine/base/PerRun.h"
 #include "engine/data/Files.h"
-#include "engine/data/JsonValue.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/JsonValue.h"
 #include "game/table/physics/simulation/SerializablePoolTableBody.h"
 
 namespace {

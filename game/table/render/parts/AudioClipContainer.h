@@ -2,7 +2,7 @@
 #pragma once
 #include <memory>
 
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 class AudioClip;
 

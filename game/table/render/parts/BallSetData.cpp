@@ -1,7 +1,7 @@
 #include "game/table/render/parts/BallSetData.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/PropertySet.h"
+#include "engine/types/TypeDescription.h"
 
 void BallInstanceData::describe(TypeDescription<BallInstanceData>& type) {
     type.field("name", &BallInstanceData::name)

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Described.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
+#include "engine/types/Described.h"
 
 class PropertySet;
 

@@ -1,7 +1,7 @@
 #include "game/table/render/parts/EntireTable.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/parts/TableComponent.h"
 
 void EntireTable::describe(TypeDescription<EntireTable>& type) {

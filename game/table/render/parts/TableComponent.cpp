@@ -1,12 +1,12 @@
 #include "game/table/render/parts/TableComponent.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "game/app/SoundManager.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/sound/SoundManager.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 

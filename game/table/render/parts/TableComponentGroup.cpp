@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/Exception.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
 
 void TableComponentGroup::describe(TypeDescription<TableComponentGroup>& type) {
     type.name("TableComponentGroup").base<Component>();

@@ -3,7 +3,7 @@
 #include <array>
 #include <string_view>
 
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 enum class TablePartType { cornerPocket, sidePocket, felt, bumper, frame };
 void describe(EnumDescription<TablePartType>& type);

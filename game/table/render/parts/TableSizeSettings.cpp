@@ -1,7 +1,7 @@
 #include "game/table/render/parts/TableSizeSettings.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/PropertySet.h"
+#include "engine/types/TypeDescription.h"
 
 void TableSizeSettings::describe(TypeDescription<TableSizeSettings>& type) {
     type.name("TableSizeSettings")

@@ -2,8 +2,8 @@
 #pragma once
 #include <string>
 
-#include "engine/base/Described.h"
 #include "engine/math/Vec.h"
+#include "engine/types/Described.h"
 
 struct TableSizeSettings {
     static void describe(TypeDescription<TableSizeSettings>& type);

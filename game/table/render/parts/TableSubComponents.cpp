@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/data/Culture.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -11,6 +10,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/parts/TableComponent.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 

@@ -1,8 +1,8 @@
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 
 void GlobalRenderEffectsManager::describe(TypeDescription<GlobalRenderEffectsManager>& type) {

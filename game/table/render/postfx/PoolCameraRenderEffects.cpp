@@ -2,9 +2,9 @@
 
 #include "engine/async/Clock.h"
 #include "engine/base/PerRun.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/PropertySet.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/lighting/RoomRecords.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"
 
 void ScreenDimmer::describe(TypeDescription<ScreenDimmer>& type) {

@@ -1,8 +1,8 @@
 #include "game/table/render/quality/PoolRenderManager.h"
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 
 void PoolRenderManager::describe(TypeDescription<PoolRenderManager>& type) {

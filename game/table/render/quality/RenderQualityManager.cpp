@@ -5,11 +5,11 @@
 
 #include "engine/app/Application.h"
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/data/Culture.h"
 #include "engine/graphics/PropertySet.h"
 #include "engine/graphics/Quality.h"
 #include "engine/scene/Scenes.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/lighting/PlanarLightController.h"
 
 void RenderQualityManager::describe(TypeDescription<RenderQualityManager>& type) {

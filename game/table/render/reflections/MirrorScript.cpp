@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "engine/async/Clock.h"
-#include "engine/base/TypeDescription.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 

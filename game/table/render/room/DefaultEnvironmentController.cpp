@@ -1,7 +1,7 @@
 #include "game/table/render/room/DefaultEnvironmentController.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Scene.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/render/quality/PoolRenderManager.h"

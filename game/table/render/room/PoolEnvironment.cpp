@@ -1,7 +1,7 @@
 #include "game/table/render/room/PoolEnvironment.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/postfx/PoolCameraRenderEffects.h"
 

@@ -1,6 +1,6 @@
 #include "game/table/render/shaders/BasePropertyBlockController.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void BasePropertyBlockController::describe(TypeDescription<BasePropertyBlockController>& type) {
     type.base<Component>();

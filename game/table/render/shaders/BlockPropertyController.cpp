@@ -1,7 +1,7 @@
 #include "game/table/render/shaders/BlockPropertyController.h"
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/types/TypeDescription.h"
 
 void BlockPropertyController::describe(TypeDescription<BlockPropertyController>& type) {
     type.name("BlockPropertyController")

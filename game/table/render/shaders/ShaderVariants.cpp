@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Shader.h"
+#include "engine/types/TypeDescription.h"
 
 void SerializedShaderVariant::describe(TypeDescription<SerializedShaderVariant>& type) {
     type.field("shader", &SerializedShaderVariant::shader)

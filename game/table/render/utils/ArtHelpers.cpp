@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 
 void BatchSetObjectProperties::describe(TypeDescription<BatchSetObjectProperties>& type) {

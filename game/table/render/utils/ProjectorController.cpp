@@ -1,6 +1,6 @@
 #include "game/table/render/utils/ProjectorController.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 
 void ProjectorController::describe(TypeDescription<ProjectorController>& type) {

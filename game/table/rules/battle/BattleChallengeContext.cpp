@@ -1,6 +1,6 @@
 #include "game/table/rules/battle/BattleChallengeContext.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/online/models/PoolBattleClientProgress.h"
 
 using Context = BattleChallengeContext;

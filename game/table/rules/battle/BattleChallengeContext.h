@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 #include "game/table/rules/scoring/PotCounts.h"
 
 class BattleChallengeContext {

@@ -4,8 +4,8 @@
 
 #include "engine/base/Random.h"
 #include "engine/data/NumberText.h"
-#include "game/app/LocManager.h"
 #include "game/core/events/PeriodicPing.h"
+#include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/ITavrixBattleDriver.h"

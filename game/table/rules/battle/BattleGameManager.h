@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "game/features/battles/BattleMatchSession.h"
+#include "game/features/battles/api/BattleMatchSession.h"
 #include "game/table/rules/SoloGameManager.h"
 #include "game/table/rules/battle/BattleGameLogic.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/core/time/TimeUtil.h"
 
 void ShotStats::describe(TypeDescription<ShotStats>& type) {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/data/Instant.h"
-#include "game/features/campaign/CampaignChallengeConfig.h"
+#include "game/features/campaign/api/CampaignChallengeConfig.h"
 #include "game/table/rules/ShotStats.h"
 
 class ChallengeContext {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/features/campaign/ChallengeExpressionEvaluator.h"
+#include "game/features/campaign/api/ChallengeExpressionEvaluator.h"
 #include "game/table/physics/ShotSimResults.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/challenge/CampaignChallengeGameState.h"

@@ -1,7 +1,7 @@
 #include "game/table/rules/challenge/ChallengeGameManager.h"
 
-#include "game/app/LocManager.h"
 #include "game/core/events/PeriodicPing.h"
+#include "game/core/text/LocManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/effects/EffectsController.h"
 #include "game/table/modes/ChallengePoolGameUIController.h"

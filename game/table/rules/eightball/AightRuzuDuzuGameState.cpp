@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
 

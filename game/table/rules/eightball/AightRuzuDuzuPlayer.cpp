@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/ai/ShotInfo.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/physics/BallListener.h"

@@ -1,8 +1,21 @@
 #include "game/table/rules/fastbreak/SimultaneousH2HGameState.h"
 
 #include "engine/base/Exception.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
+
+// Break and cue ball belong to the players here, so the base's fields of these names don't travel.
+void SimultaneousH2HGameState::describe(TypeDescription<SimultaneousH2HGameState>& type) {
+    type.implements<GameState>()
+        .variantOf<GameState>("SimultaneousH2HGameState")
+        .field("gameIsComplete", &SimultaneousH2HGameState::gameIsComplete)
+        .field("needToChangeTurn", &SimultaneousH2HGameState::needToChangeTurn)
+        .field("gameTied", &SimultaneousH2HGameState::gameTied)
+        .field("tieBreakNum", &SimultaneousH2HGameState::tieBreakNum)
+        .field("gameLayout", &SimultaneousH2HGameState::gameLayout)
+        .field("isInTutorial", &SimultaneousH2HGameState::isInTutorial);
+}
 
 using State = SimultaneousH2HGameState;
 using FastBreakPlayer = SimultaneousH2HPoolPlayer;

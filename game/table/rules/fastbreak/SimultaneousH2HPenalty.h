@@ -2,8 +2,8 @@
 #pragma once
 #include <optional>
 
-#include "engine/base/Described.h"
 #include "engine/math/Vec.h"
+#include "engine/types/Described.h"
 
 struct SimultaneousH2HPenalty {
     static void describe(TypeDescription<SimultaneousH2HPenalty>& type);

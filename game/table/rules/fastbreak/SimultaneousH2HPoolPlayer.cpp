@@ -4,6 +4,7 @@
 #include <limits>
 #include <numeric>
 
+#include "engine/types/TypeDescription.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/physics/BallListener.h"
@@ -12,6 +13,22 @@
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/scoring/ShotEvents.h"
 #include "game/table/rules/scoring/Traps.h"
+
+void SimultaneousH2HPoolPlayer::describe(TypeDescription<SimultaneousH2HPoolPlayer>& type) {
+    using P = SimultaneousH2HPoolPlayer;
+    type.variantOf<RuzuDuzuPlayer>("SimultaneousH2HPoolPlayer")
+        .field("userId", &P::userId)
+        .field("resultPerShot", &P::resultPerShot)
+        .field("isFinished", &P::isFinished)
+        .field("allBallsMechanicalData", &P::allBallsMechanicalData)
+        .field("inTieBreak", &P::inTieBreak)
+        .field("tieBreakTargetPosition", &P::tieBreakTargetPosition)
+        .field("distToTieBreakTarget", &P::distToTieBreakTarget)
+        .field("tieBreakShotResult", &P::tieBreakShotResult)
+        .field("gameRules", &P::gameRules)
+        .field("traps", &P::traps)
+        .field("bonusState", &P::bonusState);
+}
 
 using Player = SimultaneousH2HPoolPlayer;
 using Penalty = SimultaneousH2HPenalty;

@@ -4,12 +4,12 @@
 #include <optional>
 #include <set>
 
-#include "game/features/h2h/TableBonusesManager.h"
 #include "game/table/layouts/ChallengeMetaInfo.h"
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/simulation/BallMechanicalData.h"
 #include "game/table/rules/BallCollisionEventRecorder.h"
 #include "game/table/rules/ITrapPlayer.h"
+#include "game/table/rules/bonuses/TableBonusesManager.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HShotProgress.h"
 #include "game/table/rules/fastbreak/TieBreakShotResult.h"
 #include "game/table/rules/online/H2HPoolPlayer.h"

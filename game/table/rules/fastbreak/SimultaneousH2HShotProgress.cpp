@@ -2,8 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/types/TypeDescription.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
+
+void SimultaneousH2HShotProgress::describe(TypeDescription<SimultaneousH2HShotProgress>& type) {
+    type.field("shotIndex", &SimultaneousH2HShotProgress::shotIndex)
+        .field("totalPenaltyThisShot", &SimultaneousH2HShotProgress::totalPenaltyThisShot)
+        .field("targetBallSunkCount", &SimultaneousH2HShotProgress::targetBallSunkCount)
+        .field("penalties", &SimultaneousH2HShotProgress::penalties)
+        .field("timeTakenToPlayShot", &SimultaneousH2HShotProgress::timeTakenToPlayShot);
+}
 
 using Type = SimultaneousH2HPenalty::Type;
 

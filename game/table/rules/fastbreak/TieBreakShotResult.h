@@ -1,6 +1,6 @@
 // How near a player came to the target with his one shot of the tie-break.
 #pragma once
-#include "engine/base/Described.h"
+#include "engine/types/Described.h"
 
 struct TieBreakShotResult {
     static void describe(TypeDescription<TieBreakShotResult>& type);

@@ -1,6 +1,6 @@
 #include "game/table/rules/luckyshot/LuckyShotGameManager.h"
 
-#include "game/app/LocManager.h"
+#include "game/core/text/LocManager.h"
 #include "game/table/modes/LuckyShotPoolEngineManagerAdapter.h"
 #include "game/table/modes/MessageInfo.h"
 #include "game/table/physics/PoolBall.h"

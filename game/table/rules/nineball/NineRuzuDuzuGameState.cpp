@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Exception.h"
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 

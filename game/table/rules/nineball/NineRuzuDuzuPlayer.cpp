@@ -1,6 +1,6 @@
 #include "game/table/rules/nineball/NineRuzuDuzuPlayer.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/nineball/NineBallGameLogic.h"

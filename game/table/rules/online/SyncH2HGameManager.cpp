@@ -2,7 +2,7 @@
 
 #include "engine/base/Cancellation.h"
 #include "engine/base/Random.h"
-#include "game/app/LocManager.h"
+#include "game/core/text/LocManager.h"
 #include "game/table/ai/CalcQuery.h"
 #include "game/table/ai/ShotInfo.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"

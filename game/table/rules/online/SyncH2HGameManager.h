@@ -2,7 +2,7 @@
 #pragma once
 #include <optional>
 
-#include "game/features/h2h/AIChatController.h"
+#include "game/table/ai/AIChatController.h"
 #include "game/table/rules/online/H2HGameManager.h"
 
 class PocketListener;

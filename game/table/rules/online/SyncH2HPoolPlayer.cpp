@@ -1,6 +1,6 @@
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 
 void SyncH2HPoolPlayer::describe(TypeDescription<SyncH2HPoolPlayer>& type) {
     type.base<RuzuDuzuPlayer>()

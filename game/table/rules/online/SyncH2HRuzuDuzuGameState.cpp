@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"

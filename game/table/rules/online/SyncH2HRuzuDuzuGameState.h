@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "engine/math/Vec.h"
-#include "game/features/h2h/TableBonusesManager.h"
 #include "game/online/models/Rules.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/RuzuDuzuGameLogicProcessor.h"
+#include "game/table/rules/bonuses/TableBonusesManager.h"
 
 class SyncH2HPoolPlayer;
 

@@ -1,6 +1,6 @@
 // How many pots of each special kind there were.
 #pragma once
-#include "game/features/h2h/UserShotTakenAction.h"
+#include "game/features/match/api/UserShotTakenAction.h"
 #include "game/table/driver/PocketCongratulateType.h"
 
 struct PotCounts {

@@ -1,6 +1,6 @@
 // The rules of a tournament's challenge: its state, and how a shot is judged on the table and from a simulation.
 #pragma once
-#include "game/features/tournaments/TournamentUserShotTakenAction.h"
+#include "game/features/tournaments/api/TournamentUserShotTakenAction.h"
 #include "game/online/models/GameLayout.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/physics/AimState.h"
 #include "game/table/physics/BallListener.h"

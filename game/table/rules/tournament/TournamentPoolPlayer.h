@@ -3,7 +3,7 @@
 #pragma once
 #include <optional>
 
-#include "game/features/h2h/UserShotTakenAction.h"
+#include "game/features/match/api/UserShotTakenAction.h"
 #include "game/online/models/TournamentConfigItem.h"
 #include "game/table/layouts/ChallengeMetaInfo.h"
 #include "game/table/physics/NoStopForce.h"

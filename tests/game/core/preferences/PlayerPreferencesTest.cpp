@@ -1,4 +1,4 @@
-#include "engine/data/Preferences.h"
+#include "engine/preferences/Preferences.h"
 #include "game/core/preferences/PlayerPreferences.h"
 #include "tests/game/core/CoreTest.h"
 

@@ -1,9 +1,9 @@
 // A match of two people at one device on the real table, whose shots the computer thinks out.
 #pragma once
 #include "engine/data/Duration.h"
-#include "engine/data/Json.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
+#include "engine/types/Json.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/modes/MessageInfo.h"

@@ -1,6 +1,6 @@
 // What players see and hear of what the balls do.
 #include "engine/audio/Audio.h"
-#include "game/app/SoundManager.h"
+#include "game/core/sound/SoundManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/effects/CheapParticleSystemGroup.h"
 #include "game/table/effects/EffectsController.h"

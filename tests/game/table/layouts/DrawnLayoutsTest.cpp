@@ -1,5 +1,5 @@
 // Tie-breaks, and the mending of layouts that were drawn by hand.
-#include "engine/data/Json.h"
+#include "engine/types/Json.h"
 #include "game/table/layouts/LayoutAutoCorrector.h"
 #include "game/table/layouts/TieBreakLayouts.h"
 #include "tests/game/table/physics/TableTest.h"

@@ -1,6 +1,6 @@
 // Layouts that both machines of a match vary alike, racks and spin points.
 #include "engine/data/Culture.h"
-#include "engine/data/Json.h"
+#include "engine/types/Json.h"
 #include "game/core/maths/MathUtil.h"
 #include "game/table/layouts/ArrayShuffler.h"
 #include "game/table/layouts/PoolUtils.h"

@@ -1,5 +1,5 @@
 // Challenges of the campaign.
-#include "game/features/campaign/ChallengeExpressionEvaluator.h"
+#include "game/features/campaign/api/ChallengeExpressionEvaluator.h"
 #include "game/table/modes/ChallengePoolEngineManagerAdapter.h"
 #include "game/table/modes/ChallengePoolGameUIController.h"
 #include "game/table/rules/challenge/ChallengeGameLogic.h"

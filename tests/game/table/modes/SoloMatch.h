@@ -1,9 +1,9 @@
 // A match of one player on the real table. Its shots are thought out by the computer, or told as short texts; each is
 // judged live and from its records.
 #pragma once
-#include "engine/data/Json.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
+#include "engine/types/Json.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/modes/MessageInfo.h"

@@ -1,11 +1,11 @@
 // A table in the scene of the running application, and balls on it: for tests and benchmarks.
 #pragma once
 #include "engine/data/Files.h"
-#include "engine/data/Json.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "engine/types/Json.h"
 #include "game/app/GameTypes.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"

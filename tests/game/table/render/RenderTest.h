@@ -3,12 +3,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/app/EngineTypes.h"
 #include "engine/app/Headless.h"
-#include "engine/graphics/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "game/table/render/RenderTypes.h"
+#include "game/app/GameTypes.h"
 #include "game/table/render/loading/AssetSource.h"
 
 // Loads end in the order in which the test lets them.
@@ -42,8 +42,8 @@ private:
 class RenderTest : public testing::Test {
 protected:
     RenderTest() {
-        registerGraphicsTypes();
-        registerTableRenderTypes();
+        registerEngineTypes();
+        registerGameTypes();
         setAssetSource(assets);
     }
     ~RenderTest() override { EXPECT_THAT(headless.takeFailures(), testing::IsEmpty()); }

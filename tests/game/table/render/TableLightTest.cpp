@@ -1,10 +1,10 @@
 // Baked light, reflections and the effects of the whole picture.
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/ReflectionProbe.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Window.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/lighting/PlanarLightController.h"
 #include "game/table/render/loading/TableReflectionHandler.h"
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"

@@ -1,8 +1,8 @@
 // What the parts of a table do once they stand there.
-#include "engine/base/TypeDescription.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Shader.h"
+#include "engine/types/TypeDescription.h"
 #include "game/table/render/parts/TableComponent.h"
 #include "game/table/render/parts/TableComponentGroup.h"
 #include "tests/game/table/render/RenderTest.h"

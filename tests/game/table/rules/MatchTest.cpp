@@ -1,8 +1,8 @@
 // A match of eight-ball on a table without cues and cameras: who is told what, and when.
 #include "engine/base/Random.h"
-#include "game/app/LocManager.h"
+#include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
-#include "game/features/h2h/MatchBotConfig.h"
+#include "game/online/models/MatchBotConfig.h"
 #include "game/table/ai/CalcQuery.h"
 #include "game/table/driver/ITavrixDriver.h"
 #include "game/table/driver/PoolEngineManager.h"

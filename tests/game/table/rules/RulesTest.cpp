@@ -1,9 +1,9 @@
 // What the referees of eight-ball and nine-ball decide. Each shot is judged twice: live, and from the records of a
 // simulation.
-#include "engine/data/Json.h"
+#include "engine/types/Json.h"
+#include "game/app/GameTypes.h"
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/physics/ShotSimResults.h"
-#include "game/table/rules/RulesTypes.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameLogic.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameState.h"
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
@@ -367,7 +367,7 @@ TEST(BallCollisionEventRecorder, DropsContactsThatRepeatAtOnce) {
 }
 
 TEST_F(RulesTest, StatesAndPlayersTravelAsJson) {
-    registerTableRulesTypes();
+    registerGameTypes();
     const std::string state =
         R"({"type":"NineRuzuDuzuGameState","gameIsComplete":false,"needToChangeTurn":true,"inBreak":false,)"
         R"("cueBallInPocket":true,"resetTable":false,"cueBallInHand":true,"bonusState":{"isEnabled":false},)"

@@ -1,7 +1,7 @@
 #include "engine/canvas/Image.h"
+#include "game/app/GameTypes.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/toolkit/TavToggle.h"
-#include "game/ui/toolkit/ToolkitTypes.h"
 #include "game/ui/toolkit/UIGradient.h"
 #include "game/ui/toolkit/UIMaterialSwitcher.h"
 #include "tests/engine/canvas/CanvasFixture.h"
@@ -12,7 +12,7 @@ namespace {
 
 class ToolkitControlsTest : public CanvasFixture {
 protected:
-    ToolkitControlsTest() { registerToolkitTypes(); }
+    ToolkitControlsTest() { registerGameTypes(); }
     template<class T>
     T& addControl(const char* name, Vec2 position = {}) {
         return add<Image>(name, {200, 100}, position).object().addComponent<T>();

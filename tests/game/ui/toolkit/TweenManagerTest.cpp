@@ -1,11 +1,11 @@
 // How a view comes and goes.
-#include "engine/base/TypeDescription.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/Camera.h"
+#include "engine/types/TypeDescription.h"
+#include "game/app/GameTypes.h"
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 #include "game/ui/toolkit/TavTweenComponent.h"
 #include "game/ui/toolkit/TavTweenManager.h"
-#include "game/ui/toolkit/ToolkitTypes.h"
 #include "game/ui/toolkit/VisibilityManager.h"
 #include "tests/support/HeadlessTest.h"
 
@@ -41,7 +41,7 @@ private:
 class TweenManagerTest : public HeadlessTest {
 protected:
     TweenManagerTest() {
-        registerToolkitTypes();
+        registerGameTypes();
         registerTypes<Slide>();
         createObject("Dispatcher")->addComponent<DelayedActionDispatcher>();
         manager.canvasGroup = &group;

@@ -1,9 +1,9 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/base/TypeDescription.h"
+#include "engine/types/TypeDescription.h"
+#include "game/app/GameTypes.h"
 #include "game/ui/toolkit/AudioClipPlayerPlugin.h"
 #include "game/ui/toolkit/AudioStateManager.h"
-#include "game/ui/toolkit/ToolkitTypes.h"
 #include "tests/support/HeadlessTest.h"
 
 using testing::ElementsAre;
@@ -73,8 +73,8 @@ TEST_F(UIAudioTest, ClipsTakeTurns) {
 }
 
 TEST_F(UIAudioTest, ANewStateFadesOutTheOthers) {
-    registerToolkitTypes();
-    Object& button = make("object Button\n  AudioStateManager press=Sounds/ButtonPress release=Sounds/ButtonRelease");
+    registerGameTypes();
+    Object& button = make("object Button\n  AudioStateManager press=sounds/ButtonPress release=sounds/ButtonRelease");
     auto& states = *button.getComponent<AudioStateManager>();
     states.PlayPress();
     EXPECT_EQ(speakers.stopped, "");

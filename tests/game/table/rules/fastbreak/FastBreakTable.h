@@ -1,9 +1,9 @@
 // A fast break on the real table, with a clock for each player, and the driver that a match has.
 #pragma once
 #include "engine/data/Duration.h"
-#include "engine/data/Json.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
+#include "engine/types/Json.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/driver/ITavrixAsyncH2HDriver.h"

@@ -1,0 +1,20 @@
+#include "game/online/models/GameLayout.h"
+
+#include "engine/types/TypeDescription.h"
+
+void GameLayout::LayOutData::describe(TypeDescription<LayOutData>& type) {
+    type.field("position", &LayOutData::position).field("rotation", &LayOutData::rotation);
+}
+
+void GameLayout::MPoolBall::describe(TypeDescription<MPoolBall>& type) {
+    type.base<LayOutData>().field("id", &MPoolBall::id).field("challengeBallConfig", &MPoolBall::challengeBallConfig);
+}
+
+void GameLayout::MTargetRing::describe(TypeDescription<MTargetRing>& type) { type.base<LayOutData>(); }
+
+void GameLayout::describe(TypeDescription<GameLayout>& type) {
+    type.name("GameLayout")
+        .field("mPoolBalls", &GameLayout::mPoolBalls)
+        .field("mTargetRings", &GameLayout::mTargetRings)
+        .field("challengeMetaInfo", &GameLayout::challengeMetaInfo);
+}

@@ -1,4 +1,0 @@
-#pragma once
-
-// Makes the components of this folder known by name.
-void registerTableAITypes();

@@ -1,0 +1,4 @@
+#include "engine/types/TypeDescription.h"
+#include "game/table/ai/RuzuDuzuAIManager.h"
+
+void registerTableAITypes() { registerType<RuzuDuzuAIManager>(); }
