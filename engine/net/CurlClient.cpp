@@ -1,0 +1,129 @@
+// HTTP on libcurl. Each transfer has a thread of its own, so a slow file or a stream that waits holds up no other.
+#include <curl/curl.h>
+#include <list>
+#include <thread>
+
+#include "engine/net/Http.h"
+#include "engine/net/SocketClients.h"
+
+namespace {
+
+constexpr long longestSilenceSeconds = 30;
+constexpr int abortCheckMilliseconds = 20;
+
+class Exchange {
+public:
+    explicit Exchange(HttpTransfer& transfer) : transfer(transfer) {
+        describeRequest(transfer.request);
+        setLimits(transfer.request.timeout);
+        set(CURLOPT_ERRORBUFFER, errorText);
+        set(CURLOPT_WRITEDATA, this);
+        set(CURLOPT_WRITEFUNCTION, &Exchange::receive);
+        curl_multi_add_handle(multi, easy);
+    }
+    ~Exchange() {
+        curl_multi_remove_handle(multi, easy);
+        curl_easy_cleanup(easy);
+        curl_multi_cleanup(multi);
+        curl_slist_free_all(headerLines);
+    }
+    Exchange(const Exchange&) = delete;
+
+    // Gives the error, if there was one.
+    std::string run() {
+        int running = 1;
+        while (!transfer.isAborted() && curl_multi_perform(multi, &running) == CURLM_OK && running)
+            curl_multi_poll(multi, nullptr, 0, abortCheckMilliseconds, nullptr);
+        tellHead();
+        int left = 0;
+        const CURLMsg* const end = curl_multi_info_read(multi, &left);
+        if (!end) return "The transfer was broken off";
+        if (end->data.result == CURLE_OK) return "";
+        return *errorText ? errorText : curl_easy_strerror(end->data.result);
+    }
+
+private:
+    template<class V>
+    void set(CURLoption option, V value) {
+        curl_easy_setopt(easy, option, value);
+    }
+
+    void describeRequest(const HttpRequest& request) {
+        set(CURLOPT_URL, request.url.c_str());
+        for (const auto& [name, value] : request.headers)
+            headerLines = curl_slist_append(headerLines, (name + (value.empty() ? ";" : ": " + value)).c_str());
+        headerLines = curl_slist_append(headerLines, "Expect:");  // spares large bodies a round trip
+        set(CURLOPT_HTTPHEADER, headerLines);
+        // A redirection would hand the player's identity to whoever it names.
+        set(CURLOPT_FOLLOWLOCATION, request.headers.find("authorization") ? 0L : 1L);
+        if (request.method == "HEAD") return set(CURLOPT_NOBODY, 1L);
+        if (request.method == "GET") return;
+        if (request.method != "POST") set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
+        set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
+        set(CURLOPT_POSTFIELDS, request.body.data());
+    }
+
+    void setLimits(Duration timeout) {
+        set(CURLOPT_PROTOCOLS_STR, "http,https");  // addresses come from the server: no file, no mail
+        set(CURLOPT_NOPROXY, "localhost,127.0.0.1,::1");
+        set(CURLOPT_MAXREDIRS, 8L);
+        set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_TIMEOUT_MS, static_cast<long>(timeout.wholeMilliseconds()));
+        set(CURLOPT_CONNECTTIMEOUT, longestSilenceSeconds);
+        set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        set(CURLOPT_LOW_SPEED_TIME, longestSilenceSeconds);
+    }
+
+    void tellHead() {
+        if (std::exchange(isHeadTold, true)) return;
+        long status = 0;
+        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+        HttpHeaders headers;
+        for (curl_header* line = nullptr; (line = curl_easy_nextheader(easy, CURLH_HEADER, -1, line));) {
+            const bool isOneLine = (std::string(line->name) + line->value).find_first_of("\r\n") == std::string::npos;
+            if (isOneLine) headers.set(line->name, line->value);
+        }
+        transfer.receiveHead(static_cast<int>(status), std::move(headers));
+    }
+
+    static std::size_t receive(char* data, std::size_t, std::size_t size, void* self) {
+        Exchange& exchange = *static_cast<Exchange*>(self);
+        exchange.tellHead();
+        return exchange.transfer.receiveBody({data, size}) ? size : CURL_WRITEFUNC_ERROR;
+    }
+
+    HttpTransfer& transfer;
+    CURL* const easy = curl_easy_init();
+    CURLM* const multi = curl_multi_init();
+    curl_slist* headerLines = nullptr;
+    char errorText[CURL_ERROR_SIZE] = "";
+    bool isHeadTold = false;
+};
+
+class CurlClient final : public HttpClient {
+public:
+    CurlClient() { [[maybe_unused]] static const CURLcode once = curl_global_init(CURL_GLOBAL_DEFAULT); }
+    ~CurlClient() override {
+        for (const Running& each : running) each.transfer->abort();
+    }
+
+    void start(std::shared_ptr<HttpTransfer> transfer) override {
+        running.remove_if([](const Running& each) { return !each.transfer->response().isPending(); });
+        HttpTransfer& started = *transfer;
+        running.push_back({std::move(transfer), std::jthread([&started] {
+                               std::string error = Exchange(started).run();
+                               started.finish(std::move(error));
+                           })});
+    }
+
+private:
+    struct Running {
+        std::shared_ptr<HttpTransfer> transfer;  // outlives the thread, and so dies on the main one
+        std::jthread thread;
+    };
+    std::list<Running> running;
+};
+
+}  // namespace
+
+std::shared_ptr<HttpClient> makeCurlClient() { return std::make_shared<CurlClient>(); }

@@ -1,0 +1,8 @@
+// Of the hub: new credentials after a sign-in, none after a sign-out. The connection opens with the first ones.
+#pragma once
+#include "game/core/events/EventHubChannel.h"
+#include "game/online/accounts/AuthCredentials.h"
+
+struct AuthCredentialsUpdatedEvent : EventHubEvent {
+    std::optional<AuthCredentials> authCredentials;
+};

@@ -1,0 +1,22 @@
+// What the link tells the rest of the game.
+#pragma once
+#include "engine/data/Duration.h"
+#include "game/core/events/EventHubChannel.h"
+#include "game/online/net/RequestException.h"
+
+// Of the hub: the session came up or went down.
+struct ConnectionStatusEvent : EventHubEvent {
+    bool connected = false;
+};
+
+// Of the hub: a failure of the connection or of a command, after which the game can't go on.
+struct ServiceExceptionEvent : EventHubEvent {
+    const RequestException& exception() const { return *failureAs<RequestException>(failure); }
+    std::exception_ptr failure;  // a `RequestException` or a subclass
+};
+
+// Of the bus: one measurement of the server's clock.
+struct ServerTimeOffsetUpdatedEvent {
+    Duration serverTimeOffset;  // how far it is ahead of the device's
+    Duration roundTripLatency;
+};

@@ -1,0 +1,32 @@
+// The server's verdict on a command or a request.
+#pragma once
+#include "engine/types/Described.h"
+
+enum class OOSCode {
+    NONE,
+    UNKNOWN,
+    INVALID_REQUEST,
+    SEQUENCE_OUT_OF_ORDER,
+    SEQUENCE_REPEAT,
+    WRONG_SESSION_SOURCE,
+    INVALID_DATA,
+    LOGIC_FAILURE,
+    ATOMIC_ACTION_INCOMPLETE,
+    FEATURE_LOCKED,
+    NOT_IMPLEMENTED,
+    NOT_READY,
+    EXTERNAL_SERVICE_FAILURE,
+    AUTH_FAILURE,
+    TOO_LATE,
+    SAVE_FAILED,
+    ACTION_FAILED,
+    REQUIREMENTS_NOT_MET,
+    GAME_DISABLED,
+    SERVICE_API_VERSION,
+    FEATURE_DISABLED,
+    USER_SUSPENDED,
+    FORCE_RELOAD,
+    SEASON_ROLLOVER,
+    CLIENT_FORCED = 1000
+};
+void describe(EnumDescription<OOSCode>& type);
