@@ -486,7 +486,8 @@ public:
         const Value& given = *static_cast<const Value*>(value);
         return given ? &*given : nullptr;
     }
-    void* make(void* value) const override { return &static_cast<Value*>(value)->emplace(); }
+    // Not `emplace()`: Clang refuses it for a nested record that is optional in its own enclosing class.
+    void* make(void* value) const override { return &static_cast<Value*>(value)->emplace(T()); }
     void reset(void* value) const override { static_cast<Value*>(value)->reset(); }
 };
 template<class T>
