@@ -3,7 +3,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/app/GameTypes.h"
 #include "game/app/TableServices.h"
-#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/HouseEquipment.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 
 static const char* const name = "PoolEngineScene";
@@ -18,6 +18,6 @@ PoolSceneTest::PoolSceneTest() : HeadlessTest({.workers = WorkerMode::immediate}
 Scene& PoolSceneTest::scene() { return *scenes().find(name); }
 
 void PoolSceneTest::equip(RuzuDuzuPlayer& player) {
-    player.setupCue(GlobalGameData::get().houseCue);
-    player.setupCueBall(GlobalGameData::get().houseCueBall, false, false);
+    player.setupCue(HouseEquipment::get().houseCue);
+    player.setupCueBall(HouseEquipment::get().houseCueBall, false, false);
 }

@@ -30,4 +30,9 @@ struct GameLayout {
     std::vector<MPoolBall> mPoolBalls;
     std::vector<MTargetRing> mTargetRings;
     std::optional<ChallengeMetaInfo::SerializableData> challengeMetaInfo;
+
+    GameLayout& setLayoutName(std::string layoutName) {
+        name = std::move(layoutName);
+        return *this;
+    }
 };

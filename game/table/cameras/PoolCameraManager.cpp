@@ -10,6 +10,7 @@
 #include "game/core/sound/SoundManager.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/online/UserServiceApi.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/table/cameras/CameraSequence2D.h"
 #include "game/table/cameras/CameraStudioController.h"
 #include "game/table/cameras/CueBallCameraSequence.h"
@@ -220,7 +221,7 @@ void PoolCameraManager::onLoadingGameMode(PoolEngineManager& poolEngineManager) 
 
 void PoolCameraManager::setUsersDefaultCamMode() {
     if (const auto user = ServiceLocator::instance()->getService<UserServiceApi>()->getUser())
-        mode = static_cast<CamMode>(user->clientSettings.perspectiveState);
+        mode = user->clientSettings->perspectiveState;
     setActiveCameraSequence(true).done();
 }
 

@@ -51,7 +51,8 @@ void LuckyShotPoolEngineManagerAdapter::configureTargetRing(TargetRingController
     float width = 0;
     for (int ring = 0; ring < data.maxTargetRings; ++ring) {
         const auto index = static_cast<std::size_t>(ring);
-        width += index < data.ringRadiusSizes.size() ? data.ringRadiusSizes[index] : defaultRingRadiusSize;
+        width +=
+            index < data.config.ringRadiusSizes.size() ? data.config.ringRadiusSizes[index] : defaultRingRadiusSize;
         if (event->luckyShotUserData.targetIndexesAchieved.contains(ring)) continue;
         target.setNumRings(shown + 1);
         target.setRingRadius(shown, width);

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/math/Color.h"
 #include "game/features/luckyshot/api/LuckyShotData.h"
+#include "game/features/luckyshot/api/LuckyShotUserData.h"
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/SoloPoolEngineManagerAdapter.h"
 

@@ -10,7 +10,7 @@
 #include "game/core/tasks/WaitUtil.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
-#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/HouseEquipment.h"
 #include "game/table/cameras/FlybyCameraSequence.h"
 #include "game/table/cameras/FlybyCoordinator.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -106,7 +106,7 @@ Task<> TestPoolGameModeController::createAndLoadMode() {
                  ->getComponent<SyncH2HPoolEngineManagerAdapter>();
     gameUI->startRack();
     co_await engine->setupGame(setup);
-    const GlobalGameData& house = GlobalGameData::get();
+    const HouseEquipment& house = HouseEquipment::get();
     for (const auto& player : RuzuDuzuPlayer::players()) {
         player->setupCue(house.houseCue);
         player->setupCueBall(house.houseCueBall, false, false);

@@ -3,7 +3,7 @@
 #include "engine/async/Task.h"
 #include "engine/base/Event.h"
 #include "engine/math/Quat.h"
-#include "game/online/models/TourType.h"
+#include "game/online/models/ModelEnums.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/MessageInfo.h"

@@ -9,6 +9,7 @@
 #include "game/core/maths/MathUtil.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/online/UserServiceApi.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/table/ai/ShotInfo.h"
 #include "game/table/cameras/AimCameraSequence.h"
@@ -90,7 +91,7 @@ void NewCueStickController::applyCueStickParameters(float power, float spin, flo
 void NewCueStickController::setAimSensitivity() {
     auto* const users = isAtThisDevice() ? ServiceLocator::safeGetService<UserServiceApi>() : nullptr;
     const auto user = users ? users->getUser() : nullptr;
-    if (user) setAimSensitivity(user->clientSettings.aimSensitivity);
+    if (user) setAimSensitivity(user->clientSettings->aimSensitivity);
 }
 
 // ---- the power slider ----

@@ -1,18 +1,23 @@
 // The running lucky shot: a table with a target, for single shots at its rings.
 #pragma once
-#include <set>
 #include <string>
 #include <vector>
 
+#include "engine/types/Described.h"
 #include "game/online/models/GameLayout.h"
 
-struct LuckyShotData {
-    int maxTargetRings = 0;
-    std::vector<float> ringRadiusSizes;  // widths from the inside; may be fewer
-    GameLayout layout;
+struct LuckyShotConfig {
+    static void describe(TypeDescription<LuckyShotConfig>& type);
+    std::string id;
+    int sequenceNumber = 0;
+    int difficultyLevel = 0;  // chooses the prizes
+    std::string ballGroup;
+    std::vector<float> ringRadiusSizes;  // widths from the inside; may be fewer than there are rings
 };
 
-struct LuckyShotUserData {
-    std::string instanceId;               // of this run of the event; it decides how the layout varies
-    std::set<int> targetIndexesAchieved;  // rings that the player has won already
+struct LuckyShotData {
+    static void describe(TypeDescription<LuckyShotData>& type);
+    LuckyShotConfig config;
+    int maxTargetRings = 0;
+    GameLayout layout;
 };

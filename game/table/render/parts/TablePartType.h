@@ -3,10 +3,7 @@
 #include <array>
 #include <string_view>
 
-#include "engine/types/Described.h"
-
-enum class TablePartType { cornerPocket, sidePocket, felt, bumper, frame };
-void describe(EnumDescription<TablePartType>& type);
+#include "game/online/models/ModelEnums.h"
 
 enum class TableLoadMethod {
     SetOfComponents,                 // five parts, each at a level of its own

@@ -3,15 +3,13 @@
 #include <memory>
 
 #include "engine/math/Vec.h"
-#include "engine/types/Described.h"
+#include "game/online/models/ModelEnums.h"
 
 class RuzuDuzuPlayer;
 class SimultaneousH2HPoolPlayer;
 class SyncH2HRuzuDuzuGameState;
 class TargetRingController;
 struct SimultaneousH2HPenalty;
-
-enum class TableBonusType { pocket, felt, bumper };
 
 class TableBonusesManager {
 public:

@@ -67,8 +67,9 @@ protected:
 
         session = std::make_shared<BattleMatchSession>();
         session->battleConfig = battle;
-        session->division =
-            std::make_shared<BattleConfig::DivisionConfig>(BattleConfig::DivisionConfig{{stage, stage}});
+        const auto division = std::make_shared<BattleConfig::DivisionConfig>();
+        division->stages = {stage, stage};
+        session->division = division;
         startStage(0, progress);
     }
     void startStage(int stage, std::shared_ptr<const PoolBattleClientProgress> progress = nullptr) {

@@ -16,10 +16,11 @@ class LuckyShotTest : public SoloMatch<LuckyDriver> {
 protected:
     void setUp(std::set<int> achieved = {}) {
         const auto config = std::make_shared<LuckyShotAdapterConfig>(scene());
-        config->luckyShotUserData = {"run-1", std::move(achieved)};
+        config->luckyShotUserData.instanceId = "run-1";
+        config->luckyShotUserData.targetIndexesAchieved = std::move(achieved);
         LuckyShotData& event = config->luckyShotData;
         event.maxTargetRings = 4;
-        event.ringRadiusSizes = {0.05f, 0.06f, 0.07f};
+        event.config.ringRadiusSizes = {0.05f, 0.06f, 0.07f};
         event.layout.mPoolBalls = {ballAt(0, -0.5f, 0), ballAt(1, 0, 0)};
         event.layout.mTargetRings.emplace_back().position = {0.4f, 0, 0};
         event.layout.mTargetRings.back().rotation = lookRotation(-Vec3::up());  // as layouts have it

@@ -33,7 +33,7 @@ protected:
                  "lostPointsForMissedShot": -5, "beastModeStreak": 2, "pocketPoints": {"side": 30, "corner": 20},
                  "pocketPointsIncr": {"side": 6, "corner": 10}, "beastModePocketPointsIncr": {"side": 12, "corner": 25}}
             ]}]}]})");
-        stage = tournament.divisions[0].stages[0];
+        stage = tournament.divisions[0]->stages[0];
         const auto config = std::make_shared<TournamentAdapterConfig>(scene());
         config->divisionStageConfig = stage;
         setUpEngine("table/EngineTournament", config);

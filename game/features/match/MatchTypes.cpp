@@ -1,0 +1,4 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/match/api/UserLobby.h"
+
+void registerMatchTypes() { registerType<FriendMatchLobby>(); }

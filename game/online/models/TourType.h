@@ -1,4 +1,0 @@
-// The kinds of head-to-head tours.
-#pragma once
-
-enum class TourType { eightball, nineball, fastbreak };
