@@ -1,4 +1,5 @@
 #include "engine/types/TypeDescription.h"
 #include "game/features/match/api/UserLobby.h"
+#include "game/features/match/api/UserMatchAction.h"
 
 void registerMatchTypes() { registerType<FriendMatchLobby>(); }
