@@ -86,6 +86,24 @@ void send(const Ref<Object>& to, void (Handler::*call)(PointerEvent&), PointerEv
     }
 }
 
+// The nearest one from here up that wants the drag; where none does, this one has it all the same.
+Object* takerOfDrag(Object& first, const PointerEvent& event) {
+    for (Object* object = &first; object; object = findHandler<BeginDragHandler>(object->parent())) {
+        bool wants = !handles<BeginDragHandler>(*object);
+        for (const auto& part : object->components())
+            if (const auto* const handler = handlerOf<BeginDragHandler>(*part)) wants |= handler->wantsDrag(event);
+        if (wants) return object;
+    }
+    return &first;
+}
+
+bool isTouchCaught(const Object* hit, PointerEvent& event) {
+    bool caught = false;
+    for (; hit; hit = hit->parent())
+        eachRole<BeginDragHandler>(*hit, [&](BeginDragHandler& handler) { caught |= handler.onTouched(event); });
+    return caught;
+}
+
 bool passesFilters(const Object& object, Vec2 screen, const Camera* camera) {
     bool hit = true;
     for (const Object* above = &object; above && hit; above = above->parent())
@@ -192,6 +210,15 @@ void EventSystem::update(const Input& input) {
         sample.canceled = input.mouseLost();
         if (button == 0 || sample.down || known) follow(sample);
     }
+    if (input.scrollWheel() != 0) turnWheel(input.mousePosition(), input.scrollWheel());
+}
+
+void EventSystem::turnWheel(Vec2 position, float notches) const {
+    const std::vector<PointerHit> hits = raycastAll(position);
+    bool taken = false;
+    for (const Object* object = hits.empty() ? nullptr : hits.front().object; object && !taken;
+         object = object->parent())
+        eachRole<WheelHandler>(*object, [&](WheelHandler& handler) { taken = taken || handler.onWheel(notches); });
 }
 
 void EventSystem::follow(const Sample& sample) {
@@ -239,6 +266,7 @@ void EventSystem::press(Pointer& pointer, Object* hit) {
     pointer.clicked = findHandler<PointerClickHandler>(hit);
     if (!pointer.pressed) pointer.pressed = pointer.clicked ? pointer.clicked : findHandler<PointerUpHandler>(hit);
     pointer.dragged = findHandler<BeginDragHandler, DragHandler, EndDragHandler>(hit);
+    if (isTouchCaught(hit, pointer.event)) pointer.pressed = pointer.clicked = nullptr;
     selected = pointer.pressed;
     send(pointer.pressed, &PointerDownHandler::onPointerDown, pointer.event);
 }
@@ -249,6 +277,7 @@ void EventSystem::drag(Pointer& pointer) {
         const float way = squaredLength(event.position - event.pressPosition);
         if (!pointer.dragged || way <= dragThreshold * dragThreshold) return;
         event.dragging = true;
+        pointer.dragged = takerOfDrag(*pointer.dragged, event);
         if (!(pointer.dragged == pointer.pressed)) {
             const Ref<Object> loser = std::exchange(pointer.pressed, nullptr);
             pointer.clicked = nullptr;

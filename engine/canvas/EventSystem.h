@@ -47,6 +47,7 @@ private:
         float pressure = 1, radius = 0, radiusVariance = 0;
     };
     void follow(const Sample& sample);
+    void turnWheel(Vec2 position, float notches) const;
     void press(Pointer& pointer, Object* hit);
     void drag(Pointer& pointer);
     void release(Pointer& pointer, Object* hit);

@@ -5,20 +5,13 @@
 
 #include "engine/base/PerRun.h"
 #include "engine/canvas/CanvasChanges.h"
-#include "engine/canvas/Role.h"
+#include "engine/canvas/Rects.h"
 #include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"
 
 namespace {
 
 constexpr float epsilon = 1e-5f;
-
-float lengthOf(const RectTransform& place, Axis axis) {
-    const Vec2 size = place.rect().size();
-    return axis == Axis::horizontal ? size.x : size.y;
-}
-
-RectTransform* rectOf(const Object& object) { return roleOf<RectTransform>(object.transform()); }
 
 bool arrangesChildren(const Object& object) {
     bool arranges = false;

@@ -48,6 +48,10 @@ class BeginDragHandler {
 public:
     virtual ~BeginDragHandler() = default;
     virtual void onBeginDrag(PointerEvent& event) = 0;
+    // A pointer went down on it or below it. True keeps the press from everything else.
+    virtual bool onTouched(PointerEvent&) { return false; }
+    // False offers a drag that begins so to the objects above.
+    virtual bool wantsDrag(const PointerEvent&) const { return true; }
 };
 class DragHandler {
 public:
@@ -58,6 +62,13 @@ class EndDragHandler {
 public:
     virtual ~EndDragHandler() = default;
     virtual void onEndDrag(PointerEvent& event) = 0;
+};
+
+class WheelHandler {
+public:
+    virtual ~WheelHandler() = default;
+    // Notches away from the player are positive. False hands them on to the objects above.
+    virtual bool onWheel(float notches) = 0;
 };
 
 // On a graphic or above it: may let touches through, as the hole of a tutorial overlay does.

@@ -33,6 +33,7 @@ void Input::finishLastFrame() {
     keys.changed.reset();
     scrolled = 0;
     typed.clear();
+    strokes.clear();
     wentBack = lostMouse = false;
 }
 
@@ -123,11 +124,18 @@ void Input::scroll(float notches) {
 void Input::press(Key key) {
     feed(firstKey + static_cast<int>(key),
          [=, this] { return keys.set(static_cast<int>(key), true) ? Effect::othersWait : Effect::goOn; });
-    if (key == Key::Backspace) type("\b");
-    if (key == Key::Enter) type("\n");
+    noteModifier(key, true);
+    const char* const text = key == Key::Backspace ? "\b" : key == Key::Enter ? "\n" : "";
+    feedStroke({key, text, modifiers[0] || modifiers[4], modifiers[1] || modifiers[5]});
+}
+
+void Input::noteModifier(Key key, bool down) {
+    if (key >= Key::LeftControl && key <= Key::RightMeta)
+        modifiers[static_cast<int>(key) - static_cast<int>(Key::LeftControl)] = down;
 }
 
 void Input::release(Key key) {
+    noteModifier(key, false);
     feed(firstKey + static_cast<int>(key), [=, this] {
         if (!keys.set(static_cast<int>(key), false)) return Effect::goOn;
         wentBack = wentBack || key == Key::Back || key == Key::Escape;
@@ -136,13 +144,20 @@ void Input::release(Key key) {
 }
 
 void Input::type(std::string text) {
-    feed(wheelAndText, [text = std::move(text), this] {
-        typed += text;
+    if (text == "\b" || text == "\n") return feedStroke({text == "\b" ? Key::Backspace : Key::Enter, text});
+    feedStroke({std::nullopt, std::move(text)});
+}
+
+void Input::feedStroke(Keystroke stroke) {
+    feed(wheelAndText, [stroke = std::move(stroke), this] {
+        typed += stroke.text;
+        strokes.push_back(stroke);
         return Effect::goOn;
     });
 }
 
 void Input::loseFocus() {
+    modifiers.reset();
     feed(everything, [this] {
         for (Touch& touch : fingers)
             if (!touch.isOver()) end(touch, TouchPhase::Canceled);

@@ -6,6 +6,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/input/Key.h"
@@ -24,6 +25,13 @@ struct Touch : FingerContact {
     Vec2 position, delta;
 
     bool isOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Canceled; }
+};
+
+// A key that went down or repeats, or else typed text.
+struct Keystroke {
+    std::optional<Key> key;
+    std::string text = "";
+    bool control = false, shift = false;
 };
 
 class Input {
@@ -51,6 +59,9 @@ public:
     bool keyUp(Key key) const { return keys.wentUp(static_cast<int>(key)); }
     // The phone's back key, or Escape, was released.
     bool backPressed() const { return wentBack; }
+    // The same, and nobody else hears of it.
+    bool takeBack() { return std::exchange(wentBack, false); }
+    const std::vector<Keystroke>& keystrokes() const { return strokes; }  // of this frame, in order
     // Typed in this frame, in UTF-8. Backspace stands in it as \b and Enter as \n, also when the key repeats.
     const std::string& typedText() const { return typed; }
 
@@ -105,6 +116,8 @@ private:
     void feed(int control, std::function<Effect()> apply);
     void feedTouchEnd(int fingerId, TouchPhase phase);
     void feedMouseButton(int button, bool down);
+    void feedStroke(Keystroke stroke);
+    void noteModifier(Key key, bool down);
     void finishLastFrame();
     Touch* findFinger(int fingerId);
     Effect begin(const Touch& touch);
@@ -119,6 +132,8 @@ private:
     Vec2 pointer;
     float scrolled = 0;
     std::string typed;
+    std::vector<Keystroke> strokes;
+    std::bitset<8> modifiers;  // from `LeftControl` on, as of the event that was fed last
     bool wentBack = false, lostMouse = false, hasTouch = false, hasPressure = false;
 };
 

@@ -1,0 +1,31 @@
+#include "engine/device/Device.h"
+
+#include <SDL.h>
+#include <utility>
+
+#include "engine/base/Exception.h"
+#include "engine/base/PerRun.h"
+#include "engine/data/Utf.h"
+
+static bool hasDesktop() { return SDL_GetKeyboardFocus() || SDL_GetMouseFocus(); }
+
+Device& device() {
+    static PerRun<Device> services;
+    return *services;
+}
+
+std::string Clipboard::text() {
+    if (std::exchange(failNextRead, false)) throw Exception("The clipboard can't be read");
+    if (!hasDesktop()) return history.empty() ? std::string() : history.back();
+    char* const copied = SDL_GetClipboardText();
+    std::string text = cleanUtf8(copied ? copied : "");
+    SDL_free(copied);
+    return text;
+}
+
+void Clipboard::setText(std::string text) {
+    if (hasDesktop())
+        SDL_SetClipboardText(text.c_str());
+    else
+        history.push_back(std::move(text));
+}

@@ -1,0 +1,12 @@
+// What the machine offers beside picture, sound and input. Without a window nothing reaches the desktop.
+#pragma once
+#include "engine/device/Clipboard.h"
+#include "engine/device/OnScreenKeyboard.h"
+
+struct Device {
+    Clipboard clipboard;
+    OnScreenKeyboard keyboard;
+};
+
+// That of the running application.
+Device& device();
