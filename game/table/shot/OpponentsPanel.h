@@ -1,7 +1,7 @@
 // A spin or elevation button in a match in turns: it tells a remote opponent when its panel opens, and shows the
 // opponent's panel while that one is open.
 #pragma once
-#include "game/features/h2h/api/SpinModalData.h"
+#include "game/features/h2h/api/PlayerControls.h"
 #include "game/table/shot/AngleButtonController.h"
 #include "game/table/shot/SpinButtonController.h"
 

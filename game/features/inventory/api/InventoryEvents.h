@@ -1,0 +1,35 @@
+// What has changed in the inventory. The events hold the very items that lie in it; a new subscriber is told of all.
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "game/core/events/EventHubChannel.h"
+
+struct InventoryCue;
+struct InventoryCueBall;
+struct InventoryTable;
+struct InventoryTableBonus;
+
+struct InventoryCuesUpdatedEvent : EventHubEvent {
+    std::vector<std::shared_ptr<InventoryCue>> inventoryCues;
+};
+
+struct InventoryCueBallUpdatedEvent : EventHubEvent {
+    std::vector<std::shared_ptr<InventoryCueBall>> InventoryCueBalls;
+};
+
+struct InventoryCueBallSelectedEvent : EventHubEvent {
+    std::shared_ptr<InventoryCueBall> inventoryCueBall;  // null when he doesn't own it
+};
+
+struct InventoryTablesUpdatedEvent : EventHubEvent {
+    std::vector<std::shared_ptr<InventoryTable>> inventoryTables;
+};
+
+struct InventoryTableSelectedEvent : EventHubEvent {
+    std::shared_ptr<InventoryTable> inventoryTable;  // null when he doesn't own it
+};
+
+struct InventoryTableBonusesUpdatedEvent : EventHubEvent {
+    std::vector<std::shared_ptr<InventoryTableBonus>> inventoryTableBonuses;
+};
