@@ -1,11 +1,14 @@
 // What the command line asks for.
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 
 struct GameOptions {
+    bool isTableOnly = false;  // a game without a server
     bool isNineBall = false;
-    bool isHeadless = false;  // the game plays by itself
+    std::optional<int> computerStrength = {};  // of the second player
+    bool isHeadless = false;                   // the game plays by itself
     std::uint64_t seed = 1;
     std::string pictureFolder = "";  // empty: no pictures
 };

@@ -13,14 +13,16 @@
 #include "game/app/GameTypes.h"
 #include "game/app/GameWindow.h"
 #include "game/app/TableServices.h"
+#include "game/online/models/BotLadder.h"
 #include "game/table/modes/TestPoolGameModeController.h"
 
 namespace {
 
 constexpr const char* help =
-    "Corvane 8 Ball Pool: two players take turns at one device.\n"
-    "  ./play                 8-ball\n"
-    "  ./play --nineball      9-ball\n"
+    "Corvane 8 Ball Pool\n"
+    "  ./play --table         8-ball for two players at this device\n"
+    "      --nineball         9-ball\n"
+    "      --computer N       against the computer, of strength 1 to 6\n"
     "  ./play --headless      without a window: the game plays a rack by itself and prints the score\n"
     "      --seed N           another rack\n"
     "      --pictures FOLDER  writes what a player would see on the way\n"
@@ -35,8 +37,12 @@ GameOptions readOptions(int argc, char** argv) {
             if (++i == argc) throw Exception(std::string(word) + " needs a value.\n" + help);
             return argv[i];
         };
-        if (word == "--nineball")
+        if (word == "--table")
+            options.isTableOnly = true;
+        else if (word == "--nineball")
             options.isNineBall = true;
+        else if (word == "--computer")
+            options.computerStrength = std::atoi(value().c_str());
         else if (word == "--headless")
             options.isHeadless = true;
         else if (word == "--seed")
@@ -49,10 +55,17 @@ GameOptions readOptions(int argc, char** argv) {
     return options;
 }
 
-Task<> playHotSeat(bool isNineBall) {
+TestModeConfig tableConfig(const GameOptions& options) {
+    TestModeConfig config{options.isNineBall ? TourType::nineball : TourType::eightball};
+    if (const auto strength = options.computerStrength)
+        config.computer = std::make_shared<MatchBotConfig>(BotLadder::load().botConfig(*strength));
+    return config;
+}
+
+Task<> playAtTable(TestModeConfig config) {
     auto* const match =
         instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
-    co_await match->beginLoad({isNineBall ? TourType::nineball : TourType::eightball});
+    co_await match->beginLoad(std::move(config));
     co_await match->didShow();
 }
 
@@ -67,7 +80,7 @@ int playInWindow(const GameOptions& options) {
     const auto application = makeOwner<Application>();
     const GameWindow window(*application);
     createTableServices();
-    playHotSeat(options.isNineBall).forget();
+    playAtTable(tableConfig(options)).forget();
     return application->run();
 }
 

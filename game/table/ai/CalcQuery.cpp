@@ -1,16 +1,21 @@
 #include "game/table/ai/CalcQuery.h"
 
 #include "game/core/errors/NonFatalException.h"
+#include "game/table/driver/PoolEngineManager.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/shot/NewCueStickController.h"
 
-CalcQuery::CalcQuery(std::shared_ptr<RuzuDuzuPlayer> player, bool isTransitory)
-    : player(std::move(player)), isFinished(isTransitory) {
-    if (isTransitory) finished.trySet();
+CalcQuery::CalcQuery(std::shared_ptr<RuzuDuzuPlayer> shooter, bool isTransitory)
+    : player(std::move(shooter)), isFinished(isTransitory) {
+    if (const auto& cue = player->cueStickController; cue && cue->poolEngineManager)
+        source = CancellationSource::linked({cue->poolEngineManager->lifeToken()});
+    if (isTransitory) completion.trySet();
 }
 
 void CalcQuery::cancel() {
     cancelled = isFinished = true;
     source.cancel();
-    finished.tryFail(std::make_exception_ptr(NonFatalException("Engine destroyed before completing the CalcQuery")));
+    completion.tryFail(std::make_exception_ptr(NonFatalException("Engine destroyed before completing the CalcQuery")));
     for (const auto& callback : std::vector(cancelCallbacks)) callback();
 }
 
@@ -19,8 +24,14 @@ void CalcQuery::onCancel(std::function<void()> callback) {
     if (cancelled) callback();
 }
 
+void CalcQuery::setResult(bool letTimerExpire) {
+    allowTimerToExpire = letTimerExpire;
+    isFinished = true;
+    if (letTimerExpire) completion.trySet();
+}
+
 void CalcQuery::dispose() {
     isFinished = true;
-    finished.trySet();
     cancelCallbacks.clear();
+    completion.trySet();
 }

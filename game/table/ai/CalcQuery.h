@@ -1,4 +1,4 @@
-// One search for a shot: it can be cancelled, and its end can be awaited.
+// One calculation of a shot: it can be cancelled, and its end can be awaited. It is cancelled with its table, too.
 #pragma once
 #include <functional>
 #include <memory>
@@ -15,18 +15,20 @@ public:
 
     const std::shared_ptr<RuzuDuzuPlayer> player;
     bool cancelled = false;
-    bool isFinished;
-    bool allowTimerToExpire = false;  // the computer player lets its time run out
+    bool isFinished;                  // the shot is chosen, or none will be
+    bool allowTimerToExpire = false;  // no shot will come: the clock has to end the turn
 
     void cancel();
     void onCancel(std::function<void()> callback);  // at once when it is cancelled already
+    void setResult(bool allowTimerToExpire);
     void dispose();
     CancellationToken getCancellationToken() const { return source.token(); }
-    // Fails with a NonFatalException when it is cancelled before.
-    Task<> onComplete() const { return finished.task(); }
+    // Ends when `allowTimerToExpire` is final: once it is set, or when the query is disposed of. A chosen shot isn't
+    // enough, for playing it may still fail. Fails with a NonFatalException when the query is cancelled before.
+    Task<> onComplete() const { return completion.task(); }
 
 private:
     std::vector<std::function<void()>> cancelCallbacks;
     CancellationSource source;
-    CompletionSource<> finished;
+    CompletionSource<> completion;
 };

@@ -9,6 +9,7 @@
 #include "game/core/maths/MathUtil.h"
 #include "game/table/layouts/ArrayShuffler.h"
 #include "game/table/layouts/PoolUtils.h"
+#include "game/table/layouts/RandomPositionPicker.h"
 #include "game/table/physics/Geometry.h"
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -63,10 +64,8 @@ std::array<std::array<Bounds, 2>, 2> getDividedTableBounds(const Transform& clot
 }
 
 Vec3 randomPositionOnTable(const Bounds& box, const Transform& clothSpace, float radius, std::int32_t seed) {
-    SeededRandom random(seed);
-    const float x = box.center.x + getRandom(random, -box.extents.x, box.extents.x);
-    const float z = box.center.z + getRandom(random, -box.extents.z, box.extents.z);
-    return Geometry::ClampPositionInCube({x, BALL_RADIUS, z}, radius, clothSpace);
+    return Geometry::ClampPositionInCube(RandomPositionPicker{box, BALL_RADIUS}.getRandomPosition(seed), radius,
+                                         clothSpace);
 }
 
 Rings flipTargetRings(Rings rings, RandomType randomType) {

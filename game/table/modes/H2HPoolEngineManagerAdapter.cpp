@@ -31,17 +31,30 @@ void H2HPoolEngineManagerAdapter::markClosedPockets(const ChallengeMetaInfo::Ser
 }
 
 void H2HPoolEngineManagerAdapter::calculatePlayerShot(const Player& player) {
-    if (player->calcQuery) player->calcQuery->cancel();
-    const auto query = std::make_shared<CalcQuery>(player);
-    if (player->timer) player->timer->calcQuery = query;
-    player->calcQuery = query;
-    aiManager->calculatePlayerShot(query)
-        .then(*this,
-              [this, query](const std::shared_ptr<ShotInfo>& shot) {
-                  if (!query->cancelled) onCalculatingShot(shot, query->player, query->allowTimerToExpire);
-              })
-        .finally(*this, [this, player] { clearCalcQuery(player); })
-        .done();
+    cancelCalculatePlayerShot(player);
+    player->calcQuery = std::make_shared<CalcQuery>(player);
+    if (player->timer) player->timer->calcQuery = player->calcQuery;
+    useCalculatedShot(player->calcQuery).forget();
+}
+
+Task<> H2HPoolEngineManagerAdapter::useCalculatedShot(std::shared_ptr<CalcQuery> query) {
+    const Player player = query->player;
+    const auto clear = [&] {
+        if (player->calcQuery == query) clearCalcQuery(player);
+    };
+    try {
+        const CalculatedShot calculated = co_await aiManager->calculatePlayerShot(query);
+        onCalculatingShot(calculated.shot, player, query->allowTimerToExpire);
+    } catch (...) {
+        clear();
+        throw;
+    }
+    clear();
+}
+
+void H2HPoolEngineManagerAdapter::cancelCalculatePlayerShot(const Player& player) {
+    if (const auto query = player ? player->calcQuery : nullptr) query->cancel();
+    clearCalcQuery(player);
 }
 
 void H2HPoolEngineManagerAdapter::clearCalcQuery(const Player& player) {

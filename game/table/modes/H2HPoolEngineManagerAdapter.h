@@ -1,9 +1,10 @@
-// The table of a match between two players: it thinks out where the cue points at the start of a turn, and ends shot
-// timers.
+// The table of a match between two players: at the start of a turn it has a person's cue aimed or a computer's shot
+// played, and it ends shot timers.
 #pragma once
 #include "game/table/driver/PoolEngineManager.h"
 
 class AudioClip;
+class CalcQuery;
 struct ShotInfo;
 
 class H2HPoolEngineManagerAdapter : public PoolEngineManager {
@@ -14,7 +15,7 @@ public:
     void playMatchEndAudio(bool isWon) const;
 
     void calculatePlayerShot(const Player& player) override;
-    void cancelCalculatePlayerShot(const Player& player) override { clearCalcQuery(player); }
+    void cancelCalculatePlayerShot(const Player& player) override;
     void clearCalcQuery(const Player& player);
     void onStartShot(const Player& player) override;
     void onEndTime(const std::shared_ptr<GameTimer>& timer, const Player& player) override;
@@ -28,4 +29,7 @@ protected:
     virtual void clearHighlightedBalls(const Player& /*player*/) {}
     virtual void onCalculatingShot(const std::shared_ptr<ShotInfo>& /*shot*/, const Player& /*player*/,
                                    bool /*allowTimerToExpire*/) {}
+
+private:
+    Task<> useCalculatedShot(std::shared_ptr<CalcQuery> query);
 };

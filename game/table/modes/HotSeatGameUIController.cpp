@@ -10,9 +10,8 @@
 #include "game/table/modes/HotSeatPlayerPanel.h"
 #include "game/table/modes/MessageInfo.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
-#include "game/table/shot/AngleButtonController.h"
 #include "game/table/shot/DraggableShotSlider.h"
-#include "game/table/shot/SpinButtonController.h"
+#include "game/table/shot/OpponentsPanel.h"
 
 namespace {
 
@@ -62,9 +61,7 @@ void HotSeatGameUIController::show(bool isShown) {
 }
 
 void HotSeatGameUIController::startRack() {
-    int number = 1;
     for (const Ref<HotSeatPlayerPanel>& panel : players) {
-        panel->setName(LocManager::instance()->translate("hotSeat", "player", "number", std::to_string(number++)));
         panel->setTurn(false);
         panel->clear();
     }
@@ -74,7 +71,12 @@ void HotSeatGameUIController::startRack() {
     disableButtons();
 }
 
+void HotSeatGameUIController::setNames(const std::vector<std::string>& names) {
+    for (std::size_t i = 0; i < names.size(); ++i) players.at(i)->setName(names[i]);
+}
+
 void HotSeatGameUIController::startTurn(const RuzuDuzuPlayer& shooter) {
+    slider->SetPlayerControllable(isAtThisDevice(shooter));  // the computer draws the same one
     for (const auto& player : RuzuDuzuPlayer::players()) {
         HotSeatPlayerPanel& panel = *players.at(static_cast<std::size_t>(player->playerId));
         panel.setActiveBallsIds(player);
@@ -154,3 +156,4 @@ void HotSeatGameUIController::showHand(bool isShown) {
     hand->blocksRaycasts = isShown;
 }
 bool HotSeatGameUIController::isSpinOrAngleUIOn() const { return spinButton->IsShowing() || angleButton->IsShowing(); }
+void HotSeatGameUIController::showOpponentsSpin(const SpinModalData& data) { spinButton->setSpinOrAngleData(data); }

@@ -1,4 +1,4 @@
-// The screen of a match between two people at one device.
+// The screen of a match at one device, between two people or against the computer.
 #pragma once
 #include <string>
 #include <vector>
@@ -11,10 +11,11 @@
 class AngleButtonController;
 class CanvasGroup;
 class DraggableShotSlider;
+class H2HSpinButtonController;
 class HotSeatPlayerPanel;
 class RuzuDuzuPlayer;
-class SpinButtonController;
 class Text;
+struct SpinModalData;
 
 class HotSeatGameUIController : public Component, public CommonPoolGameUIController {
 public:
@@ -28,6 +29,7 @@ public:
 
     void show(bool isShown);
     void startRack();
+    void setNames(const std::vector<std::string>& names);
     void startTurn(const RuzuDuzuPlayer& shooter);
     void startShot();  // leaves the picture to the balls
     void setGameMessage(const MessageInfo& message) override;
@@ -43,6 +45,7 @@ public:
     void enableButtons() override;
     void disableButtons() override;
     bool isSpinOrAngleUIOn() const;
+    void showOpponentsSpin(const SpinModalData& data);
 
 protected:
     void onWake() override;
@@ -57,7 +60,7 @@ private:
     Ref<CanvasGroup> screen, hand, message, winner;
     Ref<Text> messageText, hintText, winnerText, scoreText, reasonText;
     Ref<Object> hint, changePocketButton, winnerPanel, iconFromAbove, iconFromTable;
-    Ref<SpinButtonController> spinButton;
+    Ref<H2HSpinButtonController> spinButton;
     Ref<AngleButtonController> angleButton;
     Tween messageFade, handFade;
 };

@@ -32,9 +32,8 @@ void SoloPoolEngineManagerAdapter::setupGameManager(std::shared_ptr<RuzuDuzuGame
 
 void SoloPoolEngineManagerAdapter::aimForPlayer(const Player& player) {
     aiManager->calculatePlayerShot(std::make_shared<CalcQuery>(player, true))
-        .done(*this, [this, player](const std::shared_ptr<ShotInfo>& shot) {
-            shot->setDefaultShotPoint();
+        .done(*this, [this, player](const CalculatedShot& aim) {
             // The player may shoot, or aim himself, before the cue has arrived.
-            player->aimForTheShot(shot, true).toPromise().fail<NonFatalException>(*this, [] {}).done();
+            player->aimForTheShot(aim.shot, true).toPromise().fail<NonFatalException>(*this, [] {}).done();
         });
 }

@@ -4,9 +4,10 @@
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/online/models/MatchBotConfig.h"
 #include "game/table/ai/ShotInfo.h"
 #include "game/table/cameras/PoolCameraManager.h"
-#include "game/table/driver/IH2HDriver.h"
+#include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/driver/RailHighlighter.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/modes/PlayerHudElementController.h"
@@ -17,6 +18,7 @@
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotController.h"
 
 void SyncH2HPoolEngineManagerAdapter::describe(TypeDescription<SyncH2HPoolEngineManagerAdapter>& type) {
@@ -40,6 +42,8 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> SyncH2HPoolEngineManagerAdapter::setu
     seed = static_cast<float>(PoolUtils::getSeed(config.matchId));
     const std::shared_ptr<GameLayout> layout = setupBalls(config);
     setupPlayers(config.localPlayerInfo, config.otherPlayerInfo);
+    if (const auto& bot = config.otherPlayerInfo.botConfig)
+        SyncH2HPoolPlayer::otherPlayer()->botConfig = std::make_shared<MatchBotConfig>(*bot);
     equipPlayers();
     ruzuDuzuGameManager = initGameManager(config);
     updateGameState(config, layout.get());
@@ -82,9 +86,13 @@ void SyncH2HPoolEngineManagerAdapter::onStartingNextShotTimer(const Player& play
     H2HPoolEngineManagerAdapter::onStartingNextShotTimer(player, changeCameraIfRequired);
 }
 
-// Everybody starts with the cue where the computer would look; only in the hot seat with its spin as well.
+// A person starts with the cue where the computer would look; only in the hot seat with its spin as well.
 void SyncH2HPoolEngineManagerAdapter::onCalculatingShot(const std::shared_ptr<ShotInfo>& shot, const Player& player,
-                                                        bool /*allowTimerToExpire*/) {
+                                                        bool allowTimerToExpire) {
+    if (player->isBot() && !isAtThisDevice(*player)) {
+        if (isAIMode() && player->myTurn && !allowTimerToExpire) player->cueStickController->playShot(*shot);
+        return;
+    }
     if (!isHotSeatMode()) shot->setDefaultShotPoint();
     // The player may shoot, or aim himself, before the cue has arrived.
     player->aimForTheShot(shot, true).toPromise().fail<NonFatalException>(*this, [] {}).done();
@@ -112,6 +120,15 @@ void SyncH2HPoolEngineManagerAdapter::onCallingPocket(const Player& player, int 
     dynamic_cast<SyncH2HPoolPlayer&>(*player).setCallingShot(pocketId);
     disableCallPocketVisuals(pocketId);
     highLightRailsIfRequired(player, pocketId);
+}
+
+bool SyncH2HPoolEngineManagerAdapter::isAIRequiredToCallShot() const {
+    auto* const driver = tavGameModeDriver<ITavrixSyncH2HDriver>();
+    return isCallShotPlayMode() && driver && driver->isRequiredToCallShot(*SyncH2HPoolPlayer::otherPlayer());
+}
+
+void SyncH2HPoolEngineManagerAdapter::callAIShot(int pocketId) {
+    if (isAIRequiredToCallShot()) tavGameModeDriver<ITavrixSyncH2HDriver>()->onSelectingPocket(pocketId, true);
 }
 
 void SyncH2HPoolEngineManagerAdapter::highLightRailsIfRequired(const Player& player, int selectedPocketId) {

@@ -26,6 +26,8 @@ public:
     void onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) override;
 
     void onCallingPocket(const Player& player, int pocketId);
+    bool isAIRequiredToCallShot() const;
+    void callAIShot(int pocketId);
     // Lights the cushions that face the pocket, when the player must use one; -1: none.
     void highLightRailsIfRequired(const Player& player, int selectedPocketId);
 

@@ -30,12 +30,8 @@
 namespace {
 
 constexpr double turnSeconds = 3000;  // nobody is hurried at one device
+constexpr double computersTurnSeconds = 30;
 constexpr float pauseAfterShot = 1;
-
-std::string translate(const std::string& key, int playerId) {
-    return LocManager::instance()->translate("hotSeat", key, "number", std::to_string(playerId + 1));
-}
-std::string nameOf(int playerId) { return translate("player", playerId); }
 
 // Of a message: the rest tells how the next turn begins.
 std::string firstSentence(const std::string& text) {
@@ -69,11 +65,16 @@ void TestPoolGameModeController::onDestroy() { ApplicationExt::resetSleepTimeout
 
 SyncH2HGameManager& TestPoolGameModeController::match() const { return *engine->gameManager(); }
 
+std::string TestPoolGameModeController::nameOf(int playerId) const {
+    const char* const key = config.computer && playerId == 1 ? "computer" : "player";
+    return LocManager::instance()->translate("hotSeat", key, "number", std::to_string(playerId + 1));
+}
+
 // ---- setting up ----
 
 Task<> TestPoolGameModeController::beginLoad(TestModeConfig modeConfig) {
     config = std::move(modeConfig);
-    RuzuDuzuGameLogic::setPlayMode(PlayMode::HotSeat);
+    RuzuDuzuGameLogic::setPlayMode(config.computer ? PlayMode::PlayerAI : PlayMode::HotSeat);
     co_await loadScenes();
     co_await createAndLoadMode();
     ApplicationExt::neverSleep();
@@ -97,7 +98,7 @@ Task<> TestPoolGameModeController::createAndLoadMode() {
     const bool isNineBall = config.tourType == TourType::nineball;
     const auto setup = std::make_shared<H2HAdapterConfig>(*scenes().find(PoolGameSettings::instance()->playScene));
     setup->localPlayerInfo = {nameOf(0), "player1", nullptr};
-    setup->otherPlayerInfo = {nameOf(1), "player2", nullptr};
+    setup->otherPlayerInfo = {nameOf(1), "player2", config.computer};
     setup->matchId = config.matchId.empty() ? newGuid() : config.matchId + "-" + std::to_string(rack);
     setup->rules.call8Ball = true;
     if (isNineBall) setup->gameLayout = resources().load<GameLayout>("table/rack-9-ball");
@@ -105,6 +106,7 @@ Task<> TestPoolGameModeController::createAndLoadMode() {
     engine = instantiate(isNineBall ? nineBallEngineTemplate : engineTemplate)
                  ->getComponent<SyncH2HPoolEngineManagerAdapter>();
     gameUI->startRack();
+    gameUI->setNames({nameOf(0), nameOf(1)});
     co_await engine->setupGame(setup);
     const HouseEquipment& house = HouseEquipment::get();
     for (const auto& player : RuzuDuzuPlayer::players()) {
@@ -114,6 +116,7 @@ Task<> TestPoolGameModeController::createAndLoadMode() {
     }
     engine->startGame();
     match().initTurns(rack % 2);
+    onRacked.raise();
 }
 
 Task<> TestPoolGameModeController::didShow() {
@@ -148,10 +151,12 @@ void TestPoolGameModeController::startTurn() {
     gameUI->startTurn(*player);
     const bool isFirst = player->shotNumber == 0 && engine->gameState()->inBreak();
     if (lastMessage.empty() && (isFirst || player != before))
-        setGameMessage({translate(isFirst ? "breaks" : "turn", player->playerId), false});
+        setGameMessage({LocManager::instance()->translate("hotSeat", isFirst ? "breaks" : "turn", "player",
+                                                          nameOf(player->playerId)),
+                        false});
     const Instant now = TimeUtil::gameTimeNow();
-    match().playNextShot(
-        std::make_shared<H2HTimer>(now, now + Duration::fromSeconds(turnSeconds), player, player->shotNumber, 0));
+    const Duration time = Duration::fromSeconds(isAtThisDevice(*player) ? turnSeconds : computersTurnSeconds);
+    match().playNextShot(std::make_shared<H2HTimer>(now, now + time, player, player->shotNumber, 0));
 }
 
 Task<> TestPoolGameModeController::beginNextTurn(float delay) {
@@ -195,21 +200,24 @@ void TestPoolGameModeController::gameIsOver() {
 // ---- the pocket of the black ----
 
 bool TestPoolGameModeController::isRequiredToCallShot(const SyncH2HPoolPlayer& player) {
-    return player.shouldCallShot(engine->gameState()->rules, *engine->gameState());
+    return player.myTurn && player.shouldCallShot(engine->gameState()->rules, *engine->gameState());
 }
 
 Promise<> TestPoolGameModeController::callShot() {
     const auto player = std::dynamic_pointer_cast<SyncH2HPoolPlayer>(RuzuDuzuPlayer::currentPlayer());
     if (!player || !isRequiredToCallShot(*player)) return Promise<>::resolved();
     PoolCameraManager::instance()->setActiveCameraSequence(true).done();
+    if (!isAtThisDevice(*player)) return Promise<>::resolved();  // the computer calls when it has aimed
     gameUI->showPocketCall(HotSeatGameUIController::PocketCall::open);
     return engine->enableCallPocketVisuals().then(*engine, [this](int pocket) { onSelectingPocket(pocket, false); });
 }
 
 void TestPoolGameModeController::onSelectingPocket(std::optional<int> pocketId, bool) {
     if (!pocketId) return;
+    const Player player = RuzuDuzuPlayer::currentPlayer();
+    engine->onCallingPocket(player, *pocketId);
+    if (!isAtThisDevice(*player)) return;
     gameUI->showPocketCall(HotSeatGameUIController::PocketCall::made);
-    engine->onCallingPocket(RuzuDuzuPlayer::currentPlayer(), *pocketId);
     // Pockets are tapped from above; the shot is aimed in the player's own view.
     if (!engine->gameState()->cueBallInHand) engine->setRelaventCamera().done();
 }
@@ -225,6 +233,7 @@ void TestPoolGameModeController::clearCalledShot() {
 void TestPoolGameModeController::setGameMessage(const MessageInfo& message) { gameUI->setGameMessage(message); }
 void TestPoolGameModeController::setHint(bool enable, const std::string& text) { gameUI->setHint(enable, text); }
 bool TestPoolGameModeController::isSpinOrAnglePopOverOn() { return gameUI->isSpinOrAngleUIOn(); }
+void TestPoolGameModeController::openOpponentsSpinModal(const SpinModalData& data) { gameUI->showOpponentsSpin(data); }
 PlayerHudElementController* TestPoolGameModeController::getPlayerUI() { return gameUI->players.at(0).get(); }
 PlayerHudElementController* TestPoolGameModeController::getOpponentUI() { return gameUI->players.at(1).get(); }
 CommonPoolGameUIController* TestPoolGameModeController::gameUIController() { return gameUI.get(); }

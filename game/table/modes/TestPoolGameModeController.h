@@ -1,4 +1,5 @@
-// Two people play 8-ball or 9-ball at one device, without a server. Racks follow one another; the breaks alternate.
+// 8-ball or 9-ball without a server: two people at one device, or one against the computer. Racks follow one another;
+// the breaks alternate.
 #pragma once
 #include "engine/async/Task.h"
 #include "engine/base/Event.h"
@@ -12,18 +13,21 @@ class H2HWaitUtil;
 class HotSeatGameUIController;
 class SyncH2HGameManager;
 class Template;
+struct MatchBotConfig;
 
 struct TestModeConfig {
     TourType tourType = TourType::eightball;
     std::string matchId = "";  // the seed of all racks; a new one each time when it is empty
     bool playFlyBy = true;
+    std::shared_ptr<const MatchBotConfig> computer = {};  // the second player; none: a person
 };
 
 class TestPoolGameModeController : public GameModeBaseDriver, public ITavrixSyncH2HDriver {
 public:
     static void describe(TypeDescription<TestPoolGameModeController>& type);
 
-    Event<> onTurn;                         // the player may shoot; when a pocket is to be called, before that
+    Event<> onRacked;                       // the players of a new rack are there
+    Event<> onTurn;                         // of a person or the computer; before a pocket is called
     Event<const std::string&> onRackEnded;  // the winner
 
     // Loads the table and racks the balls.
@@ -53,6 +57,7 @@ public:
     void setGameMessage(const MessageInfo& message) override;
     void setHint(bool enable, const std::string& text) override;
     bool isSpinOrAnglePopOverOn() override;
+    void openOpponentsSpinModal(const SpinModalData& spinModalData) override;
     PlayerHudElementController* getPlayerUI() override;
     PlayerHudElementController* getOpponentUI() override;
     CommonPoolGameUIController* gameUIController() override;
@@ -70,7 +75,6 @@ public:
     void onStoppingBallDrag() override {}
     void sendSpinModalInfo(const SpinModalData&) override {}
     void sendCamModeInfo(CamMode, bool) override {}
-    void openOpponentsSpinModal(const SpinModalData&) override {}
 
 protected:
     void onWake() override;
@@ -83,6 +87,7 @@ private:
     Task<> beginNextTurn(float delay);
     void startTurn();
     void clearCalledShot();
+    std::string nameOf(int playerId) const;
     SyncH2HGameManager& match() const;
 
     TestModeConfig config;

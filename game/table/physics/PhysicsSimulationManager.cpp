@@ -9,6 +9,7 @@
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/physics/TemplateParser.h"
+#include "game/table/physics/TrialQueue.h"
 #include "game/table/physics/simulation/PartialPoolPhysicsSimulator.h"
 #include "game/table/physics/simulation/PoolTableTemplates.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
@@ -19,17 +20,23 @@ void PhysicsSimulationManager::setUpTable(int tableSize) {
     tableBody = templateParser->initializeTable(table, pocketListeners);
 }
 
+PoolPhysicsSimulatorParameters PhysicsSimulationManager::parametersOf(const FImpulse& fImpulse, BallBodies balls,
+                                                                      MiscForces forces,
+                                                                      const CancellationToken& token) const {
+    return {.fImpulse = fImpulse,
+            .simBalls = std::move(balls),
+            .poolTablePhysicsBody = tableBody,
+            .token = token.stopToken(),
+            .miscForces = std::move(forces),
+            .playbackSpeed = Fix64(SimConfig::currentPlaybackSpeed())};
+}
+
 Task<std::optional<SimProgressList>> PhysicsSimulationManager::simulate(FImpulse fImpulse, BallBodies balls,
                                                                         MiscForces forces,
                                                                         std::shared_ptr<SimProgressSink> updates,
                                                                         CancellationToken token) {
-    PoolPhysicsSimulatorParameters parameters{.fImpulse = fImpulse,
-                                              .simBalls = std::move(balls),
-                                              .poolTablePhysicsBody = tableBody,
-                                              .token = token.stopToken(),
-                                              .simProgress = updates.get(),
-                                              .miscForces = std::move(forces),
-                                              .playbackSpeed = Fix64(SimConfig::currentPlaybackSpeed())};
+    PoolPhysicsSimulatorParameters parameters = parametersOf(fImpulse, std::move(balls), std::move(forces), token);
+    parameters.simProgress = updates.get();
     auto outcome = co_await orCancelled(runOnPool(
         [parameters = std::move(parameters), updates] { return PoolPhysicsSimulator(parameters).simulateShot(); },
         token));
@@ -59,7 +66,7 @@ Task<PhysicsSimulationManager::Trial> PhysicsSimulationManager::simulate(std::ve
         results->bodyToListener[balls.back().get()] = ball->listener;
     }
     const Instant start = TimeUtil::now();
-    auto reports = co_await simulate(fImpulse, std::move(balls), std::move(forces), nullptr, token);
+    auto reports = co_await simulateTrial(parametersOf(fImpulse, std::move(balls), std::move(forces), token));
     results->simTimeSpan = TimeUtil::now() - start;
     if (!reports) co_return Trial{results, true};
     results->shotResults = std::move(*reports);

@@ -39,6 +39,9 @@ protected:
     std::vector<BallMechanicalData> getFinalMechanicalState(const SimProgressList& reports) const;
 
 private:
+    PoolPhysicsSimulatorParameters parametersOf(const FImpulse& fImpulse, BallBodies balls, MiscForces forces,
+                                                const CancellationToken& token) const;
+
     int feet = 8;
     std::shared_ptr<const PoolTablePhysicsBody> tableBody;
 };

@@ -12,6 +12,7 @@
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/table/ai/ShotInfo.h"
+#include "game/table/ai/search/PoolAICalculator.h"
 #include "game/table/cameras/AimCameraSequence.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/IH2HDriver.h"
@@ -282,7 +283,7 @@ Task<bool> NewCueStickController::aimTowardsDir(Vec3 direction) {
 Task<bool> NewCueStickController::aimTowardsBall(PoolBall& ball) { return aimTowardsDir(wayTo(ball)); }
 
 Vec3 NewCueStickController::wayTo(const PoolBall& ball) const {
-    return normalize(ball.position() - cueball()->position());
+    return PoolAICalculator::getDirectionToAimAtBall(ball, *cueball());
 }
 
 Task<bool> NewCueStickController::ignoreMouseEventsAndPreviewShot() {

@@ -198,7 +198,7 @@ TEST_F(BattleTest, AShotEndsWithItsStage) {
 
     NewCueStickController& cue = *player()->cueStickController;
     ShotInfo shot(player(), engine->cueBall()->position(), engine->getBallById(1)->position(), ShotType::Straight);
-    shot.shotImpulse = 0.8f;
+    shot.setShotImpulse(0.8f, true);
     cue.playShot(cue.getImpulse(shot));
     ASSERT_TRUE(headless.runUntil([&] { return engine->physicsManager->anyShotInProgress(); }));
     frames(20);

@@ -174,7 +174,7 @@ TEST_F(TournamentTest, ANewAttemptEndsTheShot) {
     match().playNextShot(nullptr);
     frames(2);
     ShotInfo shot(player(), engine->cueBall()->position(), {0.8f, 0.035f, 0.4f}, ShotType::Straight);
-    shot.shotImpulse = 0.8f;
+    shot.setShotImpulse(0.8f, true);
     player()->cueStickController->playShot(player()->cueStickController->getImpulse(shot));
     ASSERT_TRUE(headless.runUntil([&] { return engine->physicsManager->anyShotInProgress(); }));
     frames(20);

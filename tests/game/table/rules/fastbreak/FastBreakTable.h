@@ -120,7 +120,7 @@ protected:
 
     void strike(const FastBreakPlayer& player, Vec3 towards, float power) {
         ShotInfo shot(player, player->cueball()->position(), towards, ShotType::Straight);
-        shot.shotImpulse = power;
+        shot.setShotImpulse(power, true);
         strike(player, shot);
     }
     void strike(const FastBreakPlayer& player, const ShotInfo& shot) {
