@@ -5,7 +5,6 @@
 #include "game/core/sound/SoundManager.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
-#include "game/online/accounts/LocalUserService.h"
 #include "game/online/assets/AssetManager.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/modes/GameModeManager.h"
@@ -18,7 +17,7 @@ void createTableServices() {
     services.addComponent<EventBusRef>();
     services.addComponent<EventHub>();
     services.addComponent<PeriodicPing>();
-    services.addComponent<ServiceLocator>().registerService<UserServiceApi>(std::make_shared<LocalUserService>());
+    services.addComponent<ServiceLocator>();
     services.addComponent<AssetManager>();
     services.addComponent<LocManager>();
     services.addComponent<SoundManager>();

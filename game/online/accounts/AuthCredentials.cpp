@@ -1,6 +1,6 @@
 #include "game/online/accounts/AuthCredentials.h"
 
-#include "engine/types/Json.h"
+#include "engine/types/EnumName.h"
 
 void describe(EnumDescription<SNID>& type) {
     using enum SNID;
@@ -21,7 +21,7 @@ void AuthCredentials::describe(TypeDescription<AuthCredentials>& type) {
         .field("token", &AuthCredentials::token);
 }
 
-std::string AuthCredentials::networkName() const { return fromJson<std::string>(toJson(networkId)); }
+std::string AuthCredentials::networkName() const { return enumName(networkId); }
 
 void NetworkIdentity::describe(TypeDescription<NetworkIdentity>& type) {
     type.field("socialNetworkId", &NetworkIdentity::socialNetworkId)

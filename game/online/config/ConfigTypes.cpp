@@ -1,10 +1,13 @@
-#include "engine/types/TypeDescription.h"
 #include "game/online/config/BuildVersions.h"
-#include "game/online/config/MaintenanceStatus.h"
-#include "game/online/config/VantelConfig.h"
+#include "game/online/config/MaintenanceService.h"
+#include "game/online/config/VantelService.h"
 
 void registerConfigTypes() {
     registerType<GetBuildVersionsCommand>();
+
+    registerTopic<VantelTopic>();
     registerType<VantelConfigUpdatedMessage>();
+
+    registerTopic<MaintenanceTopic>();
     registerType<MaintenanceStatusUpdatedMessage>();
 }

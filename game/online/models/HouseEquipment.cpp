@@ -5,6 +5,8 @@
 #include "engine/scene/Resources.h"
 #include "engine/types/Json.h"
 #include "engine/types/TypeDescription.h"
+#include "game/online/Current.h"
+#include "game/online/models/GlobalGameData.h"
 
 void HouseEquipment::describe(TypeDescription<HouseEquipment>& type) {
     type.field("maxPreviewLineLengthSettings", &HouseEquipment::maxPreviewLineLengthSettings)
@@ -26,5 +28,12 @@ const HouseEquipment& HouseEquipment::get() {
 }
 
 const MaxPreviewLineLengthSettings* CueBallProgressionItem::maxPreviewLineSettings() {
-    return &HouseEquipment::get().maxPreviewLineLengthSettings;
+    struct Read {
+        std::shared_ptr<const GlobalGameData> from;
+        std::optional<MaxPreviewLineLengthSettings> settings;
+    };
+    static PerRun<Read> read;
+    if (const auto data = currentGameData(); data && data != read->from)
+        *read = {data, data->maxPreviewLineLengthSettings()};
+    return read->settings ? &*read->settings : &HouseEquipment::get().maxPreviewLineLengthSettings;
 }

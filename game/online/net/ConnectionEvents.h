@@ -4,6 +4,8 @@
 #include "game/core/events/EventHubChannel.h"
 #include "game/online/net/RequestException.h"
 
+struct SidebandData;
+
 // Of the hub: the session came up or went down.
 struct ConnectionStatusEvent : EventHubEvent {
     bool connected = false;
@@ -13,6 +15,11 @@ struct ConnectionStatusEvent : EventHubEvent {
 struct ServiceExceptionEvent : EventHubEvent {
     const RequestException& exception() const { return *failureAs<RequestException>(failure); }
     std::exception_ptr failure;  // a `RequestException` or a subclass
+};
+
+// Of the hub: the same record as in `SidebandDataUpdatedEvent`, once all who listen to that one have had it.
+struct ISidebandDataUpdatedEvent : EventHubEvent {
+    std::shared_ptr<SidebandData> sidebandData;
 };
 
 // Of the bus: one measurement of the server's clock.

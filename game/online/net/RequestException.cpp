@@ -1,24 +1,22 @@
 #include "game/online/net/RequestException.h"
 
 #include "engine/data/DateText.h"
-#include "engine/types/Json.h"
+#include "engine/types/EnumName.h"
 
 namespace {
-
-std::string nameOf(RequestErrorCode code) { return fromJson<std::string>(toJson(code)); }
 
 RequestErrorCode codeFor(const std::string& serversCode) {
     using enum RequestErrorCode;
     for (const auto code :
          {INVALID_SESSION_ID, UPGRADE_REQUIRED, VERSION_NOT_SUPPORTED, MAINTENANCE_MODE, USER_SUSPENDED})
-        if (serversCode == nameOf(code)) return code;
+        if (serversCode == enumName(code)) return code;
     return SERVICE_ERROR;
 }
 
 }  // namespace
 
 RequestException::RequestException(RequestErrorCode errorCode, std::exception_ptr rootException)
-    : Exception(nameOf(errorCode), std::move(rootException)), errorCode(errorCode) {}
+    : Exception(enumName(errorCode), std::move(rootException)), errorCode(errorCode) {}
 
 std::exception_ptr RequestException::createFromServiceException(const std::optional<ServiceException>& refusal) {
     if (!refusal) return std::make_exception_ptr(RequestException(RequestErrorCode::SERVICE_ERROR));

@@ -4,6 +4,7 @@
 #include "engine/data/Gzip.h"
 #include "engine/data/NumberText.h"
 #include "engine/data/Utf.h"
+#include "engine/types/EnumName.h"
 #include "game/core/text/ClassName.h"
 #include "game/core/time/TimeUtil.h"
 
@@ -74,9 +75,8 @@ void ServerInitMessage::describe(TypeDescription<ServerInitMessage>& type) {
 }
 
 std::string ServerInitMessage::toString() const {
-    return InitMessage::toString() + formatText("(sessionStatus={0})(serverId={1})",
-                                                fromJson<std::string>(toJson(sessionStatus)),
-                                                serverId.value_or("<null>"));
+    return InitMessage::toString() +
+           formatText("(sessionStatus={0})(serverId={1})", enumName(sessionStatus), serverId.value_or("<null>"));
 }
 
 void StartMessage::describe(TypeDescription<StartMessage>& type) {

@@ -8,8 +8,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/sound/SoundManager.h"
-#include "game/core/startup/ServiceLocator.h"
-#include "game/online/UserServiceApi.h"
+#include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/table/cameras/CameraSequence2D.h"
 #include "game/table/cameras/CameraStudioController.h"
@@ -220,8 +219,7 @@ void PoolCameraManager::onLoadingGameMode(PoolEngineManager& poolEngineManager) 
 }
 
 void PoolCameraManager::setUsersDefaultCamMode() {
-    if (const auto user = ServiceLocator::instance()->getService<UserServiceApi>()->getUser())
-        mode = user->clientSettings->perspectiveState;
+    mode = currentClientSettings().perspectiveState;
     setActiveCameraSequence(true).done();
 }
 

@@ -7,8 +7,7 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/maths/MathUtil.h"
-#include "game/core/startup/ServiceLocator.h"
-#include "game/online/UserServiceApi.h"
+#include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/table/ai/ShotInfo.h"
@@ -90,9 +89,7 @@ void NewCueStickController::applyCueStickParameters(float power, float spin, flo
 }
 
 void NewCueStickController::setAimSensitivity() {
-    auto* const users = isAtThisDevice() ? ServiceLocator::safeGetService<UserServiceApi>() : nullptr;
-    const auto user = users ? users->getUser() : nullptr;
-    if (user) setAimSensitivity(user->clientSettings->aimSensitivity);
+    if (isAtThisDevice()) setAimSensitivity(currentClientSettings().aimSensitivity);
 }
 
 // ---- the power slider ----

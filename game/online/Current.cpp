@@ -1,0 +1,28 @@
+#include "game/online/Current.h"
+
+#include "game/core/startup/ServiceLocator.h"
+#include "game/online/UserServiceApi.h"
+#include "game/online/config/GlobalDataServiceApi.h"
+#include "game/online/models/ClientSettings.h"
+
+std::shared_ptr<User> currentUser() {
+    auto* const users = ServiceLocator::safeGetService<UserServiceApi>();
+    return users ? users->getUser() : nullptr;
+}
+
+std::shared_ptr<const GlobalGameData> currentGameData() {
+    auto* const data = ServiceLocator::safeGetService<GlobalDataServiceApi>();
+    return data ? data->getCachedData() : nullptr;
+}
+
+const ClientSettings& currentClientSettings() {
+    // The cue keeps up with the finger, and the view is that along the cue.
+    static const ClientSettings withoutUser = [] {
+        ClientSettings settings;
+        settings.aimSensitivity = 0.3f;
+        settings.perspectiveState = CamMode::ThreeD;
+        return settings;
+    }();
+    const auto user = currentUser();
+    return user ? *user->clientSettings : withoutUser;
+}

@@ -1,0 +1,52 @@
+// The commands that wait to be sent and those that wait for their answer. At most eight are under way, and no user
+// transaction leaves while another is. Persistent ones are kept in the preferences until they are answered, and sent
+// again after a restart. Nothing times out: a lost connection is the transport's affair.
+#pragma once
+#include <list>
+#include <unordered_map>
+
+#include "engine/async/Task.h"
+#include "engine/base/Ref.h"
+#include "game/online/net/ClientCommand.h"
+
+class PendingResult;
+class ServerProxy;
+struct SidebandData;
+
+class CommandQueue : public Owner {
+public:
+    static constexpr int MAX_ACTIVE_COMMANDS = 8;
+    static constexpr const char* RESEND_COMMANDS_KEY = "RESEND_COMMANDS";
+
+    using Command = std::shared_ptr<SerializableClientCommand>;
+    struct CommandNode {
+        Command command;
+        std::shared_ptr<PendingResult> result;  // none for a command of an earlier run: nobody waits for it
+
+        // Of the answer, between its parsing and its turn.
+        bool isAnswered = false;
+        std::shared_ptr<SidebandData> sideband = nullptr;
+        std::exception_ptr failure = nullptr;
+    };
+    using Node = std::shared_ptr<CommandNode>;
+
+    explicit CommandQueue(ServerProxy& serverProxy);
+
+    Task<> loadAndQueuePersistentCommands();
+    void queueCommand(Command command, std::shared_ptr<PendingResult> result);
+
+    // By the id of the message that carried the command; none for one that isn't under way.
+    Node findActive(const std::string& messageId) const;
+    // The answer's turn has come: the command is forgotten, and makes room for the next.
+    Node finish(const std::string& messageId);
+
+private:
+    void processQueue();
+    bool canRunCommand(const SerializableClientCommand& command) const;
+    Task<> saveAndProcessQueue();
+
+    const Ref<ServerProxy> serverProxy;
+    std::list<Node> pendingCommands;
+    std::unordered_map<std::string, Node> activeCommands;
+    std::vector<Command> persistentCommands;
+};
