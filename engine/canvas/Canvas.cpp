@@ -4,12 +4,14 @@
 #include <bit>
 #include <cmath>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/base/PerRun.h"
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Role.h"
+#include "engine/canvas/Shapes.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawing.h"
@@ -54,18 +56,20 @@ void Canvas::describe(TypeDescription<Canvas>& type) {
         .field("camera", &Canvas::camera)
         .field("planeDistance", &Canvas::planeDistance)
         .field("order", &Canvas::order)
-        .field("referenceResolution", &Canvas::referenceResolution)
-        .field("matchedAxis", &Canvas::matchedAxis)
-        .field("turnsWithScreen", &Canvas::turnsWithScreen);
+        .field("referenceResolution", &Canvas::referenceResolution);
 }
 void CanvasGroup::describe(TypeDescription<CanvasGroup>& type) {
     type.name("CanvasGroup")
         .base<Component>()
         .field("alpha", &CanvasGroup::alpha)
+        .field("brightness", &CanvasGroup::brightness)
+        .field("shift", &CanvasGroup::shift)
         .field("interactable", &CanvasGroup::interactable)
         .field("blocksRaycasts", &CanvasGroup::blocksRaycasts);
 }
-void RectMask::describe(TypeDescription<RectMask>& type) { type.name("RectMask").base<Component>(); }
+void RectMask::describe(TypeDescription<RectMask>& type) {
+    type.name("RectMask").base<Component>().field("radius", &RectMask::radius).field("fade", &RectMask::fade);
+}
 
 // By its life, not by its callbacks: a subclass may leave those of its base out.
 Canvas::Canvas() { known().canvases.push_back(this); }
@@ -107,11 +111,8 @@ Camera* Canvas::seenBy() const {
 float Canvas::scaleFactor() const {
     const Canvas& root = const_cast<Canvas*>(this)->rootCanvas();
     const Vec2 screen = Screen::size();
-    const bool byWidth = root.matchedAxis == Axis::horizontal;
-    Vec2 size = root.referenceResolution;
-    if (root.turnsWithScreen && (screen.x > screen.y) != (size.x > size.y)) std::swap(size.x, size.y);
-    const float reference = byWidth ? size.x : size.y;
-    return reference > 0 ? (byWidth ? screen.x : screen.y) / reference : 1;
+    const Vec2 reference = root.referenceResolution;
+    return reference.x > 0 && reference.y > 0 ? std::min(screen.x / reference.x, screen.y / reference.y) : 1;
 }
 
 // Fills the screen, or what the camera sees at the canvas's distance.
@@ -175,8 +176,8 @@ void Canvas::collect(const Object& tree, int group, int clip, int aboveOrder) {
         if (const auto* const own = roleOf<CanvasGroup>(*part)) {
             groups.push_back({own, group});
             group = static_cast<int>(groups.size()) - 1;
-        } else if (roleOf<RectMask>(*part) && rectOf(tree)) {
-            clips.push_back({rectOf(tree), clip});
+        } else if (const auto* const mask = roleOf<RectMask>(*part); mask && rectOf(tree)) {
+            clips.push_back({rectOf(tree), mask, clip, group});
             clip = static_cast<int>(clips.size()) - 1;
         }
     }
@@ -204,9 +205,23 @@ bool Canvas::refreshGroups() {
     bool changed = false;
     for (Group& group : groups) {
         const Group* const above = group.above < 0 ? nullptr : &groups[group.above];
-        const float alpha = std::max(group.group->alpha, 0.f) * (above ? above->alpha : 1);
-        changed |= alpha != group.alpha;
-        group.alpha = alpha;
+        const CanvasGroup& own = *group.group;
+        const Color tint = Color{own.brightness, own.brightness, own.brightness, std::clamp(own.alpha, 0.f, 1.f)} *
+                           (above ? above->tint : Color::white());
+        const Vec2 shift = own.shift + (above ? above->shift : Vec2());
+        changed |= !(tint == group.tint) || !(shift == group.shift);
+        group.tint = tint;
+        group.shift = shift;
+    }
+    return changed;
+}
+
+bool Canvas::refreshClips() {
+    bool changed = false;
+    for (Clip& clip : clips) {
+        changed |= clip.radius != clip.mask->radius || !(clip.fade == clip.mask->fade);
+        clip.radius = clip.mask->radius;
+        clip.fade = clip.mask->fade;
     }
     return changed;
 }
@@ -300,6 +315,8 @@ void Canvas::prepare() {
     elements();
     const int generation = GlyphAtlas::shared().generation();
     bool changed = refreshGroups();
+    changed |= refreshClips();
+    changed |= !(std::exchange(knownScreen, Screen::size()) == Screen::size());
     if (knownTransforms != sceneChanges.transforms) {
         knownTransforms = sceneChanges.transforms;
         changed |= refreshElements();  // remembers what it has seen, so it is always asked
@@ -310,38 +327,65 @@ void Canvas::prepare() {
     if (changed) drawAll();
 }
 
-void Canvas::drawAll() {
-    const Matrix4 fromWorld = inverse(transform().toWorld());
-    std::vector<Rect> kept;  // by clip, on the canvas
-    for (const Clip& clip : clips) {
-        const Rect own = clip.place->rect();
-        const Matrix4 toCanvas = fromWorld * clip.place->toWorld();
-        Vec2 low = xy(toCanvas.transformPoint(withZ(own.min(), 0))),
-             high = xy(toCanvas.transformPoint(withZ(own.max(), 0)));
-        if (clip.above >= 0) {
-            const Rect above = kept[clip.above];
-            low = {std::max(low.x, above.x), std::max(low.y, above.y)};
-            high = {std::max(low.x, std::min(high.x, above.max().x)), std::max(low.y, std::min(high.y, above.max().y))};
-        }
-        kept.push_back(Rect::fromMinMax(low, high));
-    }
+static Rect boundsOf(Rect rect, const Matrix4& matrix) {
+    const Vec2 middle = xy(matrix.transformPoint(withZ(rect.center(), 0)));
+    const Vec4 x = matrix.columns[0] * (rect.width / 2), y = matrix.columns[1] * (rect.height / 2);
+    const Vec2 half{std::abs(x.x) + std::abs(y.x), std::abs(x.y) + std::abs(y.y)};
+    return Rect::fromMinMax(middle - half, middle + half);
+}
 
+void Canvas::placeClips(const Matrix4& fromWorld) {
+    for (Clip& clip : clips) {
+        clip.own = boundsOf(clip.place->rect(), fromWorld * clip.place->toWorld());
+        if (clip.group >= 0) clip.own = moved(clip.own, groups[clip.group].shift);
+        clip.kept = clip.above < 0 ? clip.own : overlapOf(clip.own, clips[clip.above].kept);
+    }
+}
+
+bool Canvas::isCut(int clip, Rect place) const {
+    for (int i = clip; i >= 0; i = clips[i].above) {
+        const Rect whole = grown(clips[i].own, -clips[i].radius * 0.3f);
+        const Padding& fade = clips[i].fade;
+        if (place.x < whole.x + fade.left || place.max().x > whole.max().x - fade.right ||
+            place.y < whole.y + fade.bottom || place.max().y > whole.max().y - fade.top)
+            return true;
+    }
+    return false;
+}
+
+void Canvas::cut(UiMesh& mesh, int clip) const {
+    mesh.cut(clips[clip].kept);
+    for (int i = clip; i >= 0; i = clips[i].above) {
+        if (clips[i].radius > 0) mesh.cutCorners(clips[i].own, clips[i].radius);
+        fadeEdges(mesh, clips[i].own, clips[i].fade);
+    }
+}
+
+void Canvas::drawAll() {
+    constexpr float near = 200;  // pictures are fetched a little before they scroll in
+    const Matrix4 fromWorld = inverse(transform().toWorld());
+    placeClips(fromWorld);
     BatchBuilder builder(drawn);
-    UiMesh cut;
+    UiMesh rest;
     for (const Element& element : collected) {
-        const float alpha = element.group < 0 ? 1 : groups[element.group].alpha;
-        if (alpha <= 0) continue;
+        const Group group = element.group < 0 ? Group{} : groups[element.group];
+        if (group.tint.a <= 0) continue;
         Graphic& graphic = *element.graphic;
+        Matrix4 toCanvas = fromWorld * graphic.transform().toWorld();
+        toCanvas.columns[3].x += group.shift.x;
+        toCanvas.columns[3].y += group.shift.y;
+        const Rect* const kept = element.clip < 0 ? nullptr : &clips[element.clip].kept;
+        if (kept && graphic.staysNearRect() && !grown(*kept, near).overlaps(boundsOf(graphic.rect(), toCanvas))) continue;
         const UiMesh& mesh = graphic.mesh();
-        const Matrix4 toCanvas = fromWorld * graphic.transform().toWorld();
-        if (element.clip < 0) {
-            builder.add(mesh, toCanvas, alpha, graphic.material(), graphic.texture());
-            continue;
+        const Rect place = boundsOf(graphic.builtBounds, toCanvas);
+        if (!isCut(element.clip, place)) {
+            builder.add(mesh, toCanvas, place, group.tint, graphic.material());
+        } else if (kept->overlaps(place)) {
+            rest = mesh;
+            for (UiVertex& vertex : rest.vertices) vertex.position = toCanvas.transformPoint(vertex.position);
+            cut(rest, element.clip);
+            builder.add(rest, {}, overlapOf(place, *kept), group.tint, graphic.material());
         }
-        cut = mesh;
-        for (UiVertex& vertex : cut.vertices) vertex.position = toCanvas.transformPoint(vertex.position);
-        cut.cut(kept[element.clip]);
-        builder.add(cut, {}, alpha, graphic.material(), graphic.texture());
     }
     updateGlyphTextures();
     builder.finish();

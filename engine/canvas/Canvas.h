@@ -4,11 +4,13 @@
 #include <vector>
 
 #include "engine/canvas/CanvasBatches.h"
+#include "engine/canvas/Layout.h"
 #include "engine/scene/RectTransform.h"
 
 class Camera;
 class CanvasGroup;
 class Graphic;
+class RectMask;
 class RenderTarget;
 struct DrawItem;
 
@@ -32,10 +34,8 @@ public:
     int order = 0;             // higher ones are in front
     Camera* seenBy() const;    // of a root canvas; none for an overlay
 
-    // The size in units along the matched axis; the other axis gets as many units as the screen's shape leaves.
+    // In units. So much always fits the screen; the axis that has room to spare gets more of them.
     Vec2 referenceResolution{1080, 1920};
-    bool turnsWithScreen = true;  // a phone held the other way turns the reference too, so that fingers fit as before
-    Axis matchedAxis = Axis::horizontal;
     float scaleFactor() const;  // screen pixels a unit
 
     RectTransform& rectTransform() const { return static_cast<RectTransform&>(transform()); }
@@ -45,11 +45,16 @@ public:
     struct Group {  // what canvas groups above an element say together
         const CanvasGroup* group;
         int above = -1;  // index of the next one up
-        float alpha = 1;
+        Color tint = Color::white();
+        Vec2 shift = {};
     };
     struct Clip {  // a mask and those above it
         const RectTransform* place;
-        int above = -1;
+        const RectMask* mask;
+        int above = -1, group = -1;
+        float radius = 0;  // as they were drawn
+        Padding fade = {};
+        Rect own = {}, kept = {};  // on the canvas: alone, and within those above
     };
     struct Element {
         Graphic* graphic;
@@ -84,6 +89,10 @@ private:
     void collect(const Object& tree, int group, int clip, int order);
     bool refreshGroups();
     bool refreshElements();
+    bool refreshClips();
+    void placeClips(const Matrix4& fromWorld);
+    bool isCut(int clip, Rect place) const;
+    void cut(UiMesh& mesh, int clip) const;
     void drawAll();
 
     std::vector<Element> collected;
@@ -93,13 +102,15 @@ private:
     std::vector<CanvasBatch> drawn;
     unsigned knownTree = 0, knownGraphics = 0, knownTransforms = 0;
     int glyphGeneration = 0;
+    Vec2 knownScreen;
 };
 
-// Acts on all elements below it. `alpha` multiplies; the two others hold for the whole subtree when they are off.
+// Acts on all elements below it. `alpha` and `brightness` multiply; the two flags hold for the whole subtree when they are off.
 class CanvasGroup : public Component {
 public:
     static void describe(TypeDescription<CanvasGroup>& type);
-    float alpha = 1;
+    float alpha = 1, brightness = 1;
+    Vec2 shift;  // moves only what is seen: layouts and touches know nothing of it
     bool interactable = true, blocksRaycasts = true;
 };
 
@@ -108,6 +119,8 @@ public:
 class RectMask : public Component {
 public:
     static void describe(TypeDescription<RectMask>& type);
+    float radius = 0;  // of its corners
+    Padding fade;      // over how many units things fade towards each edge
 };
 
 // Active, enabled root canvases, those behind first.

@@ -1,7 +1,7 @@
 #include "engine/canvas/CanvasBatches.h"
 
 #include <algorithm>
-#include <cmath>
+#include <bit>
 #include <utility>
 
 #include "engine/canvas/text/GlyphAtlas.h"
@@ -11,99 +11,103 @@
 namespace {
 
 constexpr int pagesPerTexture = 4;
-constexpr std::size_t farthestBatch = 12;  // how many batches back an element may join one
+constexpr std::size_t farthestBatch = 24;  // how many batches back an element may join one
+constexpr std::size_t placesPerRegion = 16;
 
-int glyphTextureOf(const UiVertex& vertex) {
+int contentOf(const UiVertex& vertex) {
     const float kind = vertex.uv[2].x;
-    return kind >= uiKind::glyph ? static_cast<int>(kind - uiKind::glyph) / pagesPerTexture : -1;
+    if (kind >= uiKind::glyph) return static_cast<int>(kind - uiKind::glyph) / pagesPerTexture;
+    return kind == uiKind::picture ? CanvasBatch::pictures : CanvasBatch::shapes;
 }
 
-const std::shared_ptr<Material>& usualMaterial() {
-    static const auto material = std::make_shared<Material>(findShader("UI"), "UI");
-    return material;
+const std::shared_ptr<Material>& usualMaterial(int content) {
+    const auto make = [](const char* keyword) {
+        auto material = std::make_shared<Material>(findShader("UI"), "UI");
+        material->setKeyword(keyword, true);
+        return material;
+    };
+    static const auto shapes = make("_SHAPES"), pictures = make("_PICTURES"), glyphs = make("_GLYPHS");
+    return content == CanvasBatch::shapes ? shapes : content == CanvasBatch::pictures ? pictures : glyphs;
+}
+
+bool isInTheWay(const CanvasBatch& batch, Rect place) {
+    for (std::size_t region = 0; region < batch.regions.size(); ++region) {
+        if (!batch.regions[region].overlaps(place)) continue;
+        const std::size_t end = std::min((region + 1) * placesPerRegion, batch.places.size());
+        for (std::size_t i = region * placesPerRegion; i < end; ++i)
+            if (batch.places[i].overlaps(place)) return true;
+    }
+    return false;
+}
+
+void addPlace(CanvasBatch& batch, Rect place) {
+    if (batch.places.size() % placesPerRegion == 0) batch.regions.push_back(place);
+    batch.places.push_back(place);
+    Rect& region = batch.regions.back();
+    region = Rect::fromMinMax({std::min(region.x, place.x), std::min(region.y, place.y)},
+                              {std::max(region.max().x, place.max().x), std::max(region.max().y, place.max().y)});
+}
+
+void append(CanvasBatch& batch, const UiMesh& mesh, const Matrix4& toCanvas, Color tint, bool isMixed) {
+    Mesh& to = *batch.mesh;
+    const std::size_t first = to.vertices.size(), count = first + mesh.vertices.size();
+    to.vertices.resize(count);
+    to.colors.resize(count);
+    to.normals.resize(count);
+    to.tangents.resize(count);
+    for (auto& channel : to.uvs) channel.resize(count);
+    const bool isTinted = !(tint == Color::white());
+    for (std::size_t i = first; i < count; ++i) {
+        const UiVertex& vertex = mesh.vertices[i - first];
+        to.vertices[i] = toCanvas.transformPoint(vertex.position);
+        to.colors[i] = isTinted ? toColor32(toColor(vertex.color) * tint) : vertex.color;
+        to.normals[i] = vertex.finish;
+        to.tangents[i] = vertex.oval;
+        for (int channel = 0; channel < 4; ++channel) to.uvs[channel][i] = vertex.uv[channel];
+    }
+    for (const std::uint32_t corner : mesh.triangles)
+        if (!isMixed || contentOf(mesh.vertices[corner]) == batch.content)
+            to.triangles().push_back(static_cast<std::uint32_t>(first) + corner);
 }
 
 }  // namespace
 
 BatchBuilder::BatchBuilder(std::vector<CanvasBatch>& batches) : batches(batches) {}
 
-void BatchBuilder::add(const UiMesh& mesh, const Matrix4& toCanvas, float alpha,
-                       const std::shared_ptr<Material>& material, const std::shared_ptr<Texture>& texture) {
-    if (mesh.triangles.empty() || alpha <= 0) return;
-    // Nearly always one round: only a text with hundreds of different characters spreads over several textures.
-    unsigned glyphTextures = 0;
-    bool pictures = false;
-    Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
-    for (const UiVertex& vertex : mesh.vertices) {
-        const int glyphs = glyphTextureOf(vertex);
-        if (glyphs >= 0) glyphTextures |= 1u << glyphs;
-        pictures |= vertex.uv[2].x == uiKind::picture;
-        const Vec3 p = toCanvas.transformPoint(vertex.position);
-        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-    }
-    const Rect place = Rect::fromMinMax(low, high);
-    const auto& used = material ? material : usualMaterial();
-    if ((glyphTextures & (glyphTextures - 1)) == 0) {
-        const int glyphs = glyphTextures ? static_cast<int>(std::log2(glyphTextures)) : -1;
-        return append(batchFor({used, texture, glyphs, pictures}, place), mesh, toCanvas, alpha, {});
-    }
-    bool withOthers = true;  // what is no glyph goes with the first texture
-    for (int glyphs = 0; glyphs < 32; ++glyphs) {
-        if (!(glyphTextures >> glyphs & 1)) continue;
-        append(batchFor({used, texture, glyphs, pictures}, place), mesh, toCanvas, alpha, Part{glyphs, withOthers});
-        withOthers = false;
+void BatchBuilder::add(const UiMesh& mesh, const Matrix4& toCanvas, Rect place, Color tint,
+                       const std::shared_ptr<Material>& material) {
+    if (mesh.triangles.empty()) return;
+    unsigned contents = 0;
+    for (const UiVertex& vertex : mesh.vertices) contents |= 1u << (contentOf(vertex) - CanvasBatch::shapes);
+    for (unsigned left = contents; left; left &= left - 1) {
+        const int content = std::countr_zero(left) + CanvasBatch::shapes;
+        CanvasBatch& batch = batchFor(material ? material : usualMaterial(content), content,
+                                      content == CanvasBatch::pictures ? mesh.texture : nullptr, place);
+        addPlace(batch, place);
+        append(batch, mesh, toCanvas, tint, !std::has_single_bit(contents));
     }
 }
 
 // An element joins the earliest batch that it can reach without passing anything that it overlaps.
-CanvasBatch& BatchBuilder::batchFor(const Need& need, Rect place) {
+CanvasBatch& BatchBuilder::batchFor(const std::shared_ptr<Material>& material, int content,
+                                    const std::shared_ptr<Texture>& texture, Rect place) {
     CanvasBatch* earliest = nullptr;
-    const std::size_t farthest = std::min(count, farthestBatch);
-    for (std::size_t back = 1; back <= farthest; ++back) {
+    for (std::size_t back = 1; back <= std::min(count, farthestBatch); ++back) {
         CanvasBatch& batch = batches[count - back];
-        const bool sameTexture = !need.pictures || !batch.texture || batch.texture == need.texture;
-        const bool sameGlyphs =
-            need.glyphTexture < 0 || batch.glyphTexture < 0 || batch.glyphTexture == need.glyphTexture;
-        if (batch.material == need.material && sameTexture && sameGlyphs) earliest = &batch;
-        const auto isInTheWay = [&](const Rect& other) { return other.overlaps(place); };
-        if (back < farthest && std::ranges::any_of(batch.places, isInTheWay)) break;
+        if (batch.material == material && batch.content == content && batch.texture == texture) earliest = &batch;
+        if (isInTheWay(batch, place)) break;
     }
-    if (earliest) {
-        if (need.pictures) earliest->texture = need.texture;
-        if (need.glyphTexture >= 0) earliest->glyphTexture = need.glyphTexture;
-        earliest->places.push_back(place);
-        return *earliest;
-    }
+    if (earliest) return *earliest;
     if (count == batches.size()) batches.emplace_back();
     CanvasBatch& batch = batches[count++];
-    batch.material = need.material;
-    batch.texture = need.pictures ? need.texture : nullptr;
-    batch.glyphTexture = need.glyphTexture;
-    batch.places.assign(1, place);
+    batch.material = material;
+    batch.content = content;
+    batch.texture = texture;
+    batch.places.clear();
+    batch.regions.clear();
     if (!batch.mesh) batch.mesh = std::make_shared<Mesh>("canvas");
     batch.mesh->clear();
     return batch;
-}
-
-void BatchBuilder::append(CanvasBatch& batch, const UiMesh& mesh, const Matrix4& toCanvas, float alpha,
-                          std::optional<Part> part) {
-    Mesh& to = *batch.mesh;
-    const auto first = static_cast<std::uint32_t>(to.vertices.size());
-    for (const UiVertex& vertex : mesh.vertices) {
-        to.vertices.push_back(toCanvas.transformPoint(vertex.position));
-        Color32 color = vertex.color;
-        if (alpha < 1) color.a = static_cast<std::uint8_t>(std::lround(static_cast<float>(color.a) * alpha));
-        to.colors.push_back(color);
-        for (int i = 0; i < 4; ++i) to.uvs[i].push_back(vertex.uv[i]);
-    }
-    for (std::size_t i = 0; i < mesh.triangles.size(); i += 3) {
-        if (part) {
-            const int own = glyphTextureOf(mesh.vertices[mesh.triangles[i]]);
-            if (own < 0 ? !part->withOthers : own != part->glyphTexture) continue;
-        }
-        for (int corner = 0; corner < 3; ++corner) to.triangles().push_back(first + mesh.triangles[i + corner]);
-    }
 }
 
 void BatchBuilder::finish() {
@@ -112,7 +116,7 @@ void BatchBuilder::finish() {
     for (CanvasBatch& batch : batches) {
         batch.values.clear();
         if (batch.texture) batch.values.setTexture(mainTexture, batch.texture);
-        if (batch.glyphTexture >= 0) batch.values.setTexture(glyphs, glyphTexture(batch.glyphTexture));
+        if (batch.content >= 0) batch.values.setTexture(glyphs, glyphTexture(batch.content));
         batch.mesh->apply();
     }
 }

@@ -1,7 +1,7 @@
-// Joins the elements of a canvas into as few meshes as the order of drawing allows.
+// Joins the elements of a canvas into as few meshes as the order of drawing allows. Shapes, pictures and glyphs go into
+// batches of their own: the software renderer runs every branch of a shader for every pixel.
 #pragma once
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "engine/canvas/UiMesh.h"
@@ -9,35 +9,28 @@
 #include "engine/graphics/Mesh.h"
 
 struct CanvasBatch {
+    static constexpr int shapes = -2, pictures = -1;
+
     std::shared_ptr<Material> material;
-    std::shared_ptr<Texture> texture;  // of pictures; none needed for texts and boxes
-    int glyphTexture = -1;             // -1: no glyphs in it
+    int content = shapes;              // from 0 on: glyphs of that texture
+    std::shared_ptr<Texture> texture;  // of pictures
     PropertySet values;
     std::shared_ptr<Mesh> mesh;
-    std::vector<Rect> places;  // of its elements
+    std::vector<Rect> places;   // of its elements
+    std::vector<Rect> regions;  // around each few of them
 };
 
 class BatchBuilder {
 public:
     explicit BatchBuilder(std::vector<CanvasBatch>& batches);
-    // `toCanvas` turns the mesh's coordinates into the canvas's.
-    void add(const UiMesh& mesh, const Matrix4& toCanvas, float alpha, const std::shared_ptr<Material>& material,
-             const std::shared_ptr<Texture>& texture);
+    // `toCanvas` turns the mesh's coordinates into the canvas's, where it covers `place`. No material: the usual one.
+    void add(const UiMesh& mesh, const Matrix4& toCanvas, Rect place, Color tint,
+             const std::shared_ptr<Material>& material);
     void finish();
 
 private:
-    struct Need {
-        const std::shared_ptr<Material>& material;
-        const std::shared_ptr<Texture>& texture;
-        int glyphTexture;
-        bool pictures;
-    };
-    struct Part {  // of a mesh that needs several glyph textures
-        int glyphTexture;
-        bool withOthers;
-    };
-    CanvasBatch& batchFor(const Need& need, Rect place);
-    void append(CanvasBatch& batch, const UiMesh& mesh, const Matrix4& toCanvas, float alpha, std::optional<Part> part);
+    CanvasBatch& batchFor(const std::shared_ptr<Material>& material, int content,
+                          const std::shared_ptr<Texture>& texture, Rect place);
 
     std::vector<CanvasBatch>& batches;
     std::size_t count = 0;  // of the batches in use

@@ -5,6 +5,7 @@
 #include "engine/canvas/Dropdown.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/canvas/InputField.h"
+#include "engine/canvas/Selectable.h"
 #include "engine/canvas/Theme.h"
 #include "engine/canvas/WorldTexts.h"
 #include "engine/device/Device.h"
@@ -22,6 +23,7 @@ void hookCanvases(Frame& frame) {
     loadTheme();
     frame.add(Phase::input, "keys of controls", readKeys);
     frame.add(Phase::input, "pointer events", [] { eventSystem().update(gameInput()); });
+    frame.add(Phase::input, "cursor", Selectable::showCursor);
     frame.add(Phase::layout, "canvases", updateCanvasLayout);
     addDrawSource(addCanvasDrawItems);
     addDrawSource(addWorldTexts);

@@ -1,6 +1,9 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Figures.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Looks.h"
+#include "engine/canvas/SafeArea.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/Slider.h"
@@ -16,6 +19,12 @@ void registerCanvasTypes() {
     registerType<Image>();
     registerType<RawImage>();
     registerType<RoundedRect>();
+    registerType<Glow>();
+    registerType<Ring>();
+    registerType<Cutout>();
+    registerType<Icon>();
+    registerType<Looks>();
+    registerType<SafeArea>();
     registerType<Text>();
     registerType<LayoutElement>();
     registerType<HorizontalLayoutGroup>();

@@ -157,7 +157,7 @@ std::vector<PointerHit> EventSystem::raycastAll(Vec2 screen, const Canvas* only)
             const RectTransform* const place = graphic.raycastTarget ? graphic.rectTransform() : nullptr;
             if (!place || !(*canvas)->takesTouches(elements[i])) continue;
             const std::optional<Vec2> local = screenToLocal(*place, screen, camera);
-            if (!local || !place->rect().contains(*local)) continue;
+            if (!local || !graphic.isHit(*local)) continue;
             const Vec3 world = place->toWorldPoint(withZ(*local, 0));
             if (!(*canvas)->isUnclipped(elements[i], world)) continue;
             if (!passesFilters(graphic.object(), screen, camera)) continue;

@@ -1,8 +1,12 @@
 #include "engine/canvas/Graphic.h"
 
+#include <algorithm>
+
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/Role.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/Screen.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 
@@ -12,7 +16,8 @@ void Graphic::describe(TypeDescription<Graphic>& type) {
         .property("color", &Graphic::color, &Graphic::setColor)
         .property("alpha", &Graphic::alpha, &Graphic::setAlpha)
         .property("material", &Graphic::material, &Graphic::setMaterial)
-        .field("raycastTarget", &Graphic::raycastTarget);
+        .field("raycastTarget", &Graphic::raycastTarget)
+        .field("touchSize", &Graphic::touchSize);
 }
 
 void Graphic::setColor(Color color) {
@@ -40,23 +45,39 @@ Rect Graphic::rect() const {
     return place ? place->rect() : Rect();
 }
 
+bool Graphic::isHit(Vec2 point) const {
+    const Rect place = rect();
+    const Vec2 more{std::max(touchSize - place.width, 0.f) / 2, std::max(touchSize - place.height, 0.f) / 2};
+    return Rect::fromMinMax(place.min() - more, place.max() + more).contains(point);
+}
+
+float Graphic::pixelsPerUnit() const {
+    const Canvas* const canvas = getComponentInParent<Canvas>();
+    return canvas ? canvas->scaleFactor() : 1;
+}
+
 void Graphic::markDirty() {
     isDirty = true;
     ++canvasChanges().graphics;
 }
 
-void Graphic::buildMesh(UiMesh& mesh) { mesh.addQuad(rect(), {}, toColor32(shownColor()), uiKind::plain); }
+void Graphic::buildMesh(UiMesh& mesh) {
+    if (shownColor().a > 0) mesh.addQuad(rect(), {}, toColor32(shownColor()), uiKind::plain);
+}
 
 const UiMesh& Graphic::mesh() {
     const Rect now = rect();
-    if (!isDirty && now == builtFor && !isOutdated()) return built;
+    if (!isDirty && now == builtFor && Screen::size() == builtForScreen && !isOutdated()) return built;
     isDirty = false;  // before the work: an effect may ask for the next one
     builtFor = now;
+    builtForScreen = Screen::size();
     built.clear();
     buildMesh(built);
     for (const auto& part : object().components())
         if (auto* const effect = dynamic_cast<MeshEffect*>(part.get()); effect && effect->isActiveAndEnabled())
             effect->modify(built);
+    if (!built.texture) built.texture = texture();
+    builtBounds = built.bounds();
     return built;
 }
 

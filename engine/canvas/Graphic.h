@@ -14,6 +14,8 @@ public:
     static void describe(TypeDescription<Graphic>& type);
 
     bool raycastTarget = true;  // takes touches, also where it is transparent
+    float touchSize = 0;        // where it is narrower or lower than this, it takes touches beyond its rectangle
+    virtual bool isHit(Vec2 point) const;  // in its own coordinates
 
     Color color() const { return ownColor; }
     void setColor(Color color);
@@ -30,6 +32,9 @@ public:
     RectTransform* rectTransform() const;  // none outside of canvases
     Rect rect() const;
 
+    // It has nothing to show: no words, no picture.
+    virtual bool isBlank() const { return false; }
+
     // The mesh is built anew before the next drawing.
     void markDirty();
     // Adds the triangles, without the effects of other components.
@@ -41,6 +46,15 @@ public:
     const UiMesh& mesh();
 
 protected:
+    template<class V>
+    void change(V& value, V to) {
+        if (value == to) return;
+        value = std::move(to);
+        markDirty();
+    }
+    float pixelsPerUnit() const;  // of the screen
+    // True: the mesh isn't even built while the rectangle is far out of sight.
+    virtual bool staysNearRect() const { return false; }
     // True when the mesh is out of date for a reason of its own, beside `markDirty` and a new size.
     virtual bool isOutdated() const { return false; }
 
@@ -49,7 +63,8 @@ private:
     Color ownColor = Color::white(), ownTint = Color::white();
     std::shared_ptr<Material> ownMaterial;
     UiMesh built;
-    Rect builtFor;
+    Rect builtFor, builtBounds;
+    Vec2 builtForScreen;
     bool isDirty = true;
 };
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/PictureAtlas.h"
+#include "engine/canvas/Shapes.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/RectTransform.h"
@@ -17,6 +19,10 @@ void describe(EnumDescription<FillMethod>& type) {
         .value("Radial", FillMethod::Radial);
 }
 
+void OvalFade::describe(TypeDescription<OvalFade>& type) {
+    type.field("at", &OvalFade::at).field("radii", &OvalFade::radii).field("from", &OvalFade::from);
+}
+
 void Image::describe(TypeDescription<Image>& type) {
     type.name("Image")
         .base<Graphic>()
@@ -27,17 +33,21 @@ void Image::describe(TypeDescription<Image>& type) {
         .property("fillAmount", &Image::fillAmount, &Image::setFillAmount)
         .property("pixelsPerUnitMultiplier", &Image::pixelsPerUnitMultiplier, &Image::setPixelsPerUnitMultiplier)
         .property("preserveAspect", &Image::preserveAspect, &Image::setPreserveAspect)
+        .property("cover", &Image::cover, &Image::setCover)
+        .property("focus", &Image::focus, &Image::setFocus)
+        .property("radius", &Image::radius, &Image::setRadius)
+        .property("grey", &Image::grey, &Image::setGrey)
+        .property("silhouette", &Image::silhouette, &Image::setSilhouette)
+        .property("fade", &Image::fade, &Image::setFade)
+        .property("ovalFade", &Image::ovalFade, &Image::setOvalFade)
+        .property("shadow", &Image::shadow, &Image::setShadow)
         .operation("setNativeSize", &Image::setNativeSize);
 }
 
-template<class V>
-void Image::change(V& value, V to) {
-    if (value == to) return;
-    value = std::move(to);
-    markDirty();
+void Image::setSprite(std::shared_ptr<Sprite> sprite) {
+    if (!sprite != !ownSprite) markLayoutDirty(object());
+    change(ownSprite, std::move(sprite));
 }
-
-void Image::setSprite(std::shared_ptr<Sprite> sprite) { change(ownSprite, std::move(sprite)); }
 void Image::setType(ImageType type) { change(ownType, type); }
 void Image::setFill(FillMethod fill) { change(ownFill, fill); }
 void Image::setFillReversed(bool now) { change(reversed, now); }
@@ -62,22 +72,52 @@ Rect shareOfTexture(const Sprite& sprite) {
 
 void Image::buildMesh(UiMesh& mesh) {
     Rect place = rect();
-    if (!texture()) {
+    if (place.width <= 0 || place.height <= 0) return;
+    if (texture()) {
+        place = addPicture(mesh);
+        finishPicture(mesh, place);
+    } else if (!keepsAspect && !covers) {
         Graphic::buildMesh(mesh);
-    } else {
-        const Rect uv = shareOfTexture(*ownSprite);
-        const Vec2 size = ownSprite->rect.size();
-        if (keepsAspect && ownType != ImageType::Sliced && size.x > 0 && size.y > 0) {
-            const float scale = std::min(place.width / size.x, place.height / size.y);
-            const Vec2 fitted = size * scale, corner = place.center() - fitted / 2;
-            place = {corner.x, corner.y, fitted.x, fitted.y};
-        }
-        if (ownType == ImageType::Sliced)
-            addSliced(mesh, place, uv);
-        else
-            mesh.addQuad(place, uv, toColor32(shownColor()));
     }
+    fadeEdges(mesh, place, fades);
     if (amount < 1) cutToFill(mesh, place);
+}
+
+// Returns what it covers.
+Rect Image::addPicture(UiMesh& mesh) const {
+    const Rect frame = rect();
+    const Vec2 size = ownSprite->rect.size();
+    Rect place = frame;
+    if ((keepsAspect || covers) && ownType != ImageType::Sliced && size.x > 0 && size.y > 0) {
+        const auto [smaller, larger] = std::minmax({frame.width / size.x, frame.height / size.y});
+        const Vec2 fitted = size * (covers ? larger : smaller);
+        const Vec2 low = frame.min() + scale(frame.size() - fitted, Vec2{ownFocus.x, 1 - ownFocus.y});
+        place = {low.x, low.y, fitted.x, fitted.y};
+    }
+    const PlacedPicture picture = placePicture(*ownSprite, std::max(place.width, place.height) * pixelsPerUnit());
+    mesh.texture = picture.texture;
+    if (ownType == ImageType::Sliced)
+        addSliced(mesh, place, picture.uv);
+    else
+        mesh.addQuad(place, picture.uv, toColor32(shownColor()));
+    if (covers) mesh.cut(frame);
+    return covers ? frame : place;
+}
+
+void Image::finishPicture(UiMesh& mesh, Rect place) const {
+    std::optional<Oval> within;
+    if (oval) within = Oval{place.pointAt({oval->at.x, 1 - oval->at.y}), scale(oval->radii, place.size())};
+    for (UiVertex& vertex : mesh.vertices) {
+        vertex.finish = {isGrey ? 1.f : 0.f, isFlat ? 1.f : 0.f, 0};
+        framePicture(vertex, place, corner, within, oval ? oval->from : 0);
+    }
+    if (shadowDrop == 0) return;
+    const UiMesh picture = mesh;
+    for (UiVertex& vertex : mesh.vertices) {
+        vertex.position.y -= shadowDrop;
+        vertex.color = toColor32({0, 0, 0, 0.3f * shownColor().a});
+    }
+    mesh.add(picture);
 }
 
 void Image::addSliced(UiMesh& mesh, Rect place, Rect uv) const {
@@ -130,9 +170,7 @@ void Image::cutToFill(UiMesh& mesh, Rect place) const {
     cutThroughMiddle(mesh, startSide);
     cutThroughMiddle(rest, -startSide);
     cutThroughMiddle(rest, endSide);
-    const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
-    mesh.vertices.insert(mesh.vertices.end(), rest.vertices.begin(), rest.vertices.end());
-    for (const std::uint32_t i : rest.triangles) mesh.triangles.push_back(first + i);
+    mesh.add(rest);
 }
 
 void RawImage::describe(TypeDescription<RawImage>& type) {

@@ -1,6 +1,9 @@
 // Pictures on a canvas.
 #pragma once
+#include <optional>
+
 #include "engine/canvas/Graphic.h"
+#include "engine/canvas/Layout.h"
 
 struct Sprite;
 
@@ -10,7 +13,16 @@ Rect shareOfTexture(const Sprite& sprite);
 enum class ImageType { Simple, Sliced, Filled };
 enum class FillMethod { Horizontal, Vertical, Radial };
 
-// Without a sprite it is a plain rectangle. Sliced pictures keep the size of their border; any picture can be filled.
+// In shares of the rectangle, from its upper left corner.
+struct OvalFade {
+    Vec2 at{0.5f, 0.5f}, radii{0.5f, 0.5f};
+    float from = 0.55f;  // the share of the radii within which the picture is whole
+    bool operator==(const OvalFade&) const = default;
+    static void describe(TypeDescription<OvalFade>& type);
+};
+
+// Without a sprite it is a plain rectangle, or nothing if it would keep a picture's shape. Sliced pictures keep the size
+// of their border; any picture can be filled.
 class Image : public Graphic {
 public:
     static void describe(TypeDescription<Image>& type);
@@ -31,20 +43,45 @@ public:
     void setPreserveAspect(bool preserve);
     void setNativeSize();  // the rectangle takes the sprite's size
 
+    bool cover() const { return covers; }  // keeps its shape and fills the rectangle; what sticks out is left off
+    void setCover(bool cover) { change(covers, cover); }
+    Vec2 focus() const { return ownFocus; }  // what stays of it then, from the upper left corner
+    void setFocus(Vec2 focus) { change(ownFocus, focus); }
+    float radius() const { return corner; }  // of the corners; a large one makes it round
+    void setRadius(float radius) { change(corner, radius); }
+    bool grey() const { return isGrey; }
+    void setGrey(bool grey) { change(isGrey, grey); }
+    bool silhouette() const { return isFlat; }  // its outline, filled with the colour
+    void setSilhouette(bool silhouette) { change(isFlat, silhouette); }
+    const Padding& fade() const { return fades; }  // over how many units it fades towards each edge
+    void setFade(Padding fade) { change(fades, fade); }
+    const std::optional<OvalFade>& ovalFade() const { return oval; }
+    void setOvalFade(std::optional<OvalFade> fade) { change(oval, fade); }
+    float shadow() const { return shadowDrop; }  // how far below it its black copy lies
+    void setShadow(float drop) { change(shadowDrop, drop); }
+
+    bool isBlank() const override { return !ownSprite; }
     void buildMesh(UiMesh& mesh) override;
     std::shared_ptr<Texture> texture() const override;
 
+protected:
+    bool staysNearRect() const override { return true; }
+
 private:
+    Rect addPicture(UiMesh& mesh) const;
+    void finishPicture(UiMesh& mesh, Rect place) const;
     void addSliced(UiMesh& mesh, Rect place, Rect uv) const;
     void cutToFill(UiMesh& mesh, Rect place) const;
-    template<class V>
-    void change(V& value, V to);
 
     std::shared_ptr<Sprite> ownSprite;
     ImageType ownType = ImageType::Simple;
     FillMethod ownFill = FillMethod::Horizontal;
     float amount = 1, multiplier = 1;
-    bool reversed = false, keepsAspect = false;
+    float corner = 0, shadowDrop = 0;
+    Vec2 ownFocus{0.5f, 0.5f};
+    Padding fades;
+    std::optional<OvalFade> oval;
+    bool reversed = false, keepsAspect = false, covers = false, isGrey = false, isFlat = false;
 };
 
 // A whole texture, or any part of it, as a picture.

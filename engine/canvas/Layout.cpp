@@ -6,6 +6,8 @@
 #include "engine/base/PerRun.h"
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/Rects.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/Role.h"
 #include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"
 
@@ -70,12 +72,19 @@ LayoutSizes layoutSizesOf(const Object& object, Axis axis) {
     eachRole<LayoutItem>(object, [&](const LayoutItem& item) {
         const LayoutSizes asked = item.layoutSizes(axis);
         const int priority = item.layoutPriority();
+        sizes.isKept |= asked.isKept;
         take(sizes.minimum, priorities[0], asked.minimum, priority);
         take(sizes.preferred, priorities[1], asked.preferred, priority);
         take(sizes.flexible, priorities[2], asked.flexible, priority);
     });
     sizes.minimum = std::max(sizes.minimum, 0.f);
-    return {sizes.minimum, std::max(sizes.preferred, sizes.minimum), std::max(sizes.flexible, 0.f)};
+    return {sizes.minimum, std::max(sizes.preferred, sizes.minimum), std::max(sizes.flexible, 0.f), sizes.isKept};
+}
+
+LayoutSizes keptSize(const Object& object, Axis axis) {
+    const RectTransform* const place = rectOf(object);
+    const float length = place ? lengthOf(*place, axis) : 0;
+    return {length, length, 0, true};
 }
 
 void rebuildLayout(RectTransform& tree) {
@@ -116,6 +125,10 @@ void layOutChanges() {
 void LayoutElement::describe(TypeDescription<LayoutElement>& type) {
     type.name("LayoutElement")
         .base<Component>()
+        .property("grow", &LayoutElement::grow, &LayoutElement::setGrow)  // before the fields that it sets
+        .property("keepWidth", &LayoutElement::keepWidth, &LayoutElement::setKeepWidth)
+        .property("keepHeight", &LayoutElement::keepHeight, &LayoutElement::setKeepHeight)
+        .property("collapses", &LayoutElement::collapses, &LayoutElement::setCollapses)
         .property("minWidth", &LayoutElement::minWidth, &LayoutElement::setMinWidth)
         .property("minHeight", &LayoutElement::minHeight, &LayoutElement::setMinHeight)
         .property("preferredWidth", &LayoutElement::preferredWidth, &LayoutElement::setPreferredWidth)
@@ -124,6 +137,25 @@ void LayoutElement::describe(TypeDescription<LayoutElement>& type) {
         .property("flexibleHeight", &LayoutElement::flexibleHeight, &LayoutElement::setFlexibleHeight)
         .property("ignoreLayout", &LayoutElement::ignoreLayout, &LayoutElement::setIgnoreLayout)
         .property("priority", &LayoutElement::priority, &LayoutElement::setPriority);
+}
+
+void LayoutElement::setGrow(bool grow) {
+    setPreferredWidth(grow ? 0 : -1);
+    setFlexibleWidth(grow ? 1 : -1);
+    if (grow) setKeepWidth(false);
+}
+
+LayoutSizes LayoutElement::layoutSizes(Axis axis) const {
+    const LayoutSizes& own = sizes[static_cast<int>(axis)];
+    return own.isKept ? keptSize(object(), axis) : own;
+}
+
+bool LayoutElement::ignoresLayout() const {
+    if (ignored || !collapsing) return ignored;
+    bool showsSomething = false;
+    eachRole<Graphic>(object(), [&](const Graphic& graphic) { showsSomething |= !graphic.isBlank(); });
+    for (int i = 0; i < object().childCount(); ++i) showsSomething |= object().child(i)->isActiveSelf();
+    return !showsSomething;
 }
 
 void Padding::describe(TypeDescription<Padding>& type) {
@@ -150,6 +182,7 @@ void describe(EnumDescription<ChildAlignment>& type) {
 void LayoutGroup::describe(TypeDescription<LayoutGroup>& type) {
     type.name("LayoutGroup")
         .base<Component>()
+        .property("inset", &LayoutGroup::inset, &LayoutGroup::setInset)  // before the field that it sets
         .property("padding", &LayoutGroup::padding, &LayoutGroup::setPadding)
         .property("childAlignment", &LayoutGroup::childAlignment, &LayoutGroup::setChildAlignment);
 }
@@ -188,7 +221,8 @@ void LinearLayoutGroup::describe(TypeDescription<LinearLayoutGroup>& type) {
         .property("controlHeight", &LinearLayoutGroup::controlHeight, &LinearLayoutGroup::setControlHeight)
         .property("expandWidth", &LinearLayoutGroup::expandWidth, &LinearLayoutGroup::setExpandWidth)
         .property("expandHeight", &LinearLayoutGroup::expandHeight, &LinearLayoutGroup::setExpandHeight)
-        .property("reversed", &LinearLayoutGroup::reversed, &LinearLayoutGroup::setReversed);
+        .property("reversed", &LinearLayoutGroup::reversed, &LinearLayoutGroup::setReversed)
+        .property("even", &LinearLayoutGroup::even, &LinearLayoutGroup::setEven);
 }
 void HorizontalLayoutGroup::describe(TypeDescription<HorizontalLayoutGroup>& type) {
     type.name("HorizontalLayoutGroup").base<LinearLayoutGroup>();
@@ -210,7 +244,7 @@ LayoutSizes LinearLayoutGroup::sizesOf(const RectTransform& child, Axis axis) co
 
 // Its part of the room that is left. A group that lets its children grow doesn't ask for more room itself.
 float LinearLayoutGroup::growthOf(const LayoutSizes& sizes, Axis axis) const {
-    return expands[static_cast<int>(axis)] ? std::max(sizes.flexible, 1.f) : sizes.flexible;
+    return expands[static_cast<int>(axis)] && !sizes.isKept ? std::max(sizes.flexible, 1.f) : sizes.flexible;
 }
 
 void LinearLayoutGroup::calculateInput(Axis axis) {
@@ -247,6 +281,7 @@ void LinearLayoutGroup::setLayout(Axis axis) {
         }
         return;
     }
+    if (isEven) return placeEvenly(axis);
     const LayoutSizes total = layoutSizes(axis);
     const float room = length - total.preferred;
     const float span = total.preferred - total.minimum;
@@ -267,6 +302,16 @@ void LinearLayoutGroup::setLayout(Axis axis) {
         for (std::size_t i = children().size(); i-- > 0;) place(*children()[i]);
     else
         for (RectTransform* const child : children()) place(*child);
+}
+
+void LinearLayoutGroup::placeEvenly(Axis axis) const {
+    const auto count = static_cast<float>(children().size());
+    const float step = (lengthOf(rectTransform(), axis) - padding().along(axis) + gap) / std::max(count, 1.f);
+    float index = 0;
+    for (RectTransform* const child : children()) {
+        placeChild(*child, axis, padding().start(axis) + step * (isReversed ? count - 1 - index : index), step - gap);
+        ++index;
+    }
 }
 
 void GridLayoutGroup::describe(TypeDescription<GridLayoutGroup>& type) {

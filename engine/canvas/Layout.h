@@ -10,6 +10,7 @@
 // What an element asks for along an axis. Below 0: nothing is asked.
 struct LayoutSizes {
     float minimum = -1, preferred = -1, flexible = -1;
+    bool isKept = false;  // no group stretches it
 };
 
 // A component that asks for a size. Of several on one object the one of highest priority decides, for each value alone.
@@ -33,6 +34,8 @@ public:
 
 // All that the components of the object ask for together; 0 where none asks.
 LayoutSizes layoutSizesOf(const Object& object, Axis axis);
+// Asks for the size that the object has, no more and no less.
+LayoutSizes keptSize(const Object& object, Axis axis);
 // Lays out everything that has changed, inside the call. Works on objects made in this frame.
 void forceLayout();
 // The same for one tree, whether it has changed or not, also on inactive objects and without a canvas.
@@ -62,10 +65,20 @@ public:
     void setIgnoreLayout(bool ignore) { change(ignored, ignore); }
     int priority() const { return ownPriority; }
     void setPriority(int priority) { change(ownPriority, priority); }
+    // Groups leave it the width or the height of its rectangle.
+    bool keepWidth() const { return sizes[0].isKept; }
+    void setKeepWidth(bool keep) { change(sizes[0].isKept, keep); }
+    bool keepHeight() const { return sizes[1].isKept; }
+    void setKeepHeight(bool keep) { change(sizes[1].isKept, keep); }
+    // It takes the width that its neighbours leave, whatever its content asks for.
+    bool grow() const { return sizes[0].preferred == 0 && sizes[0].flexible > 0; }
+    void setGrow(bool grow);
+    bool collapses() const { return collapsing; }  // it takes no room while it has no words, picture or child
+    void setCollapses(bool collapses) { change(collapsing, collapses); }
 
-    LayoutSizes layoutSizes(Axis axis) const override { return sizes[static_cast<int>(axis)]; }
+    LayoutSizes layoutSizes(Axis axis) const override;
     int layoutPriority() const override { return ownPriority; }
-    bool ignoresLayout() const override { return ignored; }
+    bool ignoresLayout() const override;
 
 private:
     template<class V>
@@ -76,7 +89,7 @@ private:
     }
     LayoutSizes sizes[2];
     int ownPriority = 1;
-    bool ignored = false;
+    bool ignored = false, collapsing = false;
 };
 
 struct Padding {
@@ -107,6 +120,8 @@ public:
 
     const Padding& padding() const { return ownPadding; }
     void setPadding(Padding padding) { change(ownPadding, padding); }
+    Vec2 inset() const { return {ownPadding.left, ownPadding.top}; }  // the same padding on opposite sides
+    void setInset(Vec2 inset) { setPadding({inset.x, inset.x, inset.y, inset.y}); }
     ChildAlignment childAlignment() const { return alignment; }
     void setChildAlignment(ChildAlignment now) { change(alignment, now); }
 
@@ -159,6 +174,8 @@ public:
     void setExpandHeight(bool expand) { change(expands[1], expand); }
     bool reversed() const { return isReversed; }
     void setReversed(bool reversed) { change(isReversed, reversed); }
+    bool even() const { return isEven; }  // all children get the same part of its length
+    void setEven(bool even) { change(isEven, even); }
 
     void calculateInput(Axis axis) override;
     void setLayout(Axis axis) override;
@@ -169,11 +186,12 @@ protected:
 
 private:
     LayoutSizes sizesOf(const RectTransform& child, Axis axis) const;
+    void placeEvenly(Axis axis) const;
     float growthOf(const LayoutSizes& sizes, Axis axis) const;
     const Axis direction;
     float gap = 0;
     bool controls[2] = {true, true}, expands[2];
-    bool isReversed = false;
+    bool isReversed = false, isEven = false;
 };
 
 class HorizontalLayoutGroup : public LinearLayoutGroup {

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/PerRun.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Looks.h"
+#include "engine/graphics/Screen.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/canvas/Role.h"
 #include "engine/canvas/Theme.h"
@@ -40,13 +43,29 @@ ControlState Selectable::state() const {
 void Selectable::refreshState(bool instant) { showState(state(), instant); }
 
 void Selectable::showState(ControlState state, bool instant) {
+    showLook("hover", state == ControlState::Highlighted, instant);
+    showLook("pressed", state == ControlState::Pressed, instant);
+    showLook("disabled", state == ControlState::Disabled, instant);
     Graphic* const target = targetGraphic ? targetGraphic.get() : getComponent<Graphic>();
     if (!target) return;
+    const Looks* const looks = getComponent<Looks>();
+    if (state == ControlState::Disabled && looks && looks->knows("disabled")) state = ControlState::Normal;
     constexpr Color tints[] = {
-        {1, 1, 1, 1}, {1.06f, 1.06f, 1.06f, 1}, {0.8f, 0.8f, 0.8f, 1}, {0.75f, 0.75f, 0.75f, 0.5f}};
+        {1, 1, 1, 1}, {1.12f, 1.12f, 1.12f, 1}, {0.9f, 0.9f, 0.9f, 1}, {0.75f, 0.75f, 0.75f, 0.5f}};
     fade.kill();
     fade =
         tween(*target, &Graphic::tint, &Graphic::setTint, tints[static_cast<int>(state)], instant ? 0 : theme().quick);
+}
+
+void Selectable::showLook(const std::string& name, bool isShown, bool instant) {
+    if (Looks* const looks = getComponent<Looks>()) looks->showState(name, isShown, instant);
+}
+
+static PerRun<Ref<Selectable>> underMouse;
+
+void Selectable::showCursor() {
+    const Ref<Selectable>& control = *underMouse;
+    Screen::setCursor(control && control->isUnderPointer && control->isInteractable() ? Cursor::hand : Cursor::arrow);
 }
 
 void Selectable::onPointerDown(PointerEvent&) {
@@ -59,6 +78,7 @@ void Selectable::onPointerUp(PointerEvent&) {
 }
 void Selectable::onPointerEnter(PointerEvent& event) {
     isUnderPointer = event.pointerId < 0;  // a finger hides what it touches
+    if (isUnderPointer) *underMouse = this;
     refreshState();
 }
 void Selectable::onPointerExit(PointerEvent&) {

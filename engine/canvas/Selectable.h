@@ -21,9 +21,12 @@ public:
 
     Ref<Graphic> targetGraphic;  // shows the state; none: the first graphic of the object
 
-    // Makes the state visible; the base tints the target graphic. `instant`: without a transition.
+    // Makes the state visible; the base tints the target graphic and tells the object's `Looks`. `instant`: without a
+    // transition.
     virtual void showState(ControlState state, bool instant);
     ControlState state() const;
+    // Once a frame: the mouse is a hand over what can be pressed.
+    static void showCursor();
 
     void onPointerDown(PointerEvent& event) override;
     void onPointerUp(PointerEvent& event) override;
@@ -34,6 +37,7 @@ protected:
     void onEnabled() override;
     void onDisabled() override;
     void refreshState(bool instant = false);
+    void showLook(const std::string& name, bool isShown, bool instant);
 
 private:
     bool takesTouches = true, isPressed = false, isUnderPointer = false;

@@ -1,14 +1,14 @@
 #include "engine/canvas/Text.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
 #include "engine/canvas/CanvasChanges.h"
-#include "engine/canvas/Image.h"
-#include "engine/canvas/Theme.h"
+#include "engine/canvas/PictureAtlas.h"
+#include "engine/canvas/Shapes.h"
+#include "engine/canvas/TextSprites.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/data/Utf.h"
 #include "engine/graphics/Material.h"
@@ -17,38 +17,11 @@
 #include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"
 
-namespace {
-
-struct Sprites {
-    std::vector<std::shared_ptr<Sprite>> all;
-};
-PerRun<Sprites> sprites;
-PerRun<std::vector<Text*>> allTexts;  // those of templates too
-
-const Sprite* findSprite(const std::string& name) {
-    const auto& all = sprites->all;
-    std::size_t place = 0;
-    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), place);
-    if (error != std::errc() || end != name.data() + name.size())
-        place =
-            std::ranges::find_if(all, [&](const auto& sprite) { return sprite && sprite->name == name; }) - all.begin();
-    return place < all.size() && all[place] && all[place]->texture ? all[place].get() : nullptr;
-}
-
-}  // namespace
-
-void setTextSprites(std::vector<std::shared_ptr<Sprite>> all) {
-    sprites->all = std::move(all);
-    setTextPictureFinder([](const std::string& name) -> std::optional<TextPicture> {
-        const Sprite* const sprite = findSprite(name);
-        if (!sprite || sprite->rect.height <= 0) return {};
-        constexpr float height = 1.1f;
-        return TextPicture{height * sprite->rect.width / sprite->rect.height, height, -0.2f};
-    });
-}
+static PerRun<std::vector<Text*>> allTexts;  // those of templates too
 
 Text::Text() : place(allTexts->size()) {
     raycastTarget = false;
+    format.font = theme().usualFont;
     allTexts->push_back(this);
 }
 
@@ -77,9 +50,6 @@ void describe(EnumDescription<TextAlignment>& type) {
 void describe(EnumDescription<TextOverflow>& type) {
     type.value("Visible", TextOverflow::Visible).value("Ellipsis", TextOverflow::Ellipsis);
 }
-void TwoColors::describe(TypeDescription<TwoColors>& type) {
-    type.field("upper", &TwoColors::upper).field("lower", &TwoColors::lower);
-}
 
 void Text::describe(TypeDescription<Text>& type) {
     type.name("Text")
@@ -92,6 +62,11 @@ void Text::describe(TypeDescription<Text>& type) {
         .property("italic", &Text::italic, &Text::setItalic)
         .property("characterSpacing", &Text::characterSpacing, &Text::setCharacterSpacing)
         .property("lineSpacing", &Text::lineSpacing, &Text::setLineSpacing)
+        .property("lineHeight", &Text::lineHeight, &Text::setLineHeight)
+        .property("capitals", &Text::capitals, &Text::setCapitals)
+        .property("tabular", &Text::tabular, &Text::setTabular)
+        .property("shrinks", &Text::shrinks, &Text::setShrinks)
+        .property("effects", &Text::effects, &Text::setEffects)
         .property("alignment", &Text::alignment, &Text::setAlignment)
         .property("wrap", &Text::wrap, &Text::setWrap)
         .property("overflow", &Text::overflow, &Text::setOverflow)
@@ -131,7 +106,9 @@ void Text::setLiteralText(std::string text) {
     textChanged();
 }
 
-std::string Text::shownText() const { return toUtf8(shapeText(content, format)->marked.characters); }
+std::string Text::shownText() const {
+    return toUtf8((format.markup ? parseMarkup(content) : withoutMarkup(content)).characters);
+}
 
 void Text::setStyle(std::string name) {
     ownStyle = std::move(name);
@@ -145,7 +122,13 @@ void Text::setStyle(std::string name) {
     setBold(style->bold);
     setColor(style->color);
     setCharacterSpacing(style->characterSpacing);
-    setLineSpacing(style->lineSpacing);
+    setFont(style->font.empty() ? theme().usualFont : style->font);
+    setLineHeight(style->lineHeight);
+    setCapitals(style->capitals);
+    setTabular(style->tabular);
+    setShrinks(style->shrinks);
+    setVerticalGradient(style->gradient);
+    setEffects(style->effects);
 }
 
 void Text::setFont(std::string family) { change(format.font, std::move(family)); }
@@ -154,6 +137,10 @@ void Text::setBold(bool bold) { change(format.bold, bold); }
 void Text::setItalic(bool italic) { change(format.italic, italic); }
 void Text::setCharacterSpacing(float spacing) { change(format.characterSpacing, spacing); }
 void Text::setLineSpacing(float spacing) { change(format.lineSpacing, spacing); }
+void Text::setLineHeight(float height) { change(format.lineHeight, height); }
+void Text::setCapitals(bool capitals) { change(format.capitals, capitals); }
+void Text::setTabular(bool tabular) { change(format.tabular, tabular); }
+void Text::setShrinks(bool shrinks) { change(format.shrinks, shrinks); }
 void Text::setWrap(bool wrap) { change(format.wrap, wrap); }
 void Text::setOverflow(TextOverflow overflow) { change(format.overflow, overflow); }
 void Text::setAutoSize(bool autoSize) { change(format.autoSize, autoSize); }
@@ -201,9 +188,6 @@ void Text::layOut() {
     layoutBox = box;
     layout = layoutText(content, format, box);
     shown.clear();
-    pictures = nullptr;
-    for (const InlinePicture& picture : layout->text->marked.pictures)
-        if (const Sprite* const sprite = pictures ? nullptr : findSprite(picture.name)) pictures = sprite->texture;
     const std::u32string& codes = layout->text->marked.characters;
     shown.reserve(codes.size());
     const Vec2 corner = rect().min();
@@ -236,17 +220,47 @@ void Text::rebuildLayout() {
     markDirty();
 }
 
-std::shared_ptr<Texture> Text::texture() const { return pictures; }
+void Text::addPicture(UiMesh& mesh, const TextQuad& quad) {
+    const float pixels = std::min(std::max(quad.box.width, quad.box.height) * pixelsPerUnit(), largestSharedPicture);
+    TextSprite named;
+    PlacedPicture picture;
+    if (quad.emoji) {
+        picture = placeEmoji(*Fonts::shared().emoji(), quad.emoji, pixels);
+    } else {
+        const auto& all = layout->text->marked.pictures;
+        named = findTextSprite(std::ranges::lower_bound(all, quad.character, {}, &InlinePicture::character)->name);
+        if (named.sprite) picture = placePicture(*named.sprite, pixels);
+    }
+    if (!picture.texture) return;
+    if (mesh.texture && mesh.texture != picture.texture && canDraw()) markDirty();  // the atlas has begun a new page
+    mesh.texture = picture.texture;
+    const Color32 tint = toColor32(Color::white().withAlpha(shownColor().a));
+    UiVertex* const corners = mesh.addQuad(moved(quad.box, rect().min()), picture.uv, tint);
+    for (int i = 0; i < 4; ++i) corners[i].finish.x = named.isGrey ? 1 : 0;
+}
 
-void Text::addPicture(UiMesh& mesh, const TextQuad& quad) const {
-    const auto& named = layout->text->marked.pictures;
-    const auto picture = std::ranges::lower_bound(named, quad.character, {}, &InlinePicture::character);
-    const Sprite* const sprite = findSprite(picture->name);
-    if (!sprite || sprite->texture != pictures) return;
-    const Vec2 corner = rect().min();
-    const Rect place{corner.x + quad.box.x, corner.y + quad.box.y, quad.box.width, quad.box.height};
-    const Color tint = quad.color ? toColor(*quad.color) : Color::white();
-    mesh.addQuad(place, shareOfTexture(*sprite), toColor32(tint.withAlpha(tint.a * shownColor().a)));
+void Text::addEffects(UiMesh& mesh) const {
+    const TextEffects& effects = ownEffects;
+    if (effects.shadowColor.a <= 0 && effects.outlineColor.a <= 0) return;
+    const float texels = GlyphAtlas::emSize / std::max(layout->fontSize, 1.f), reach = GlyphAtlas::reach - 1;
+    const float growth = std::min(effects.outlineWidth * texels, reach);
+    UiMesh all;
+    all.texture = mesh.texture;
+    const auto addCopy = [&](Color color, float drop, float softness) {
+        if (color.a <= 0) return;
+        UiMesh copy = mesh;
+        std::erase_if(copy.triangles, [&](std::uint32_t i) { return mesh.vertices[i].uv[2].x < uiKind::glyph; });
+        for (UiVertex& vertex : copy.vertices) {
+            vertex.position.y -= drop;
+            vertex.color = toColor32(color.withAlpha(color.a * toColor(vertex.color).a));
+            vertex.finish = {std::min(2 * softness * texels, 2 * (reach - growth)), growth, 0};
+        }
+        all.add(copy);
+    };
+    addCopy(effects.shadowColor, effects.shadowDrop, effects.shadowSoftness);
+    addCopy(effects.outlineColor, 0, 0);
+    all.add(mesh);
+    mesh = std::move(all);
 }
 
 Material& Text::ownMaterial() {
@@ -270,7 +284,7 @@ namespace {
 Color32 multiply(Color32 a, Color b) { return toColor32(toColor(a) * b); }
 
 // Moves a character's corner as its owner has asked.
-Vec2 moved(Vec2 point, const TextCharacter& character, Vec2 middle, float height) {
+Vec2 placed(Vec2 point, const TextCharacter& character, Vec2 middle, float height) {
     const Vec2 now = (character.bottomLeft + character.topRight) / 2 + character.offset;
     const float scale = height > 0 ? (character.topRight.y - character.bottomLeft.y) / height * character.scale : 0;
     Vec2 way = (point - middle) * scale;
@@ -316,7 +330,8 @@ void Text::buildMesh(UiMesh& mesh) {
             }
             if (character.alpha != 1 || !(character.color == Color::white()))
                 vertex.color = multiply(vertex.color, character.color * Color{1, 1, 1, character.alpha});
-            if (isMoved) vertex.position = withZ(moved(xy(vertex.position), character, middle, cell.height), 0);
+            if (isMoved) vertex.position = withZ(placed(xy(vertex.position), character, middle, cell.height), 0);
         }
     }
+    addEffects(mesh);
 }

@@ -8,18 +8,11 @@
 
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Layout.h"
+#include "engine/canvas/Theme.h"
 #include "engine/canvas/text/TextLayout.h"
 #include "engine/math/Bounds.h"
 
-struct Sprite;
-
 enum class TextAlignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight, Justified };
-
-struct TwoColors {
-    Color upper, lower;
-    bool operator==(const TwoColors&) const = default;
-    static void describe(TypeDescription<TwoColors>& type);
-};
 
 // One character of the laid-out text. Changes last until the text is laid out again; call `rebuildMesh` after them.
 struct TextCharacter {
@@ -34,10 +27,6 @@ struct TextCharacter {
     float scale = 1, rotation = 0;  // around its middle, in degrees against the clock
 };
 
-// The pictures that texts may show: <sprite=5> by their place here, <sprite name="coins"> by name. They should share
-// one texture; a text shows those that stand on the texture of its first one.
-void setTextSprites(std::vector<std::shared_ptr<Sprite>> sprites);
-
 class Text : public Graphic, public LayoutItem {
 public:
     Text();
@@ -51,7 +40,7 @@ public:
     static std::string escape(std::string_view text) { return escapeMarkup(text); }
     std::string shownText() const;  // without markup
 
-    // Takes size, weight, colour and spacing from the theme; what is set after it counts.
+    // Takes font, size, colour, spacing and effects from the theme; what is set after it counts.
     const std::string& style() const { return ownStyle; }
     void setStyle(std::string name);
     const std::string& font() const { return format.font; }
@@ -66,6 +55,16 @@ public:
     void setCharacterSpacing(float spacing);
     float lineSpacing() const { return format.lineSpacing; }
     void setLineSpacing(float spacing);
+    float lineHeight() const { return format.lineHeight; }  // by the font size; 0 is the font's own
+    void setLineHeight(float height);
+    bool capitals() const { return format.capitals; }
+    void setCapitals(bool capitals);
+    bool tabular() const { return format.tabular; }
+    void setTabular(bool tabular);
+    bool shrinks() const { return format.shrinks; }  // to three quarters, before it wraps or sticks out
+    void setShrinks(bool shrinks);
+    const TextEffects& effects() const { return ownEffects; }
+    void setEffects(TextEffects effects) { Graphic::change(ownEffects, effects); }
     TextAlignment alignment() const { return aligned; }
     void setAlignment(TextAlignment alignment);
     bool wrap() const { return format.wrap; }
@@ -93,8 +92,8 @@ public:
     // so on. Other materials stay as they are.
     Material& ownMaterial();
 
+    bool isBlank() const override { return content.empty(); }
     void buildMesh(UiMesh& mesh) override;
-    std::shared_ptr<Texture> texture() const override;
     LayoutSizes layoutSizes(Axis axis) const override;
 
 protected:
@@ -103,7 +102,8 @@ protected:
 private:
     template<class V>
     void change(V& value, V to);
-    void addPicture(UiMesh& mesh, const TextQuad& quad) const;
+    void addPicture(UiMesh& mesh, const TextQuad& quad);
+    void addEffects(UiMesh& mesh) const;
     void layOut();  // when it is out of date
     void textChanged();
 
@@ -115,7 +115,7 @@ private:
     Vec2 layoutBox;
     std::vector<TextCharacter> shown;
     std::size_t place;  // among all texts
-    std::shared_ptr<Texture> pictures;
+    TextEffects ownEffects;
     std::shared_ptr<Material> privateMaterial;
     // Layout groups ask again and again.
     struct Measured {

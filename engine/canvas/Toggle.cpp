@@ -56,6 +56,7 @@ void Toggle::onEnabled() {
 }
 
 void Toggle::showValue(bool instant) {
+    showLook("on", on, instant);
     if (graphic) graphic->setEnabled(on);
     if (!knob) return;
     slide.kill();

@@ -1,6 +1,10 @@
 #include "engine/canvas/UiMesh.h"
 
+#include <algorithm>
 #include <cmath>
+
+#include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
 
 namespace {
 
@@ -17,11 +21,37 @@ UiVertex between(const UiVertex& a, const UiVertex& b, float t) {
     return result;
 }
 
+Color colorAt(std::span<const Shade> shades, float share) {
+    const auto next = std::ranges::upper_bound(shades, share, {}, &Shade::at);
+    if (next == shades.begin()) return next->color;
+    const Shade& last = *(next - 1);
+    return next == shades.end() ? last.color : lerp(last.color, next->color, (share - last.at) / (next->at - last.at));
+}
+
 }  // namespace
+
+void Shade::describe(TypeDescription<Shade>& type) { type.field("at", &Shade::at).field("color", &Shade::color); }
 
 void UiMesh::clear() {
     vertices.clear();
     triangles.clear();
+    texture.reset();
+}
+
+void UiMesh::add(const UiMesh& other) {
+    const auto first = static_cast<std::uint32_t>(vertices.size());
+    vertices.insert(vertices.end(), other.vertices.begin(), other.vertices.end());
+    for (const std::uint32_t i : other.triangles) triangles.push_back(first + i);
+}
+
+Rect UiMesh::bounds() const {
+    if (vertices.empty()) return {};
+    Vec2 low = xy(vertices[0].position), high = low;
+    for (const UiVertex& vertex : vertices) {
+        low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
+        high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
+    }
+    return Rect::fromMinMax(low, high);
 }
 
 UiVertex* UiMesh::addQuad(Rect place, Rect uv, Color32 color, float kind) {
@@ -97,4 +127,37 @@ void UiMesh::cut(Rect kept) {
     cut({-1, 0}, -kept.max().x);
     cut({0, 1}, kept.y);
     cut({0, -1}, -kept.max().y);
+}
+
+void UiMesh::cutCorners(Rect kept, float radius) {
+    constexpr int cutsPerCorner = 7;
+    radius = std::min({radius, kept.width / 2, kept.height / 2});
+    for (const Vec2 side : {Vec2{1, 1}, Vec2{-1, 1}, Vec2{-1, -1}, Vec2{1, -1}}) {
+        const Vec2 middle = kept.center() + scale(side, kept.size() / 2 - Vec2{radius, radius});
+        for (int i = 1; i <= cutsPerCorner; ++i) {
+            const float angle = static_cast<float>(i) / (cutsPerCorner + 1) * pi / 2;
+            const Vec2 inwards = -scale(side, Vec2{std::cos(angle), std::sin(angle)});
+            cut(inwards, dot(inwards, middle) - radius);
+        }
+    }
+}
+
+void UiMesh::shade(Vec2 from, Vec2 to, std::span<const Shade> shades) {
+    if (from == to || shades.empty()) return;
+    const Vec2 way = (to - from) / squaredLength(to - from);
+    const auto shareOf = [&](const UiVertex& vertex) { return dot(way, xy(vertex.position) - from); };
+    for (const Shade& shade : shades) {
+        const auto isBefore = [&](const UiVertex& vertex) { return shareOf(vertex) < shade.at; };
+        if (std::ranges::all_of(vertices, isBefore) || std::ranges::none_of(vertices, isBefore)) continue;
+        UiMesh beyond = *this;
+        beyond.cut(way, dot(way, from) + shade.at);
+        cut(-way, -(dot(way, from) + shade.at));
+        add(beyond);
+    }
+    for (UiVertex& vertex : vertices) vertex.color = toColor32(toColor(vertex.color) * colorAt(shades, shareOf(vertex)));
+}
+
+void UiMesh::fadeOut(Vec2 from, Vec2 to) {
+    constexpr Shade shades[] = {{0, Color::white()}, {1, Color::white().withAlpha(0)}};
+    shade(from, to, shades);
 }

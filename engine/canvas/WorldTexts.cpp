@@ -51,7 +51,8 @@ void addWorldTexts(const Camera&, std::vector<DrawItem>& items) {
     for (WorldText& text : texts.all) {
         if (isChanged) {
             BatchBuilder builder(text.batches);
-            builder.add(text.text->mesh(), {}, 1, text.text->material(), text.text->texture());
+            const UiMesh& mesh = text.text->mesh();
+            builder.add(mesh, {}, mesh.bounds(), Color::white(), text.text->material());
             updateGlyphTextures();
             builder.finish();
         }

@@ -9,6 +9,8 @@ namespace {
 Window* shown = nullptr;
 PerRun<Quality> currentQuality;
 bool fullScreenWanted = false;
+PerRun<std::pair<Vec2, Vec2>> safeInsets;
+Cursor shownCursor = Cursor::arrow;
 }  // namespace
 
 int Screen::width() { return screenTarget().width(); }
@@ -24,6 +26,16 @@ void Screen::setResolution(int width, int height, bool fullScreen) {
         shown->setSize(width, height, fullScreen);
     else
         setScreenTarget(width, height, quality().antiAliasing);
+}
+
+Rect Screen::safeArea() { return Rect::fromMinMax(safeInsets->first, size() - safeInsets->second); }
+void Screen::setSafeInsets(Vec2 leftAndBottom, Vec2 rightAndTop) { *safeInsets = {leftAndBottom, rightAndTop}; }
+
+Cursor Screen::cursor() { return shownCursor; }
+
+void Screen::setCursor(Cursor cursor) {
+    if (cursor != shownCursor && shown) shown->showHand(cursor == Cursor::hand);
+    shownCursor = cursor;
 }
 
 void Screen::setWindow(Window* window) { shown = window; }

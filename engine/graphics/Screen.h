@@ -5,6 +5,8 @@
 
 class Window;
 
+enum class Cursor { arrow, hand };
+
 struct Screen {
     static int width();
     static int height();
@@ -16,7 +18,10 @@ struct Screen {
     static bool isFullScreen();
     static void setResolution(int width, int height, bool fullScreen);
     // The part that no notch and no rounded corner covers.
-    static Rect safeArea() { return {0, 0, size().x, size().y}; }
+    static Rect safeArea();
+    static void setSafeInsets(Vec2 leftAndBottom, Vec2 rightAndTop);
+    static Cursor cursor();
+    static void setCursor(Cursor cursor);
 
     // The window that shows it, or none. Called by the window itself.
     static void setWindow(Window* window);

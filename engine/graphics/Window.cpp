@@ -91,6 +91,12 @@ Window::Display Window::display() const {
     return display;
 }
 
+void Window::showHand(bool isHand) {
+    if (!visible) return;
+    static SDL_Cursor* const hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
+    SDL_SetCursor(isHand ? hand : SDL_GetDefaultCursor());
+}
+
 void Window::setSwapInterval(int blanks) { SDL_GL_SetSwapInterval(blanks); }
 void Window::update() { setScreenTarget(width(), height(), quality().antiAliasing); }
 

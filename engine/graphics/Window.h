@@ -27,6 +27,7 @@ public:
     void setSwapInterval(int blanks);
     // Brings the screen target in line with the window's size and the quality; call it at the start of a frame.
     void update();
+    void showHand(bool isHand);  // as the mouse's cursor
     // Shows the finished picture.
     void present();
 

@@ -53,6 +53,7 @@ void Resources::scan() {
     const fs::path folder = root;
     std::error_code problem;
     for (fs::recursive_directory_iterator at(folder, problem), end; !problem && at != end; at.increment(problem)) {
+        if (at->path().filename().native().starts_with('.')) at.disable_recursion_pending();
         if (!at->is_regular_file()) continue;
         std::string name = at->path().lexically_relative(folder).generic_string();
         std::string key = toLower(name);

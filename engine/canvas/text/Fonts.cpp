@@ -1,6 +1,7 @@
 #include "engine/canvas/text/Fonts.h"
 
 #include <algorithm>
+#include <charconv>
 #include <filesystem>
 #include <ft2build.h>
 #include <hb-ot.h>
@@ -9,6 +10,8 @@
 #include <unicode/uscript.h>
 
 #include "engine/base/Log.h"
+#include "engine/graphics/Texture.h"
+#include "engine/types/TypeDescription.h"
 #include FT_FREETYPE_H
 #include FT_TRUETYPE_TABLES_H
 
@@ -57,6 +60,16 @@ std::string familyOfScript(char32_t character) {
 
 }  // namespace
 
+void FontFamily::describe(TypeDescription<FontFamily>& type) {
+    type.field("regular", &FontFamily::regular)
+        .field("bold", &FontFamily::bold)
+        .field("ascent", &FontFamily::ascent)
+        .field("descent", &FontFamily::descent)
+        .field("wordSpacing", &FontFamily::wordSpacing)
+        .field("scale", &FontFamily::scale)
+        .field("drop", &FontFamily::drop);
+}
+
 Font::Font(const std::string& file, int faceIndex, std::uint32_t id) : id(id) {
     if (file.empty()) return;
     hb_blob_t* const data = hb_blob_create_from_file_or_fail(file.c_str());
@@ -64,7 +77,7 @@ Font::Font(const std::string& file, int faceIndex, std::uint32_t id) : id(id) {
     unsigned length = 0;
     const char* const bytes = hb_blob_get_data(data, &length);
     if (FT_New_Memory_Face(freeType(), reinterpret_cast<const FT_Byte*>(bytes), length, faceIndex, &face) == 0 &&
-        !FT_IS_SCALABLE(face)) {
+        !FT_IS_SCALABLE(face) && !hasPictures()) {
         FT_Done_Face(face);
         face = nullptr;
     }
@@ -93,9 +106,26 @@ Font::~Font() {
 
 bool Font::isItalic() const { return face && face->style_flags & FT_STYLE_FLAG_ITALIC; }
 
-bool Font::has(char32_t character) const {
+std::uint32_t Font::glyphOf(char32_t character) const {
     hb_codepoint_t glyph = 0;
-    return shaper && hb_font_get_nominal_glyph(shaper, character, &glyph);
+    return shaper && hb_font_get_nominal_glyph(shaper, character, &glyph) ? glyph : 0;
+}
+
+bool Font::hasPictures() const { return face && FT_HAS_COLOR(face) && face->num_fixed_sizes > 0; }
+
+std::shared_ptr<Texture> Font::pictureOf(std::uint32_t glyph) const {
+    if (FT_Select_Size(face, 0) != 0 || FT_Load_Glyph(face, glyph, FT_LOAD_COLOR) != 0) return nullptr;
+    const FT_Bitmap& bitmap = face->glyph->bitmap;
+    if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width == 0 || bitmap.rows == 0) return nullptr;
+    auto picture = std::make_shared<Texture>(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows));
+    Color32* out = picture->pixels().data();
+    for (int y = picture->height() - 1; y >= 0; --y)
+        for (int x = 0; x < picture->width(); ++x) {
+            const std::uint8_t* const texel = bitmap.buffer + y * bitmap.pitch + x * 4;  // multiplied with its alpha
+            const auto plain = [&](int i) { return static_cast<std::uint8_t>(texel[i] * 255 / std::max<int>(texel[3], 1)); };
+            *out++ = {plain(2), plain(1), plain(0), texel[3]};
+        }
+    return picture;
 }
 
 Fonts::Fonts(const std::vector<std::string>& folders) {
@@ -115,9 +145,45 @@ Fonts::~Fonts() = default;
 
 Fonts& Fonts::shared() {
     // Never destroyed: texts that outlive `main` would still look at it.
-    static Fonts& fonts = *new Fonts({"content/fonts", "/usr/share/fonts/truetype/noto",
-                                      "/usr/share/fonts/opentype/noto", "/usr/share/fonts/truetype/dejavu"});
+    static Fonts& fonts = *new Fonts({"/usr/share/fonts/truetype/noto", "/usr/share/fonts/opentype/noto",
+                                      "/usr/share/fonts/truetype/dejavu", "/usr/share/fonts/truetype/manrope",
+                                      "/usr/share/fonts/truetype/vollkorn",
+                                      "/usr/share/fonts/truetype/material-design-icons-iconfont"});
     return fonts;
+}
+
+void Fonts::define(std::string_view name, const FontFamily& family) {
+    for (const bool bold : {false, true}) {
+        Font* const font = load(plainName(bold && !family.bold.empty() ? family.bold : family.regular));
+        if (!font) continue;
+        if (family.ascent > 0) {
+            font->ascent = family.ascent;
+            font->descent = family.descent;
+        }
+        font->wordSpacing = family.wordSpacing;
+        font->scale = family.scale;
+        font->drop = family.drop;
+        font->isHeavy = true;
+        byName[plainName(name) + (bold ? "-bold" : "-regular")] = font;
+    }
+}
+
+void Fonts::nameIcons(std::string_view table) {
+    if (!icons.empty()) return;  // an earlier run has read it
+    while (!table.empty()) {
+        const std::string_view line = table.substr(0, table.find('\n'));
+        table.remove_prefix(std::min(line.size() + 1, table.size()));
+        const std::size_t blank = line.find(' ');
+        std::uint32_t code = 0;
+        if (blank == line.npos || line.starts_with('#')) continue;
+        std::from_chars(line.data() + blank + 1, line.data() + line.size(), code, 16);
+        icons.emplace(line.substr(0, blank), code);
+    }
+}
+
+char32_t Fonts::iconCode(const std::string& name) const {
+    const auto found = icons.find(name);
+    return found == icons.end() ? 0 : found->second;
 }
 
 Font* Fonts::load(const std::string& name) {
@@ -171,6 +237,7 @@ Font& Fonts::find(std::string_view family, bool bold, bool italic) {
 
 Font& Fonts::fontFor(char32_t character, Font& wanted, bool bold) {
     if (wanted.has(character)) return wanted;
+    bold |= wanted.isHeavy;
     auto& known = fallbacks[bold];
     const auto found = known.find(character);
     Font* font = found != known.end() ? found->second : searchFallback(character, bold);

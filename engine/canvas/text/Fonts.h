@@ -8,8 +8,20 @@
 #include <unordered_map>
 #include <vector>
 
+class Texture;
 struct FT_FaceRec_;
 struct hb_font_t;
+template<class T>
+class TypeDescription;
+
+// A family under a name of the game's own. Lengths are shares of the font size.
+struct FontFamily {
+    std::string regular, bold;      // files, without their ending
+    float ascent = 0, descent = 0;  // instead of the font's own, unless 0
+    float wordSpacing = 0;
+    float scale = 1, drop = 0;  // its glyphs among others: larger, and lower
+    static void describe(TypeDescription<FontFamily>& type);
+};
 
 // One face of a font file. Lengths are shares of the font size.
 class Font {
@@ -22,10 +34,16 @@ public:
     // False for a stand-in: it shows a box for every character.
     bool isLoaded() const { return face != nullptr; }
     bool isItalic() const;
-    bool has(char32_t character) const;
+    bool has(char32_t character) const { return glyphOf(character) != 0; }
+    std::uint32_t glyphOf(char32_t character) const;
+    // Its glyphs are pictures in colours of their own, as emoji are.
+    bool hasPictures() const;
+    std::shared_ptr<Texture> pictureOf(std::uint32_t glyph) const;
 
     const std::uint32_t id;  // its place among the loaded fonts
     float ascent = 1.07f, descent = 0.29f, lineGap = 0, strikeHeight = 0.32f, strikeThickness = 0.05f;
+    float wordSpacing = 0, scale = 1, drop = 0;
+    bool isHeavy = false;  // what stands in for it is bold
 
     FT_FaceRec_* face = nullptr;  // outlines
     hb_font_t* shaper = nullptr;  // scaled so that the font size is `shaperScale`
@@ -38,8 +56,15 @@ public:
     explicit Fonts(const std::vector<std::string>& folders);
     ~Fonts();
 
-    // The process's own, from content/fonts and the system's folders.
+    // The process's own, from the system's folders.
     static Fonts& shared();
+
+    void define(std::string_view name, const FontFamily& family);
+    static constexpr std::string_view iconFamily = "icons";
+    // From lines of a name and a hexadecimal code.
+    void nameIcons(std::string_view table);
+    char32_t iconCode(const std::string& name) const;  // 0 for an unknown one
+    Font* emoji() { return load("notocoloremoji"); }
 
     // By family name ("Noto Serif"), letter case and blanks aside. An unknown name gives the usual font, with a log
     // line.
@@ -62,5 +87,6 @@ private:
     std::unordered_map<std::string, Font*> families;  // what `find` answered
     std::vector<std::unique_ptr<Font>> loaded;
     std::unordered_map<char32_t, Font*> fallbacks[2];  // regular and bold; null where no font has the character
+    std::unordered_map<std::string, char32_t> icons;
     std::string languageCode;
 };

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "engine/canvas/text/Fonts.h"
 #include "engine/data/Utf.h"
 
 namespace {
@@ -114,6 +115,7 @@ private:
         if (name == "pos") return jump(value);
         if (name == "font") return beginFont(unquoted(value));
         if (name == "sprite") return addPicture(value);
+        if (name == "icon") return addIcon(unquoted(value));
         return false;
     }
 
@@ -166,6 +168,16 @@ private:
         // A handful of fonts is plenty; further ones would make the search slow, so they are the text's own.
         if (known == result.fonts.end() && result.fonts.size() < 16) known = result.fonts.emplace(known, name);
         fonts.push_back(known == result.fonts.end() ? 0 : static_cast<std::int32_t>(known - result.fonts.begin()) + 1);
+        return true;
+    }
+
+    bool addIcon(std::string_view name) {
+        const char32_t code = Fonts::shared().iconCode(std::string(name));
+        if (!code) return false;
+        beginFont(Fonts::iconFamily);
+        styleChanged();
+        add(code);
+        fonts.pop_back();
         return true;
     }
 

@@ -4,6 +4,7 @@
 #include <fribidi.h>
 #include <hb.h>
 #include <unicode/brkiter.h>
+#include <unicode/uchar.h>
 #include <unordered_map>
 
 #include "engine/canvas/text/Fonts.h"
@@ -31,6 +32,12 @@ bool clings(char32_t c) {
            kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK;
 }
 
+bool isEmoji(std::u32string_view text, std::size_t at) {
+    constexpr char32_t firstEmoji = 0x231A, asEmoji = 0xFE0F;
+    return (at + 1 < text.size() && text[at + 1] == asEmoji) ||
+           (text[at] >= firstEmoji && u_hasBinaryProperty(static_cast<UChar32>(text[at]), UCHAR_EMOJI_PRESENTATION));
+}
+
 // Letters of these scripts are joined; a gap would tear words apart.
 bool isJoined(hb_script_t script) {
     return script == HB_SCRIPT_ARABIC || script == HB_SCRIPT_SYRIAC || script == HB_SCRIPT_MONGOLIAN ||
@@ -53,7 +60,10 @@ std::optional<TextPicture> findTextPicture(const std::string& name) {
 ShapedText::ShapedText(std::string_view text, const ShapingFormat& format)
     : marked(format.markup ? parseMarkup(text) : withoutMarkup(text)),
       font(&Fonts::shared().find(format.font, format.bold, format.italic)),
-      spacing(format.characterSpacing / 100) {
+      spacing(format.characterSpacing / 100),
+      isTabular(format.tabular) {
+    if (format.capitals)
+        for (char32_t& c : marked.characters) c = c == U'ß' ? U'ẞ' : u_toupper(static_cast<UChar32>(c));
     const std::size_t count = marked.characters.size();
     characters.resize(count);
     if (count == 0) return;
@@ -151,8 +161,12 @@ void ShapedText::findRuns(const ShapingFormat& format) {
         const SpanStyle& style = marked.spans[span].style;
         const auto level = static_cast<std::uint8_t>(levels[i]);
         Font* wanted = spanFonts[span];
-        if (run.font && run.span == span && clings(text[i]) && run.font->has(text[i])) {
+        const bool followsEmoji = run.font && run.font->hasPictures();
+        if (followsEmoji ? clings(text[i]) && text[i] > 0xFF
+                         : run.font && run.span == span && clings(text[i]) && run.font->has(text[i])) {
             wanted = run.font;
+        } else if (Font* const emoji = isEmoji(text, i) ? fonts.emoji() : nullptr; emoji && emoji->has(text[i])) {
+            wanted = emoji;
         } else {
             wanted = &fonts.fontFor(text[i], *wanted, format.bold || style.bold);
         }
@@ -218,10 +232,12 @@ void ShapedText::shape(GlyphRun& run, std::uint32_t script) {
     if (!language.empty())
         hb_buffer_set_language(buffer, hb_language_from_string(language.c_str(), static_cast<int>(language.size())));
     // Without optional ligatures every letter can be coloured and moved alone.
-    static constexpr hb_feature_t features[] = {
+    const hb_feature_t features[] = {
+        {HB_TAG('l', 'n', 'u', 'm'), 1, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
+        {HB_TAG('t', 'n', 'u', 'm'), isTabular, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
         {HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
         {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END}};
-    hb_shape(run.font->shaper, buffer, features, 2);
+    hb_shape(run.font->shaper, buffer, features, std::size(features));
 
     unsigned count = 0;
     const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer, &count);
@@ -230,7 +246,8 @@ void ShapedText::shape(GlyphRun& run, std::uint32_t script) {
     const float gap = isJoined(static_cast<hb_script_t>(script)) ? 0 : spacing;
     for (unsigned i = 0; i < count; ++i) {
         const std::uint32_t character = infos[i].cluster;
-        float advance = static_cast<float>(places[i].x_advance) * unit;
+        float advance = static_cast<float>(places[i].x_advance) * unit * run.font->scale;
+        if (text[character] == ' ') advance += run.font->wordSpacing;
         if (text[character] == '\t') advance *= tabWidth;
         if (i + 1 == count || infos[i + 1].cluster != character) advance += gap;
         const Vec2 offset{static_cast<float>(places[i].x_offset) * unit, static_cast<float>(places[i].y_offset) * unit};
@@ -247,7 +264,7 @@ std::shared_ptr<const ShapedText> shapeText(std::string_view text, const Shaping
     std::string key(text);
     key += '\0';
     key += format.font;
-    key += static_cast<char>('0' + format.bold + 2 * format.italic + 4 * format.markup);
+    key += static_cast<char>('0' + format.bold + 2 * format.italic + 4 * format.markup + 8 * format.capitals + 16 * format.tabular);
     key += std::to_string(format.characterSpacing);
     key += Fonts::shared().language();
     if (const auto known = youngTexts.find(key); known != youngTexts.end()) return known->second;

@@ -18,6 +18,8 @@ struct ShapingFormat {
     bool bold = false, italic = false;
     float characterSpacing = 0;  // in hundredths of the font size
     bool markup = true;
+    bool capitals = false;
+    bool tabular = false;  // all figures are equally wide, so that a running number stands still
 };
 
 struct ShapedGlyph {
@@ -63,6 +65,7 @@ private:
     void addWidth(std::uint32_t character, const SpanStyle& style, float share);
 
     std::vector<std::int8_t> levels;  // by character
+    bool isTabular = false;
 };
 
 // The size of a picture inside a text, as shares of the font size. `base` is its lower edge, seen from the base line.

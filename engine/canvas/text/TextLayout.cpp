@@ -10,6 +10,8 @@ namespace {
 
 constexpr float endless = std::numeric_limits<float>::infinity();
 constexpr float raise = 0.36f, lean = 0.2f;  // of raised and slanted characters, as shares of the size
+constexpr float smallestShare = 0.75f;      // of a text that shrinks
+constexpr Rect emojiBox{0, -0.23f, 1.245f, 1.172f};
 // Of one text; the rest of a text made to fill the atlas shows nothing.
 constexpr int mostNewGlyphs = 1500;
 
@@ -68,7 +70,8 @@ struct Lines {
 
 float lineHeight(const ShapedText& text, const TextFormat& format, float size) {
     const Font& font = *text.font;
-    return size * (font.ascent + font.descent + font.lineGap + format.lineSpacing / 100);
+    const float height = format.lineHeight > 0 ? format.lineHeight : font.ascent + font.descent + font.lineGap;
+    return size * (height + format.lineSpacing / 100);
 }
 
 Lines breakLines(const ShapedText& text, const TextFormat& format, float fontSize, float width) {
@@ -129,8 +132,14 @@ Lines breakLines(const ShapedText& text, const TextFormat& format, float fontSiz
 // A box without a width is one that has none yet: it breaks no lines.
 float lineWidth(Vec2 box) { return box.x > 0 ? box.x : endless; }
 
+float shrunkSize(const ShapedText& text, const TextFormat& format, float width) {
+    if (!format.shrinks || width == endless) return format.fontSize;
+    const float needed = breakLines(text, format, format.fontSize, endless).width;
+    return format.fontSize * (needed > width ? std::max(width / needed, smallestShare) : 1);
+}
+
 float chooseSize(const ShapedText& text, const TextFormat& format, Vec2 box) {
-    if (!format.autoSize) return format.fontSize;
+    if (!format.autoSize) return shrunkSize(text, format, lineWidth(box));
     const auto fits = [&](float size) {
         const Lines lines = breakLines(text, format, size, lineWidth(box));
         return !lines.breaksWords && lines.width <= box.x * 1.001f && lines.height <= box.y * 1.001f;
@@ -335,6 +344,9 @@ private:
     }
 
     bool addGlyph(const GlyphRun& run, const ShapedGlyph& glyph, Vec2 pen, float size, const SpanStyle& style) {
+        if (run.font->hasPictures()) return addEmoji(glyph, pen, size);
+        pen.y -= run.font->drop * size;
+        size *= run.font->scale;
         if (!atlas.has(*run.font, glyph.glyph) && ++newGlyphs > mostNewGlyphs) return false;
         const AtlasGlyph& drawn = atlas.find(*run.font, glyph.glyph);
         if (drawn.page < 0) return false;
@@ -350,6 +362,13 @@ private:
             quad.box.x += (at.y - pen.y) * lean;
         }
         result.quads.push_back(quad);
+        return true;
+    }
+
+    bool addEmoji(const ShapedGlyph& glyph, Vec2 pen, float size) {
+        if (glyph.advance <= text.spacing || glyph.glyph == 0) return false;
+        const Rect place = Rect::fromMinMax(pen + emojiBox.min() * size, pen + emojiBox.max() * size);
+        result.quads.push_back({place, {0, 0, 1, 1}, -1, glyph.character, {}, 0, glyph.glyph});
         return true;
     }
 
@@ -392,6 +411,7 @@ TextLayout layoutText(std::string_view text, const TextFormat& format, Vec2 box)
 }
 
 TextMeasure measureText(std::string_view text, const TextFormat& format, float width) {
-    const Lines lines = breakLines(*shapeText(text, format), format, format.fontSize, width);
+    const auto shaped = shapeText(text, format);
+    const Lines lines = breakLines(*shaped, format, shrunkSize(*shaped, format, width), width);
     return {{lines.width, lines.height}, static_cast<int>(lines.lines.size())};
 }

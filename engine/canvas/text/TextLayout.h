@@ -21,6 +21,8 @@ struct TextFormat : ShapingFormat {
     bool autoSize = false;  // the largest size between these two that fits the box
     float minSize = 12, maxSize = 72;
     float lineSpacing = 0;  // in hundredths of the font size
+    float lineHeight = 0;   // by the font size; 0 is the font's own
+    bool shrinks = false;   // to three quarters of its size before a line breaks or sticks out
     bool wrap = true;
     TextOverflow overflow = TextOverflow::Visible;
     HorizontalAlignment horizontal = HorizontalAlignment::Left;
@@ -36,6 +38,7 @@ struct TextQuad {
     std::uint32_t character = 0;   // `noCharacter` for the ellipsis
     std::optional<Color32> color;  // where a tag sets one
     float slant = 0;               // how far the upper edge leans to the right of the lower one
+    std::uint32_t emoji = 0;       // the glyph, for a picture of the emoji font
 };
 
 struct TextCell {  // of one character

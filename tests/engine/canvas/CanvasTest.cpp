@@ -38,10 +38,10 @@ TEST_F(CanvasTest, WhatDoesNotOverlapIsDrawnTogether) {
         addPicture(gem, {300, i * 100.f});
     }
     canvas.prepare();
-    EXPECT_EQ(canvas.batches().size(), 2u);
+    EXPECT_EQ(canvas.batches().size(), 4u);  // boxes, texts, coins, gems
     addPicture(coin, {300, 0});  // hides a gem: it must come after all gems
     canvas.prepare();
-    EXPECT_EQ(canvas.batches().size(), 3u);
+    EXPECT_EQ(canvas.batches().size(), 5u);
 }
 
 TEST_F(CanvasTest, GroupsFadeMasksCutAndDisabledCanvasesHide) {
@@ -117,16 +117,20 @@ TEST_F(CanvasTest, CharactersAreChangedUntilTheTextIsLaidOutAgain) {
     EXPECT_EQ(text.mesh().vertices[0].color.a, 255);
 }
 
-TEST_F(CanvasTest, TextsShowTheGamesPictures) {
-    coin->name = "coins";
-    setTextSprites({gem, coin});
-    auto& text = add<Text>("Text", {500, 100});
-    text.setText("5 <sprite name=\"coins\">");
-    EXPECT_EQ(text.mesh().vertices.size(), 8u);
-    EXPECT_EQ(text.texture(), coin->texture);
-    text.setText("5 <sprite=0> <sprite=7>");
-    EXPECT_EQ(text.mesh().vertices.size(), 8u);
-    EXPECT_EQ(text.texture(), gem->texture);
+TEST_F(CanvasTest, TextsShowDrawingsIconsAndEmoji) {
+    const struct {
+        const char* text;
+        int glyphs, pictures;
+    } cases[] = {{"5 <sprite name=\"coins\">", 1, 1}, {"<sprite=5><sprite=999>", 0, 1}, {"<icon=lock>", 1, 0},
+                 {"a😀 ❤️", 1, 2},                      {"👨‍👩‍👧 👍🏽 🇩🇪", 0, 3}};
+    auto& text = add<Text>("Text", {900, 100});
+    for (const auto& one : cases) {
+        text.setText(one.text);
+        const auto& vertices = text.mesh().vertices;
+        const auto pictures = std::ranges::count(vertices, uiKind::picture, [](const UiVertex& v) { return v.uv[2].x; });
+        EXPECT_EQ(pictures, 4 * one.pictures) << one.text;
+        EXPECT_EQ(std::ssize(vertices) - pictures, 4 * one.glyphs) << one.text;
+    }
 }
 
 }  // namespace

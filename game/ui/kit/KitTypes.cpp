@@ -1,0 +1,13 @@
+#include "engine/types/TypeDescription.h"
+#include "game/ui/kit/WidgetMotion.h"
+#include "game/ui/kit/WidgetParts.h"
+
+void registerKitTypes() {
+    registerType<Breathe>();
+    registerType<Divider>();
+    registerType<Emphasis>();
+    registerType<Entrance>();
+    registerType<FillImage>();
+    registerType<RarityColor>();
+    registerType<Spin>();
+}

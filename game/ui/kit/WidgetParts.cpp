@@ -1,0 +1,49 @@
+#include "game/ui/kit/WidgetParts.h"
+
+#include "engine/canvas/Figures.h"
+#include "engine/canvas/RoundedRect.h"
+#include "engine/canvas/Slider.h"
+#include "engine/math/Numbers.h"
+#include "engine/types/TypeDescription.h"
+
+void Divider::describe(TypeDescription<Divider>& type) { type.name("Divider").base<Graphic>(); }
+
+bool Divider::isFirst() const {
+    const Object* const list = object().parent();
+    for (int i = 0; list && i < list->childCount(); ++i)
+        if (list->child(i)->isActiveSelf()) return list->child(i) == &object();
+    return true;
+}
+
+void Divider::buildMesh(UiMesh& mesh) {
+    constexpr float thickness = 2;
+    wasFirst = isFirst();
+    const Rect row = rect();
+    if (!wasFirst)
+        mesh.addQuad({row.x, row.max().y - thickness, row.width, thickness}, {}, toColor32(shownColor()), uiKind::plain);
+}
+
+void RarityColor::describe(TypeDescription<RarityColor>& type) {
+    type.name("RarityColor")
+        .base<Component>()
+        .property("rarity", &RarityColor::rarity, &RarityColor::setRarity)  // first: a copy has its colours already
+        .field("box", &RarityColor::box)
+        .field("label", &RarityColor::label)
+        .operation("setRarity", &RarityColor::setRarity);
+}
+
+void RarityColor::setRarity(Color rarity) {
+    color = rarity;
+    if (label) label->setColor(rarity);
+    if (!box) return;
+    box->setGlowColor(rarity);
+    box->setBorderColor(lerp(box->boxStyle().lowerColor, rarity, 0.72f));
+}
+
+void FillImage::describe(TypeDescription<FillImage>& type) { type.name("FillImage").base<Image>(); }
+
+void FillImage::onLate() {
+    if (auto* const ring = getComponent<Ring>()) ring->setFillAmount(fillAmount());
+    if (auto* const bar = getComponent<Slider>(); bar && bar->normalizedValue() != fillAmount())
+        bar->setValueWithoutNotify(lerp(bar->minValue(), bar->maxValue(), fillAmount()));
+}

@@ -1,0 +1,44 @@
+// What a few of the kit's widgets need beyond boxes, texts and looks.
+#pragma once
+#include "engine/canvas/Image.h"
+
+class RoundedRect;
+
+// A line along the top of a row, unless that is the first of its list.
+class Divider : public Graphic {
+public:
+    Divider() { raycastTarget = false; }
+    static void describe(TypeDescription<Divider>& type);
+    void buildMesh(UiMesh& mesh) override;
+
+protected:
+    bool isOutdated() const override { return isFirst() != wasFirst; }
+
+private:
+    bool isFirst() const;
+    bool wasFirst = false;
+};
+
+// One colour for a card's glow, border and label.
+class RarityColor : public Component {
+public:
+    static void describe(TypeDescription<RarityColor>& type);
+    Color rarity() const { return color; }
+    void setRarity(Color rarity);
+
+private:
+    Ref<RoundedRect> box;
+    Ref<Graphic> label;
+    Color color;
+};
+
+// For a controller that fills an `Image`: it draws nothing, and the `Slider` or the `Ring` on its object follows it.
+class FillImage : public Image {
+public:
+    FillImage() { raycastTarget = false; }
+    static void describe(TypeDescription<FillImage>& type);
+    void buildMesh(UiMesh&) override {}
+
+protected:
+    void onLate() override;
+};
