@@ -145,6 +145,47 @@ static Body bar(double hertz, double ring) {
 static constexpr double D4 = 293.66, F4 = 349.23, A4 = 440, D5 = 587.33, Fsharp5 = 739.99, A5 = 880, D6 = 1174.66;
 static constexpr double felt = 0.0006;  // contact of a soft mallet
 
+// Brass: its overtones fit no scale and ring long.
+static Body brass(double hertz, double ring) {
+    return {{{hertz, ring, 1.0},
+             {hertz * 1.004, ring * 0.9, 0.6},
+             {hertz * 2.41, ring * 0.55, 0.55},
+             {hertz * 3.02, ring * 0.4, 0.3},
+             {hertz * 4.53, ring * 0.25, 0.25}},
+            0.2};
+}
+
+static void writeInterface(const std::string& folder) {
+    const auto path = [&](const std::string& name) { return folder + "/" + name + ".wav"; };
+    const Body cloth = {{}, 0, 1.0};
+
+    Sound(0.050, 44100).strike(ball, {0, 0.0003, 1}, 0.85).write(path("click"), 0.16);
+    Sound(0.240, 22050).strike(cloth, {0, 0.2, 1}).write(path("screen_open"), 0.08);
+    Sound(0.160, 22050).strike(bar(D4 / 2, 0.2), {0, 0.0016, 1}).write(path("modal_open"), 0.24);
+    Sound(0.900, 44100).strike(brass(D6, 0.9), {0, 0.0003, 1}).write(path("bell"), 0.16);
+    Sound(0.220, 44100)
+        .strike(brass(2 * D6, 0.2), {0, 0.0001, 1})
+        .strike(brass(2.25 * D6, 0.16), {0.035, 0.0001, 0.5})
+        .write(path("clink"), 0.14);
+    Sound(0.260, 22050)
+        .strike(cushion, {0, 0.003, 1}, 0.8)
+        .strike(cushion, {0.1, 0.003, 0.7}, 0.7)
+        .write(path("refusal"), 0.35);
+
+    Sound ticks(0.800, 22050);
+    for (int i = 0; i < 12; ++i) ticks.strike(bar(D5, 0.04), {0.05 * i, felt, 1}, 1 + i / 16.0);
+    ticks.write(path("ticks"), 0.12);
+
+    // The rarer the reward, the further its chime climbs.
+    constexpr double climb[] = {D5, Fsharp5, A5, D6, 2 * Fsharp5, 2 * A5};
+    for (int rarity = 1; rarity <= 5; ++rarity) {
+        Sound chime(0.9 + 0.12 * rarity, 22050);
+        for (int i = 0; i < rarity; ++i) chime.strike(bar(climb[i], 0.4), {0.07 * i, felt, 0.7});
+        chime.strike(brass(climb[rarity], 1.0), {0.07 * rarity, 0.0003, 0.6});
+        chime.write(path("chime_" + std::to_string(rarity)), 0.18 + 0.02 * rarity);
+    }
+}
+
 static void writeAll(const std::string& folder) {
     const auto path = [&](const std::string& name) { return folder + "/" + name + ".wav"; };
 
@@ -190,7 +231,9 @@ static void writeAll(const std::string& folder) {
 }
 
 int main(int count, char** arguments) try {
-    writeAll(count > 1 ? arguments[1] : "content/sounds");
+    const std::string folder = count > 1 ? arguments[1] : "content/sounds";
+    writeAll(folder);
+    writeInterface(folder);
     return 0;
 } catch (const std::exception& failure) {
     std::fprintf(stderr, "%s\n", failure.what());

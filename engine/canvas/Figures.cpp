@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Exception.h"
 #include "engine/canvas/Shapes.h"
 #include "engine/canvas/text/Fonts.h"
 #include "engine/canvas/text/GlyphAtlas.h"
