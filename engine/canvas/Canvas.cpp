@@ -10,7 +10,7 @@
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Layout.h"
-#include "engine/canvas/Role.h"
+#include "engine/canvas/Rects.h"
 #include "engine/canvas/Shapes.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/graphics/Camera.h"
@@ -31,8 +31,6 @@ Known& known() {
     static PerRun<Known> value;
     return *value;
 }
-
-RectTransform* rectOf(const Object& object) { return roleOf<RectTransform>(object.transform()); }
 
 }  // namespace
 
@@ -68,7 +66,11 @@ void CanvasGroup::describe(TypeDescription<CanvasGroup>& type) {
         .field("blocksRaycasts", &CanvasGroup::blocksRaycasts);
 }
 void RectMask::describe(TypeDescription<RectMask>& type) {
-    type.name("RectMask").base<Component>().field("radius", &RectMask::radius).field("fade", &RectMask::fade);
+    type.name("RectMask")
+        .base<Component>()
+        .field("radius", &RectMask::radius)
+        .field("margin", &RectMask::margin)
+        .field("fade", &RectMask::fade);
 }
 
 // By its life, not by its callbacks: a subclass may leave those of its base out.
@@ -336,7 +338,9 @@ static Rect boundsOf(Rect rect, const Matrix4& matrix) {
 
 void Canvas::placeClips(const Matrix4& fromWorld) {
     for (Clip& clip : clips) {
-        clip.own = boundsOf(clip.place->rect(), fromWorld * clip.place->toWorld());
+        const Rect rect = clip.place->rect();
+        const Rect seen = Rect::fromMinMax(rect.min() - clip.mask->margin, rect.max() + clip.mask->margin);
+        clip.own = boundsOf(seen, fromWorld * clip.place->toWorld());
         if (clip.group >= 0) clip.own = moved(clip.own, groups[clip.group].shift);
         clip.kept = clip.above < 0 ? clip.own : overlapOf(clip.own, clips[clip.above].kept);
     }
@@ -375,7 +379,8 @@ void Canvas::drawAll() {
         toCanvas.columns[3].x += group.shift.x;
         toCanvas.columns[3].y += group.shift.y;
         const Rect* const kept = element.clip < 0 ? nullptr : &clips[element.clip].kept;
-        if (kept && graphic.staysNearRect() && !grown(*kept, near).overlaps(boundsOf(graphic.rect(), toCanvas))) continue;
+        if (kept && graphic.staysNearRect() && !grown(*kept, near).overlaps(boundsOf(graphic.rect(), toCanvas)))
+            continue;
         const UiMesh& mesh = graphic.mesh();
         const Rect place = boundsOf(graphic.builtBounds, toCanvas);
         if (!isCut(element.clip, place)) {

@@ -105,7 +105,8 @@ private:
     Vec2 knownScreen;
 };
 
-// Acts on all elements below it. `alpha` and `brightness` multiply; the two flags hold for the whole subtree when they are off.
+// Acts on all elements below it. `alpha` and `brightness` multiply; the two flags hold for the whole subtree when they
+// are off.
 class CanvasGroup : public Component {
 public:
     static void describe(TypeDescription<CanvasGroup>& type);
@@ -120,6 +121,7 @@ class RectMask : public Component {
 public:
     static void describe(TypeDescription<RectMask>& type);
     float radius = 0;  // of its corners
+    Vec2 margin;       // how far beyond its sides things are still seen, such as the shadows of cards
     Padding fade;      // over how many units things fade towards each edge
 };
 

@@ -18,7 +18,8 @@ void Glow::describe(TypeDescription<Glow>& type) {
 
 void Glow::buildMesh(UiMesh& mesh) {
     const Rect place = rect();
-    addBox(mesh, {.place = place, .oval = Oval{place.center(), place.size() / 2}, .fadesSquared = true, .isLight = adds},
+    addBox(mesh,
+           {.place = place, .oval = Oval{place.center(), place.size() / 2}, .fadesSquared = true, .isLight = adds},
            shownColor());
 }
 
@@ -87,7 +88,10 @@ void Cutout::buildMesh(UiMesh& mesh) {
 // ---- Icon ----
 
 void Icon::describe(TypeDescription<Icon>& type) {
-    type.name("Icon").base<Graphic>().property("icon", &Icon::icon, &Icon::setIcon).operation("setIcon", &Icon::setIcon);
+    type.name("Icon")
+        .base<Graphic>()
+        .property("icon", &Icon::icon, &Icon::setIcon)
+        .operation("setIcon", &Icon::setIcon);
 }
 
 void Icon::setIcon(std::string icon) {

@@ -21,8 +21,8 @@ struct OvalFade {
     static void describe(TypeDescription<OvalFade>& type);
 };
 
-// Without a sprite it is a plain rectangle, or nothing if it would keep a picture's shape. Sliced pictures keep the size
-// of their border; any picture can be filled.
+// Without a sprite it is a plain rectangle, or nothing if it would keep a picture's shape. Sliced pictures keep the
+// size of their border; any picture can be filled.
 class Image : public Graphic {
 public:
     static void describe(TypeDescription<Image>& type);

@@ -5,9 +5,8 @@
 
 #include "engine/base/PerRun.h"
 #include "engine/canvas/CanvasChanges.h"
-#include "engine/canvas/Rects.h"
 #include "engine/canvas/Graphic.h"
-#include "engine/canvas/Role.h"
+#include "engine/canvas/Rects.h"
 #include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"
 

@@ -4,8 +4,8 @@
 //     Looks
 //       looks = {ready: ["borderColor=gold", "Mark active=true"], small: ["size=(96, 96)", "Label fontSize=36"]}
 //
-// Several hold at once (`look="small ready"`); where they differ, the one that stands later in `looks` counts. A control
-// on the same object adds "hover", "pressed", "disabled" and "on" by itself.
+// Several hold at once (`look="small ready"`); where they differ, the one that stands later in `looks` counts. A
+// control on the same object adds "hover", "pressed", "disabled" and "on" by itself.
 #pragma once
 #include <string>
 #include <vector>

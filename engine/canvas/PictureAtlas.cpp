@@ -67,7 +67,8 @@ private:
     };
 
     Rect add(const Texture& source, int longerSide) {
-        const float shrink = static_cast<float>(longerSide) / static_cast<float>(std::max(source.width(), source.height()));
+        const float shrink =
+            static_cast<float>(longerSide) / static_cast<float>(std::max(source.width(), source.height()));
         const int width = std::max(roundToInt(static_cast<float>(source.width()) * shrink), 1);
         const int height = std::max(roundToInt(static_cast<float>(source.height()) * shrink), 1);
         Shelf& shelf = shelfFor(width + 2 * rim, height + 2 * rim);
@@ -88,7 +89,8 @@ private:
 
     Shelf& shelfFor(int width, int height) {
         for (Shelf& shelf : shelves)
-            if (shelf.height >= height && shelf.height <= height * 3 / 2 && shelf.used + width <= pageSize) return shelf;
+            if (shelf.height >= height && shelf.height <= height * 3 / 2 && shelf.used + width <= pageSize)
+                return shelf;
         const int top = shelves.empty() ? 0 : shelves.back().bottom + shelves.back().height;
         if (page && top + height <= pageSize) return shelves.emplace_back(top, height, 0);
         beginPage();

@@ -5,11 +5,11 @@
 #include "engine/canvas/Graphic.h"
 
 struct BoxStyle {
-    float radius = 0;               // half the shorter side at most: a large one makes a pill
-    Vec4 corners{-1, -1, -1, -1};   // radii of their own: upper left, upper right, lower right, lower left
+    float radius = 0;                   // half the shorter side at most: a large one makes a pill
+    Vec4 corners{-1, -1, -1, -1};       // radii of their own: upper left, upper right, lower right, lower left
     Color lowerColor = Color::clear();  // the face turns into it towards the lower edge, unless it is clear
-    std::vector<Shade> shades;      // instead of that: several colours from the top, multiplied with `color`
-    bool sideways = false;          // both run from left to right
+    std::vector<Shade> shades;          // instead of that: several colours from the top, multiplied with `color`
+    bool sideways = false;              // both run from left to right
 
     float borderWidth = 0;
     Color borderColor = Color::clear(), borderLowerColor = Color::clear();
@@ -25,8 +25,8 @@ struct BoxStyle {
 
     Color glowColor = Color::clear();
     float glowStrength = 1;
-    Vec2 glowAt{0.5f, 0.5f};         // shares, from the upper left corner
-    Vec2 glowSize, glowShare;        // its radii: in units, and as shares of the box
+    Vec2 glowAt{0.5f, 0.5f};   // shares, from the upper left corner
+    Vec2 glowSize, glowShare;  // its radii: in units, and as shares of the box
     bool operator==(const BoxStyle&) const = default;
 };
 

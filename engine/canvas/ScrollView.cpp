@@ -255,7 +255,17 @@ void ScrollView::onLate() {
     }
     if (!isAlive()) return;
     onSettled();
+    fadeEdges();
     if (scrolled() != knownScrolled || range() != knownRange) announcePosition();
+}
+
+void ScrollView::fadeEdges() {
+    auto* const mask = fadingEdge > 0 ? view().getComponent<RectMask>() : nullptr;
+    if (!mask) return;
+    const Vec2 before = scrolled(), after = range() - before;
+    const auto fade = [&](bool scrolls, float more) { return scrolls ? std::clamp(more, 0.f, fadingEdge) : 0; };
+    mask->fade = {fade(horizontal, before.x), fade(horizontal, after.x), fade(vertical, before.y),
+                  fade(vertical, after.y)};
 }
 
 void ScrollView::announcePosition() {

@@ -5,11 +5,11 @@
 
 #include "engine/base/PerRun.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/Looks.h"
-#include "engine/graphics/Screen.h"
 #include "engine/canvas/EventSystem.h"
+#include "engine/canvas/Looks.h"
 #include "engine/canvas/Role.h"
 #include "engine/canvas/Theme.h"
+#include "engine/graphics/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"
 

@@ -48,8 +48,8 @@ Rect moved(Rect rect, Vec2 by) { return {rect.x + by.x, rect.y + by.y, rect.widt
 
 Rect overlapOf(Rect a, Rect b) {
     const Vec2 low{std::max(a.x, b.x), std::max(a.y, b.y)};
-    return Rect::fromMinMax(low, {std::max(low.x, std::min(a.max().x, b.max().x)),
-                                  std::max(low.y, std::min(a.max().y, b.max().y))});
+    return Rect::fromMinMax(
+        low, {std::max(low.x, std::min(a.max().x, b.max().x)), std::max(low.y, std::min(a.max().y, b.max().y))});
 }
 
 UiVertex boxVertex(const BoxShape& shape, Vec2 position, Color color) {
@@ -72,7 +72,8 @@ void addBox(UiMesh& mesh, const BoxShape& shape, Color color) {
     }
     Rect empty;
     if (shape.hole) {
-        const float radius = fitting(std::max({shape.radii.x, shape.radii.y, shape.radii.z, shape.radii.w}), shape.place);
+        const float radius =
+            fitting(std::max({shape.radii.x, shape.radii.y, shape.radii.z, shape.radii.w}), shape.place);
         const float inset = shape.hole->inset + radius * cornerDepth + smoothEdge;
         empty = overlapOf(area, grown(moved(shape.place, shape.hole->offset), -inset));
     }

@@ -154,7 +154,8 @@ void UiMesh::shade(Vec2 from, Vec2 to, std::span<const Shade> shades) {
         cut(-way, -(dot(way, from) + shade.at));
         add(beyond);
     }
-    for (UiVertex& vertex : vertices) vertex.color = toColor32(toColor(vertex.color) * colorAt(shades, shareOf(vertex)));
+    for (UiVertex& vertex : vertices)
+        vertex.color = toColor32(toColor(vertex.color) * colorAt(shades, shareOf(vertex)));
 }
 
 void UiMesh::fadeOut(Vec2 from, Vec2 to) {

@@ -131,11 +131,23 @@ void TemplateLoader::readObject(const TemplateLine& line, Object* parent, bool i
     readBlock(line, *object, isWidget);
 }
 
+// Label text=Hello: a child of a widget, unless the widget has a component of that name.
+static Object* changedChild(const Object& widget, string_view name, const TemplateCursor& rest) {
+    const TypeInfo* const type = findType(name);
+    if (rest.isNext("=") || rest.isNext("->") || (type && findComponent(widget, *type))) return nullptr;
+    return widget.findChild(withoutQuotes(name));
+}
+
 void TemplateLoader::readBlock(const TemplateLine& block, Object& object, bool isWidget) {
     for (const TemplateLine& line : block.below)
         attempt(line.number, [&] {
-            const string_view keyword = TemplateCursor(line.text).word();
+            TemplateCursor rest(line.text);
+            const string_view keyword = rest.word();
             if (keyword == "object" || keyword == "use") return readObject(line, &object, isWidget);
+            if (Object* const child = isWidget ? changedChild(object, keyword, rest) : nullptr) {
+                readMembers(rest, line.number, *child, nullptr);
+                return readBlock(line, *child, true);
+            }
             readStatement(line, object, isWidget);
         });
 }

@@ -122,7 +122,9 @@ std::shared_ptr<Texture> Font::pictureOf(std::uint32_t glyph) const {
     for (int y = picture->height() - 1; y >= 0; --y)
         for (int x = 0; x < picture->width(); ++x) {
             const std::uint8_t* const texel = bitmap.buffer + y * bitmap.pitch + x * 4;  // multiplied with its alpha
-            const auto plain = [&](int i) { return static_cast<std::uint8_t>(texel[i] * 255 / std::max<int>(texel[3], 1)); };
+            const auto plain = [&](int i) {
+                return static_cast<std::uint8_t>(texel[i] * 255 / std::max<int>(texel[3], 1));
+            };
             *out++ = {plain(2), plain(1), plain(0), texel[3]};
         }
     return picture;
@@ -145,10 +147,10 @@ Fonts::~Fonts() = default;
 
 Fonts& Fonts::shared() {
     // Never destroyed: texts that outlive `main` would still look at it.
-    static Fonts& fonts = *new Fonts({"/usr/share/fonts/truetype/noto", "/usr/share/fonts/opentype/noto",
-                                      "/usr/share/fonts/truetype/dejavu", "/usr/share/fonts/truetype/manrope",
-                                      "/usr/share/fonts/truetype/vollkorn",
-                                      "/usr/share/fonts/truetype/material-design-icons-iconfont"});
+    static Fonts& fonts =
+        *new Fonts({"/usr/share/fonts/truetype/noto", "/usr/share/fonts/opentype/noto",
+                    "/usr/share/fonts/truetype/dejavu", "/usr/share/fonts/truetype/manrope",
+                    "/usr/share/fonts/truetype/vollkorn", "/usr/share/fonts/truetype/material-design-icons-iconfont"});
     return fonts;
 }
 

@@ -1,5 +1,6 @@
 // Texts with tags: <b> <i> <s> <sup> <br> <color=red> <#ff8800> <size=80%> <pos=90%> <font="Noto Serif"> <sprite=5>
-// <sprite name="coins"> <icon=lock>, and </...> to end them. What is no known tag is shown as it stands; no text ever fails.
+// <sprite name="coins"> <icon=lock>, and </...> to end them. What is no known tag is shown as it stands; no text ever
+// fails.
 #pragma once
 #include <cstdint>
 #include <optional>

@@ -264,7 +264,8 @@ std::shared_ptr<const ShapedText> shapeText(std::string_view text, const Shaping
     std::string key(text);
     key += '\0';
     key += format.font;
-    key += static_cast<char>('0' + format.bold + 2 * format.italic + 4 * format.markup + 8 * format.capitals + 16 * format.tabular);
+    key += static_cast<char>('0' + format.bold + 2 * format.italic + 4 * format.markup + 8 * format.capitals +
+                             16 * format.tabular);
     key += std::to_string(format.characterSpacing);
     key += Fonts::shared().language();
     if (const auto known = youngTexts.find(key); known != youngTexts.end()) return known->second;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float endless = std::numeric_limits<float>::infinity();
 constexpr float raise = 0.36f, lean = 0.2f;  // of raised and slanted characters, as shares of the size
-constexpr float smallestShare = 0.75f;      // of a text that shrinks
+constexpr float smallestShare = 0.75f;       // of a text that shrinks
 constexpr Rect emojiBox{0, -0.23f, 1.245f, 1.172f};
 // Of one text; the rest of a text made to fill the atlas shows nothing.
 constexpr int mostNewGlyphs = 1500;

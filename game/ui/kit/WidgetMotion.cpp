@@ -14,7 +14,9 @@ static CanvasGroup& groupOf(Object& object) {
 }
 
 // From 0 to 1, again and again.
-static float phaseOf(double perSecond) { return static_cast<float>(std::fmod(gameClock().unscaledTime() * perSecond, 1)); }
+static float phaseOf(double perSecond) {
+    return static_cast<float>(std::fmod(gameClock().unscaledTime() * perSecond, 1));
+}
 
 void Spin::describe(TypeDescription<Spin>& type) {
     type.name("Spin").base<Component>().field("degreesPerSecond", &Spin::degreesPerSecond);
@@ -93,7 +95,9 @@ void Emphasis::describe(TypeDescription<Emphasis>& type) {
 
 void Emphasis::swell() {
     running.complete();
-    const auto show = [this](float share) { transform().setLocalScale(Vec3::one() * (1 + 0.15f * std::sin(share * pi))); };
+    const auto show = [this](float share) {
+        transform().setLocalScale(Vec3::one() * (1 + 0.15f * std::sin(share * pi)));
+    };
     running = tweenFrom(*this, 0.f, 1.f, theme().normal, show);
 }
 

@@ -20,7 +20,8 @@ void Divider::buildMesh(UiMesh& mesh) {
     wasFirst = isFirst();
     const Rect row = rect();
     if (!wasFirst)
-        mesh.addQuad({row.x, row.max().y - thickness, row.width, thickness}, {}, toColor32(shownColor()), uiKind::plain);
+        mesh.addQuad({row.x, row.max().y - thickness, row.width, thickness}, {}, toColor32(shownColor()),
+                     uiKind::plain);
 }
 
 void RarityColor::describe(TypeDescription<RarityColor>& type) {

@@ -39,7 +39,7 @@ TEST_F(CanvasTest, WhatDoesNotOverlapIsDrawnTogether) {
     }
     canvas.prepare();
     EXPECT_EQ(canvas.batches().size(), 4u);  // boxes, texts, coins, gems
-    addPicture(coin, {300, 0});  // hides a gem: it must come after all gems
+    addPicture(coin, {300, 0});              // hides a gem: it must come after all gems
     canvas.prepare();
     EXPECT_EQ(canvas.batches().size(), 5u);
 }
@@ -121,13 +121,17 @@ TEST_F(CanvasTest, TextsShowDrawingsIconsAndEmoji) {
     const struct {
         const char* text;
         int glyphs, pictures;
-    } cases[] = {{"5 <sprite name=\"coins\">", 1, 1}, {"<sprite=5><sprite=999>", 0, 1}, {"<icon=lock>", 1, 0},
-                 {"a😀 ❤️", 1, 2},                      {"👨‍👩‍👧 👍🏽 🇩🇪", 0, 3}};
+    } cases[] = {{"5 <sprite name=\"coins\">", 1, 1},
+                 {"<sprite=5><sprite=999>", 0, 1},
+                 {"<icon=lock>", 1, 0},
+                 {"a😀 ❤️", 1, 2},
+                 {"👨‍👩‍👧 👍🏽 🇩🇪", 0, 3}};
     auto& text = add<Text>("Text", {900, 100});
     for (const auto& one : cases) {
         text.setText(one.text);
         const auto& vertices = text.mesh().vertices;
-        const auto pictures = std::ranges::count(vertices, uiKind::picture, [](const UiVertex& v) { return v.uv[2].x; });
+        const auto pictures =
+            std::ranges::count(vertices, uiKind::picture, [](const UiVertex& v) { return v.uv[2].x; });
         EXPECT_EQ(pictures, 4 * one.pictures) << one.text;
         EXPECT_EQ(std::ssize(vertices) - pictures, 4 * one.glyphs) << one.text;
     }
