@@ -1,5 +1,6 @@
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Text.h"
+#include "engine/canvas/SafeArea.h"
 #include "tests/engine/canvas/CanvasFixture.h"
 
 namespace {
@@ -106,11 +107,28 @@ TEST_F(LayoutTest, TheScreensShapeReachesAllElements) {
     EXPECT_EQ(canvas.rectTransform().rect().size(), (Vec2{1080, 2400}));
     EXPECT_EQ(rect(wide).rect().width, 1000);
     EXPECT_EQ(screenPosition(canvas.rectTransform()), (Vec2{270, 600}));
-    Screen::setResolution(2400, 1080, false);
-    EXPECT_EQ(canvas.scaleFactor(), 1.25f);
+    Screen::setResolution(1800, 960, false);
+    EXPECT_EQ(canvas.scaleFactor(), 0.5f);
     canvas.setEnabled(false);  // it isn't seen; whoever measures something on it still gets the right sizes
     frames();
-    EXPECT_EQ(canvas.rectTransform().rect().size(), (Vec2{1920, 864}));
+    EXPECT_EQ(canvas.rectTransform().rect().size(), (Vec2{3600, 1920}));
+}
+
+TEST_F(LayoutTest, TheSafeAreaKeepsClearOfNotchesAndWithinTheColumn) {
+    Object& outer = add<SafeArea>("Outer", {}).object();
+    Object& inner = add<SafeArea>("Inner", {}, {}, &outer).object();
+    const struct {
+        Vec2 screen;
+        float notch;
+        Vec2 size;
+    } cases[] = {{{540, 960}, 0, {1080, 1920}}, {{540, 1170}, 40, {1080, 2260}}, {{1800, 960}, 0, {1440, 1920}}};
+    for (const auto& one : cases) {
+        Screen::setResolution(static_cast<int>(one.screen.x), static_cast<int>(one.screen.y), false);
+        Screen::setSafeInsets({}, {0, one.notch});
+        frames();
+        EXPECT_EQ(rect(inner).rect().size(), one.size) << one.screen.x << 'x' << one.screen.y;
+        EXPECT_EQ(screenPosition(rect(inner)), (one.screen - Vec2{0, one.notch}) / 2);
+    }
 }
 
 }  // namespace
