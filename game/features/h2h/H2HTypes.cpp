@@ -5,6 +5,7 @@
 #include "game/features/h2h/api/H2HMatchEvents.h"
 #include "game/features/h2h/api/H2HTopicMessages.h"
 #include "game/features/h2h/api/PlayerControls.h"
+#include "game/features/h2h/service/H2HTopic.h"
 
 void registerH2HTypes() {
     registerType<H2HEndState>();
@@ -36,4 +37,5 @@ void registerH2HTypes() {
     registerType<H2HOpponentRematchStatusMessage>();
     registerType<InitiateFriendMatchCommand>();
     registerType<ClaimTableBonusRewardCommand>();
+    registerTopic<H2HTopic>();
 }

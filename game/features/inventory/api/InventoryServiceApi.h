@@ -75,6 +75,8 @@ public:
     // ball that the catalogue lacks.
     virtual int getCueBallAttributeLevel(const std::string& cueBallId, CueBallAttributes attribute) const = 0;
     virtual Promise<InventoryBag> selectCueBall(std::shared_ptr<User> user, const std::string& cueBallId) = 0;
+    // As long as the tutorial lives, a cue ball that he owns is selected at once, and the server isn't told.
+    virtual void selectCueBallsLocallyDuring(const Owner& tutorial) = 0;
 
     // ---- tables ----
 
