@@ -80,8 +80,8 @@ Task<ShotPtr> findShotToStopBallAtDesiredPosition(ShotContextPtr shotContext, Sh
                                                   Forces forces) {
     for (int i = 0; i < MAX_ITER_IN_FAST_PLAY; ++i) {
         shot->setShotImpulse(forces.middle(), false);
-        const Vec3 stop = flatten(finalPosition(*co_await runTrial(shot, shotContext), cueBallId));
-        if (targetRange.inRangeSqr(squaredLength(stop - targetRange.actualTargetPosition))) break;
+        const Vec3 stop = finalPosition(*co_await runTrial(shot, shotContext), cueBallId);
+        if (targetRange.inRangeSqr(squaredLength(flatten(stop - targetRange.actualTargetPosition)))) break;
         forces.halve(dot(shot->shotDirection(), stop - targetRange.idealTargetPosition) < 0);
     }
     co_return shot;
