@@ -15,6 +15,7 @@ constexpr const char* help =
     "duel A B         two strengths, 1 to 6\n"
     "    --racks N    10 unless given\n"
     "    --nineball\n"
+    "    --strict     every pocket is called, and the last ball has to go in off a cushion\n"
     "    --seed N     other racks and other luck\n"
     "    --real-time  they think at 60 frames a second, as in the window; else thinking is the bare time of "
     "computing\n";
@@ -31,6 +32,8 @@ Options readOptions(int argc, char** argv) {
         const bool hasValue = i + 1 < argc;
         if (word == "--nineball")
             options.duel.isNineBall = true;
+        else if (word == "--strict")
+            options.duel.rules = {.callAllShots = true, .cushionShot8Ball = true, .cushionShot9Ball = true};
         else if (word == "--real-time")
             options.duel.thinksInRealTime = true;
         else if (word == "--racks" && hasValue)

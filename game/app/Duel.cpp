@@ -55,7 +55,8 @@ void Duel::playRack() {
             ->beginLoad({.tourType = settings.isNineBall ? TourType::nineball : TourType::eightball,
                          .matchId = "duel " + std::to_string(settings.seed),
                          .playFlyBy = false,
-                         .computer = botOf(settings.strengths[1])})
+                         .computer = botOf(settings.strengths[1]),
+                         .rules = settings.rules})
             .toPromise()
             .done(*match, [this] { return match->didShow(); });
     } else {

@@ -7,6 +7,7 @@
 #include <map>
 
 #include "engine/app/Headless.h"
+#include "game/online/models/Rules.h"
 #include "game/table/ai/ShotInfo.h"
 
 class ShotContext;
@@ -15,6 +16,7 @@ class TestPoolGameModeController;
 struct DuelSettings {
     std::array<int, 2> strengths;
     bool isNineBall = false;
+    Rules rules = {.call8Ball = true};
     std::uint64_t seed = 1;
     // Players think as in the window: on the workers, at 60 frames a second. Else the clock stands while they do.
     bool thinksInRealTime = false;

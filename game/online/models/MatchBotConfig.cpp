@@ -4,11 +4,15 @@
 #include "engine/scene/Resources.h"
 #include "engine/types/Json.h"
 #include "engine/types/TypeDescription.h"
+#include "game/online/Current.h"
 #include "game/online/models/BotLadder.h"
+#include "game/online/models/GlobalGameData.h"
 
 using AIRules = MatchBotConfig::AIRulesConfig;
 
 namespace {
+constexpr float longBankWithoutServer = 1.5f, longKickWithoutServer = 1;
+
 int drawPercent() { return sharedRandom().range(1, 100); }
 }  // namespace
 
@@ -58,8 +62,14 @@ bool AIRules::canScratch() const { return scratchPctWhenAvailable >= drawPercent
 bool AIRules::canLandOnMine() const { return mineMissPct < drawPercent(); }
 bool AIRules::takeSensibleShot() const { return sensibleShotPct >= drawPercent(); }
 
-float AIRules::bankShotTargetBallDistanceThreshold() { return 1.5f; }
-float AIRules::kickShotTargetBallDistanceThreshold() { return 1; }
+float AIRules::bankShotTargetBallDistanceThreshold() {
+    const auto data = currentGameData();
+    return data ? data->botBankShotTargetBallDistThreshold() : longBankWithoutServer;
+}
+float AIRules::kickShotTargetBallDistanceThreshold() {
+    const auto data = currentGameData();
+    return data ? data->kickShotTargetBallDistThreshold() : longKickWithoutServer;
+}
 
 // ---- the ladder ----
 

@@ -100,7 +100,7 @@ Task<> TestPoolGameModeController::createAndLoadMode() {
     setup->localPlayerInfo = {nameOf(0), "player1", nullptr};
     setup->otherPlayerInfo = {nameOf(1), "player2", config.computer};
     setup->matchId = config.matchId.empty() ? newGuid() : config.matchId + "-" + std::to_string(rack);
-    setup->rules.call8Ball = true;
+    setup->rules = config.rules;
     if (isNineBall) setup->gameLayout = resources().load<GameLayout>("table/rack-9-ball");
 
     engine = instantiate(isNineBall ? nineBallEngineTemplate : engineTemplate)

@@ -5,6 +5,7 @@
 #include "engine/base/Event.h"
 #include "engine/math/Quat.h"
 #include "game/online/models/ModelEnums.h"
+#include "game/online/models/Rules.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/MessageInfo.h"
@@ -20,6 +21,7 @@ struct TestModeConfig {
     std::string matchId = "";  // the seed of all racks; a new one each time when it is empty
     bool playFlyBy = true;
     std::shared_ptr<const MatchBotConfig> computer = {};  // the second player; none: a person
+    Rules rules = {.call8Ball = true};
 };
 
 class TestPoolGameModeController : public GameModeBaseDriver, public ITavrixSyncH2HDriver {

@@ -60,7 +60,7 @@ protected:
 TEST(Duel, TwoComputersPlayRacksToTheirEnd) {
     registerGameTypes();
     for (const bool isNineBall : {false, true}) {
-        Duel duel({.strengths = {5, 6}, .isNineBall = isNineBall});
+        Duel duel({.strengths = {5, 6}, .isNineBall = isNineBall, .rules = {.callAllShots = true}});
         for (int rack = 0; rack < 2; ++rack) duel.playRack();
         const auto& [first, second] = duel.records();
         EXPECT_EQ(first.racksWon + second.racksWon, 2);

@@ -55,6 +55,10 @@ protected:
     virtual Task<> openSpinModal(ShotContextPtr /*shotContext*/) { return {}; }
     virtual Task<> beforePullingShotSlider(ShotContextPtr /*shotContext*/) { return {}; }
 
+    static int numWiggles();
+    static float delayAfterPullingSlider();
+    static bool shouldMissFirstShot(const ShotContext& shotContext, float missPct);
+
     // What a hesitating player does takes three times as long.
     static float slowness(const ShotContext& shotContext) { return shotContext.allowTimerToExpire ? 3 : 1; }
     static Wait pauseFor(const ShotContext& shotContext, float duration, TimeKind kind = TimeKind::scaled);

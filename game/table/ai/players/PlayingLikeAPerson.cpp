@@ -21,6 +21,7 @@ namespace {
 constexpr float TAP_TO_AIM_PROBABILITY = 0.7f;                      // else the cue is swiped round
 constexpr float MIN_PULL_BACK_TIME = 0.4f, MAX_PULL_BACK_TIME = 3;  // seconds
 constexpr int MAX_PREVIEW_SHOTS = 1, MAX_PREVIEW_SHOTS_WHEN_ALLOWING_TIMER_EXPIRATION = 3;
+constexpr float FIRST_SHOT_MISS_PCT = 0.1f;
 constexpr float fullPower = 0.98f;  // such a shot follows the pull without a pause
 
 bool canExploreShot(const ShotPtr& shot, const ShotContext& shotContext) {
@@ -64,13 +65,12 @@ Vec3 getOverShootDirection(Vec3 from, const ShotInfo& shot, const BallListener* 
     return flatten(rotateTowards(from, beyond, mostRadians, 1));
 }
 
-Task<> exploreShot(ShotContextPtr shotContext, ShotPtr shot, float slowness) {
+Task<> exploreShot(ShotContextPtr shotContext, ShotPtr shot, int swings, float slowness) {
     const NewCueStickController& cue = *shotContext->player->cueStickController;
-    const bool isSelected = shot == shotContext->selectedShot;
     bool swipes = sharedRandom().range(0.f, 1.f) >= TAP_TO_AIM_PROBABILITY;
     const Ref<BallListener> ball = PoolAICalculator::getBallBeingAimedAt(*shot);
     float pace = slowness;
-    for (int swingsLeft = isSelected ? sharedRandom().range(0, 3) : 0; swingsLeft >= 0; --swingsLeft) {
+    for (int swingsLeft = swings; swingsLeft >= 0; --swingsLeft) {
         const Vec3 from = cue.cuePivot->forward();
         const Vec3 to = swingsLeft ? getOverShootDirection(from, *shot, ball.get()) : shot->shotDirection2D();
         const float time = getTransitionTime(from, shot->shotDirection2D()) * pace;
@@ -82,6 +82,12 @@ Task<> exploreShot(ShotContextPtr shotContext, ShotPtr shot, float slowness) {
 }
 
 }  // namespace
+
+int H2HAIManager::numWiggles() { return sharedRandom().range(0, 3); }
+float H2HAIManager::delayAfterPullingSlider() { return sharedRandom().range(0.1f, 0.2f); }
+bool H2HAIManager::shouldMissFirstShot(const ShotContext& shotContext, float missPct) {
+    return shotContext.randomFloat01 < FIRST_SHOT_MISS_PCT || approximately(missPct, 1);
+}
 
 Wait H2HAIManager::pauseFor(const ShotContext& shotContext, float duration, TimeKind kind) {
     return seconds(duration, kind, shotContext.cancellationToken());
@@ -109,7 +115,7 @@ Task<> H2HAIManager::actOutShot(Context context) {
 
     co_await pauseFor(*shotContext, shotContext->radomDelayWhenExploringShots());
     for (const ShotPtr& shot : getShotsToTry(*context)) {
-        co_await exploreShot(shotContext, shot, slowness(*shotContext));
+        co_await exploreShot(shotContext, shot, shot == selected ? numWiggles() : 0, slowness(*shotContext));
         if (shot == selected) co_await openSpinModal(shotContext);
         co_await pauseFor(*shotContext, shotContext->radomDelayWhenExploringShots());
     }
@@ -121,5 +127,5 @@ Task<> H2HAIManager::actOutShot(Context context) {
         const float pull = selected->shotImpulse * EasingUtil::getClampedEaseValue(progress, ease, true);
         shotContext->player->cueStickController->pullUISlider(pull);
     });
-    if (selected->shotImpulse < fullPower) co_await pauseFor(*shotContext, sharedRandom().range(0.1f, 0.2f));
+    if (selected->shotImpulse < fullPower) co_await pauseFor(*shotContext, delayAfterPullingSlider());
 }

@@ -102,7 +102,7 @@ bool SyncH2HAIManager::dontConfirmCalculatedShots(const ShotContext& shotContext
 bool SyncH2HAIManager::canLetTimerExpire(const ShotContext&) const { return !syncH2HRuzuDuzuGameState().inBreak(); }
 
 Task<ShotPtr> SyncH2HAIManager::calculateComputersShot(Context context) {
-    if (context->canMoveCueBall) poolEngineManager->shotController->enableCueBall(true);
+    if (context->canMoveCueBall) enableBallInHand(true);
     co_await findShot(context);
     if (context->canMoveCueBall) co_await placeCueBall(context);
     if (isAIPlaying()) co_await prepareToTakeShot(context);
@@ -110,6 +110,8 @@ Task<ShotPtr> SyncH2HAIManager::calculateComputersShot(Context context) {
 }
 
 // ---- ball in hand ----
+
+void SyncH2HAIManager::enableBallInHand(bool enable) const { poolEngineManager->shotController->enableCueBall(enable); }
 
 Task<> SyncH2HAIManager::placeCueBall(Context context) {
     const ShotContextPtr shotContext = context->shotContext;

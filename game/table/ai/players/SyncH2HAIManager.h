@@ -27,6 +27,7 @@ private:
     SyncH2HPoolEngineManagerAdapter& table() const;
     static bool isAIPlaying();  // else it only suggests a shot
 
+    void enableBallInHand(bool enable) const;
     Task<> placeCueBall(Context context);
     Task<> moveCueBall(ShotContextPtr shotContext, Vec3 newPosition);
     void setCueBallPosition(Vec3 position, RuzuDuzuPlayer& player) const;
