@@ -1,0 +1,59 @@
+#include "tests/support/LinkServices.h"
+
+#include "game/app/GameTypes.h"
+#include "game/core/tasks/AutoPromiseTimer.h"
+#include "game/online/accounts/AuthCredentialsUpdatedEvent.h"
+#include "game/online/accounts/UserService.h"
+#include "game/online/config/GlobalDataService.h"
+#include "game/online/config/MaintenanceService.h"
+#include "game/online/config/RuntimeConfigServiceApi.h"
+#include "game/online/config/VantelService.h"
+#include "game/online/net/ConnectionEvents.h"
+#include "game/online/net/ConnectionService.h"
+#include "game/online/net/RequestService.h"
+#include "game/online/net/WebSocketDefereredActionHandler.h"
+
+namespace {
+
+class GivenRuntimeConfig : public Owner, public RuntimeConfigServiceApi {
+public:
+    explicit GivenRuntimeConfig(std::string url) : config(new RuntimeConfig{std::move(url)}) {}
+    Config getCachedRuntimeConfig() const override { return config; }
+    bool isInMaintenanceMode() const override { return false; }
+    Promise<Config> fetchRuntimeConfig() override { return Promise<Config>::resolved(config); }
+
+private:
+    const Config config;
+};
+
+}  // namespace
+
+LinkServices::LinkServices(std::string gameServerURL) : managers(createObject("Managers")) {
+    registerGameTypes();
+    managers->addComponent<EventBusRef>();
+    managers->addComponent<EventHub>();
+    managers->addComponent<AutoPromiseTimer>();
+    managers->addComponent<WebSocketDefereredActionHandler>();
+    managers->addComponent<ServiceLocator>();
+
+    add<RuntimeConfigServiceApi, GivenRuntimeConfig>(std::move(gameServerURL));
+    add<RequestServiceApi, RequestService>();
+    add<MaintenanceServiceApi, MaintenanceService>();
+    add<ConnectionServiceApi, ConnectionService>();
+    add<VantelServiceApi, VantelService>();
+    add<GlobalDataServiceApi, GlobalDataService>();
+    add<UserServiceApi, UserService>();
+
+    publishesLatest<AuthCredentialsUpdatedEvent>();
+    subscribe<ServiceExceptionEvent>([this](const auto& event) { failures.push_back(event.failure); });
+}
+
+void LinkServices::signIn(std::optional<AuthCredentials> credentials) {
+    publish(AuthCredentialsUpdatedEvent{{}, std::move(credentials)});
+}
+
+void LinkServices::destroy() {
+    ServiceLocator::instance()->destroyServices();
+    FeatureService::destroy();
+    ::destroy(managers.get());
+}
