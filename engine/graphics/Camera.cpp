@@ -181,8 +181,8 @@ void drawCameras() {
     resetDrawStatistics();
     sendFog();
     const std::vector<Camera*> enabled = Camera::all();
-    if (std::ranges::none_of(enabled, [](const Camera* camera) { return !camera->target; }))
-        draw({.target = &screenTarget()}, {});
+    const auto clearsScreen = [](const Camera* camera) { return !camera->target && camera->clear >= ClearMode::color; };
+    if (std::ranges::none_of(enabled, clearsScreen)) draw({.target = &screenTarget()}, {});
     for (Camera* const camera : enabled) {
         if (!camera->isActiveAndEnabled()) continue;  // a listener of an earlier one may have switched it off
         try {

@@ -13,15 +13,12 @@ std::string recordText(const std::string& section, const std::string& key,
 }
 
 bool hasRecordText(const std::string& section, const std::string& key) {
-    return LocManager::instance()->find(section, key);
+    return LocManager::instance()->hasTranslation(section, key);
 }
 
 std::string textInLanguage(const std::string& text) {
-    const auto texts = tryFromJson<OrderedMap<std::string, std::string>>(text);
-    return texts ? getOrDefault(*texts, "en", text) : text;
+    return LocManager::getStringFromJson(text);
 }
-
-std::string localizedNumber(int number) { return formatNumber(number, "N0"); }
 
 std::string idBaseOf(const std::string& id) { return id.substr(0, id.find("_***_")); }
 

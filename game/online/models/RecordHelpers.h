@@ -1,5 +1,6 @@
 // What the sources of records share: their texts, the parts of ids, and looking through lists.
 #pragma once
+#include "game/core/text/LocManager.h"
 #include <algorithm>
 #include <functional>
 #include <memory>
@@ -19,7 +20,6 @@ std::string recordText(const std::string& section, const std::string& key,
 bool hasRecordText(const std::string& section, const std::string& key);
 // Of a text that the server sent either plain or as a JSON object by language.
 std::string textInLanguage(const std::string& text);
-std::string localizedNumber(int number);
 
 // The id of an event without the "_***_..." that tells its runs apart.
 std::string idBaseOf(const std::string& id);
