@@ -20,18 +20,13 @@ Promise<CalculatedShot> RuzuDuzuAIManager::calculatePlayerShot(const Query& calc
 }
 
 Task<CalculatedShot> RuzuDuzuAIManager::calculateShot(Query calcQuery, bool useSimpleAimShot) {
-    try {
-        const Context context = makeContext(calcQuery);
-        calcQuery->player->setDefaultAimShot(getDefaultAimShot(*context, true));
-        if (useSimpleAimShot) co_return CalculatedShot{calcQuery->player->defaultAimShot(), {}};
-        co_await showDefaultCueStickAim(context, true);
-        const ShotPtr shot = co_await calculateComputersShot(context);
-        context->shotContext->throwIfCancelled();
-        co_return CalculatedShot{shot, !shot->targetBall || cannotTarget(*shot->targetBall, false, false)};
-    } catch (...) {
-        if (!calcQuery->cancelled) calcQuery->setResult(true);
-        throw;
-    }
+    const Context context = makeContext(calcQuery);
+    calcQuery->player->setDefaultAimShot(getDefaultAimShot(*context, true));
+    if (useSimpleAimShot) co_return CalculatedShot{calcQuery->player->defaultAimShot(), {}};
+    co_await showDefaultCueStickAim(context, true);
+    const ShotPtr shot = co_await calculateComputersShot(context);
+    context->shotContext->throwIfCancelled();
+    co_return CalculatedShot{shot, !shot->targetBall || cannotTarget(*shot->targetBall, false, false)};
 }
 
 Task<> RuzuDuzuAIManager::showDefaultCueStickAim(Context context, bool animate) {

@@ -27,8 +27,7 @@ public:
     Ref<PoolEngineManager> poolEngineManager;
     bool aimAssist = false;  // the local player's cue is aimed at the shot that a computer would play
 
-    // A person gets the default aim at once. A computer's shot comes when its cue is drawn back, ready to strike. When
-    // that fails, the query lets the timer expire.
+    // A person gets the default aim at once. A computer's shot comes when its cue is drawn back, ready to strike.
     Promise<CalculatedShot> calculatePlayerShot(const Query& calcQuery);
     Task<CalculatedShot> calculateShot(Query calcQuery, bool useSimpleAimShot);
     ShotPtr getDefaultAimShot(const Player& player);

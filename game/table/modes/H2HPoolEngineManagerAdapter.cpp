@@ -37,19 +37,17 @@ void H2HPoolEngineManagerAdapter::calculatePlayerShot(const Player& player) {
     useCalculatedShot(player->calcQuery).forget();
 }
 
+// A computer that lets its time run out keeps its query, whose cancellation ends its hesitating.
 Task<> H2HPoolEngineManagerAdapter::useCalculatedShot(std::shared_ptr<CalcQuery> query) {
     const Player player = query->player;
-    const auto clear = [&] {
-        if (player->calcQuery == query) clearCalcQuery(player);
-    };
     try {
         const CalculatedShot calculated = co_await aiManager->calculatePlayerShot(query);
-        onCalculatingShot(calculated.shot, player, query->allowTimerToExpire);
+        if (!isGameOver()) onCalculatingShot(calculated.shot, player, query->allowTimerToExpire);
     } catch (...) {
-        clear();
+        if (!query->cancelled) query->setResult(true);  // no shot will come: the clock ends the turn
         throw;
     }
-    clear();
+    if (player->calcQuery == query && !query->allowTimerToExpire) clearCalcQuery(player);
 }
 
 void H2HPoolEngineManagerAdapter::cancelCalculatePlayerShot(const Player& player) {

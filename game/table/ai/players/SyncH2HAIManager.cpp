@@ -1,5 +1,6 @@
 #include "game/table/ai/players/SyncH2HAIManager.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
@@ -39,7 +40,13 @@ bool isNotOverlappingAnyOtherBall(Vec3 position) {
 class OpenSpinPanel {
 public:
     explicit OpenSpinPanel(Ref<PoolEngineManager> table) : table(std::move(table)) { show(true); }
-    ~OpenSpinPanel() { show(false); }
+    ~OpenSpinPanel() {
+        try {
+            show(false);
+        } catch (...) {
+            reportFailure(FailureKind::callback, std::current_exception(), "closing the computer's spin panel");
+        }
+    }
     OpenSpinPanel(const OpenSpinPanel&) = delete;
     OpenSpinPanel& operator=(const OpenSpinPanel&) = delete;
 
