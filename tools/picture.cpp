@@ -2,7 +2,7 @@
 //   picture OUT.png table [7|8|9] [Walnut|BlackAsh]  a table with its balls; --break racks them, --aim shows a shot,
 //                                                  --layout FILE.json puts them as in a match
 //   picture OUT.png NAME                           any scene of content/scenes/ or template of content/templates/
-// Options: --size 1280x720, --frames N run before the picture, --eye X,Y,Z --to X,Y,Z --lens DEGREES place the camera,
+// Options: --size 540x960, --frames N run before the picture, --eye X,Y,Z --to X,Y,Z --lens DEGREES place the camera,
 // --grey leaves out the colours, --time also measures a frame; --mark TEMPLATE@X,Y,Z puts a marker there and shows it
 #include <cmath>
 #include <cstdio>
@@ -42,7 +42,7 @@ struct Options {
     std::string file, name;
     int feet = 8;
     std::string look = "Walnut";
-    int width = 1280, height = 720, frames = 30;
+    int width = 540, height = 960, frames = 30;
     std::optional<Vec3> eye, to;
     float lens = 45;
     bool isBreak = false, isAim = false, isGrey = false, isTimed = false;

@@ -26,7 +26,6 @@
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
-#include "game/table/render/TableBalls.h"
 #include "game/table/render/TableModel.h"
 #include "game/table/render/cue/Cue3DController.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameLogic.h"
@@ -65,7 +64,6 @@ public:
         if (!scenes().find("PoolEngineScene")) throw Exception("the scene of a match can't be loaded");
         buildTable(8);
         buildRoom();
-        shown = &createObject("Shown balls")->addComponent<TableBalls>();
         Object& root = *findObject("/Engine");
         table = findObject("/Physics")->getComponent<PhysicsManager>();
         table->init(8);
@@ -104,17 +102,7 @@ public:
         run(0.5f);
     }
 
-    void run(float seconds) {
-        for (int i = 0; i < static_cast<int>(seconds * 60 + 0.5f); ++i) {
-            for (const auto& ball : engine->poolBalls) {
-                Object& picture = shown->ball(ball->id);
-                picture.transform().setPosition(ball->position());
-                picture.transform().setRotation(ball->rotation());
-                picture.setActive(!ball->inPocket());
-            }
-            headless.frames(1);
-        }
-    }
+    void run(float seconds) { headless.run(seconds); }
 
     void draw(const std::string& name) {
         drawCameras();
@@ -138,7 +126,6 @@ public:
 
     Headless& headless;
     std::string folder;
-    TableBalls* shown;
     PhysicsManager* table;
     StagedEngine* engine;
     ShotController* hand;
@@ -232,7 +219,6 @@ void lastBall(Stage& stage) {
     const auto data = resources().load<PoolEngineData>("table/engine");
     instantiate(data->ballTemplates[0], &balls)->transform().setPosition({-0.5f, 0.035f, -0.2f});
     instantiate(data->ballTemplates[8], &balls)->transform().setPosition({0.1f, 0.035f, 0.1f});
-    for (int i = 1; i < TableBalls::count; ++i) stage.shown->ball(i).setActive(false);
     stage.start(balls, false);
     Stage::cameras().setCamMode(CamMode::ThreeD);
     stage.aim(aimFor(stage, 8, {1.14f, 0, 0.58f}));
@@ -248,7 +234,7 @@ void lastBall(Stage& stage) {
 int main(int argc, char** argv) {
     try {
         if (argc < 2) throw Exception("usage: views FOLDER [WIDTHxHEIGHT]");
-        int width = 1280, height = 720;
+        int width = 540, height = 960;
         if (argc > 2) std::sscanf(argv[2], "%dx%d", &width, &height);
         std::filesystem::create_directories(argv[1]);
         for (void (*const stageIt)(Stage&) : {views, breakShot, jumpShot, lastBall}) {

@@ -1,5 +1,6 @@
 # A pool ball: coloured resin under a clear coat that mirrors lamp, cloth, room and the other balls.
 shader Ball
+queue 2500
 use Light
 # Cell of the ball's number in the texture, 1 for a stripe, 1 for a plain ball without a number
 property vector _BallID 0 0 0 0 instanced
@@ -15,7 +16,9 @@ property light[16] _BallColors 1 1 1
 property cube _ReflectionCube black
 property float _ReflectionIntensity 0
 
-pass Main
+# 1 while the picture has one sample a pixel: the ball then smooths its outline itself
+property float _FakeAA 0
+pass Main blend alpha
 varyings
     vec3 onDisc;
     flat vec4 middle;
@@ -49,11 +52,12 @@ fragment
         return clamp((border - x) / edge * 0.5 + 0.5, 0.0, 1.0);
     }
 
+    // Unturned, a ball shows number and band to who looks down on it from the end where the break is played.
     vec3 body(vec3 d) {
         vec3 paint = toLinear(_BallColor.rgb);
-        vec3 c = mix(paint, mix(ivory, paint, inside(0.57, abs(d.y))), _BallID.z);
-        float disc = inside(0.42, length(d.xy)) * (1.0 - _BallID.w);
-        vec2 digit = vec2(d.z > 0.0 ? -d.x : d.x, d.y) / 0.42 * 0.5 + 0.5;
+        vec3 c = mix(paint, mix(ivory, paint, inside(0.57, abs(d.z))), _BallID.z);
+        float disc = inside(0.42, length(d.xz)) * (1.0 - _BallID.w);
+        vec2 digit = vec2(d.y > 0.0 ? -d.z : d.z, d.x) / 0.42 * 0.5 + 0.5;
         float ink = texture(_MainTex, (clamp(digit, 0.01, 0.99) + _BallID.xy) * 0.25).r;
         c = mix(c, mix(vec3(0.012), ivory, ink), disc);
         vec3 side = abs(d);
@@ -82,7 +86,7 @@ fragment
         // Neighbours hide light and show in the coat; so does the contact with the cloth.
         float open = 1.0, nearest = 1e9;
         vec3 neighbour = vec3(0.0);
-    #ifndef _LITE
+    #if !defined(_LITE) && !defined(_UI_LIGHT_RIG)
         for (int i = 0; i < 16; ++i) {
             vec4 ball = _Balls[i];
             vec3 there = ball.xyz - world;
@@ -117,5 +121,6 @@ fragment
                                                    : roomMirrored(r)) +
                        lamp * (lampMirrored(world, r, 0.0) * 16.0);
         float coat = fresnel(dot(n, view)) * strength;
-        result = vec4(toScreen(light * (1.0 - coat) + mirrored * coat), 1.0);
+        float aside = length(way - view * along), covered = clamp((radius - aside) / max(fwidth(aside), 1e-6), 0.0, 1.0);
+        result = vec4(toScreen(light * (1.0 - coat) + mirrored * coat), mix(1.0, covered, _FakeAA));
     }

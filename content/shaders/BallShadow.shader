@@ -10,21 +10,23 @@ pass Main write off blend multiply offset -2
 varyings
     vec3 world;
     flat vec3 middle;
+    flat float radius;
 vertex
     void main() {
         middle = objectPosition();
-        world = vec3(middle.x + position.x * _Radius * 4.0, 0.0, middle.z + position.z * _Radius * 4.0);
+        radius = _Radius * length(vec3(objectRow0.x, objectRow1.x, objectRow2.x));
+        world = vec3(middle.x + position.x * radius * 4.0, 0.0, middle.z + position.z * radius * 4.0);
         gl_Position = toClip(world);
     }
 fragment
     void main() {
         vec3 way = middle - world;
-        float squared = dot(way, way), size = _Radius * _Radius;
+        float squared = dot(way, way), size = radius * radius;
         float contact = clamp(way.y * inversesqrt(squared) * size / squared * 1.15 - 0.012, 0.0, 1.0);
         // The ball as a disc in front of the lamp, seen from here
         float scale = _LampShape.x / max(way.y, 0.001);
         vec2 place = world.xz + way.xz * scale;
-        float disc = _Radius * scale, distance = length(place);
+        float disc = radius * scale, distance = length(place);
         float half_ = length(place * _LampShape.yz) / max(distance, 1e-4);
         float covered = 1.0 - smoothstep(disc - half_, disc + half_, distance);
         float light = (1.0 - 0.85 * covered) * (1.0 - contact);

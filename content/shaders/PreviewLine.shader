@@ -33,9 +33,9 @@ fragment
     }
     void main() {
         float across = abs(line.x), pixel = max(fwidth(line.x), 1e-5);
-        float halfCore = max(_CoreWidth * 0.5, pixel * 0.6);
+        float halfCore = max(_CoreWidth * 0.5, pixel * 0.85);
         float core = clamp((halfCore - across) / pixel + 0.5, 0.0, 1.0);
-        float shade = exp(-across * across * 14000.0) * 0.3;
+        float shade = exp(-across * across * 11000.0) * 0.42;
         float share = line.y / max(line.z, 1e-4);
         vec4 fade = _ShotLineUVFadeParams;
         float ends = clamp(fade.x * share + fade.y, 0.0, 1.0) * clamp(share * fade.z, 0.0, 1.0);

@@ -420,6 +420,9 @@ void draw(const DrawView& view, std::span<const DrawItem> items) {
     InstanceData data;
     const std::vector<Batch> batches = makeBatches(entries, data);
     for (const Batch& batch : batches) count(batch);
+    addToFingerprint(std::as_bytes(std::span(data.values)));
+    addToFingerprint(std::as_bytes(std::span(view.view.data(), 16)));
+    addToFingerprint(std::as_bytes(std::span(view.projection.data(), 16)));
     if (!canDraw()) return;
 
     collectGpuObjects();
@@ -437,3 +440,8 @@ void draw(const DrawView& view, std::span<const DrawItem> items) {
 
 const DrawStatistics& drawStatistics() { return statistics; }
 void resetDrawStatistics() { statistics = {}; }
+
+void addToFingerprint(std::span<const std::byte> bytes) {
+    const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    statistics.fingerprint = statistics.fingerprint * 31 + std::hash<std::string_view>()(text);
+}

@@ -44,6 +44,8 @@ struct DrawStatistics {
     int culled = 0;  // by layer or out of sight
     int programChanges = 0;
     int triangles = 0;
+    // Of views, places and meshes: while it stays the same, only what shaders do by themselves can have changed.
+    std::size_t fingerprint = 0;
 };
 
 void draw(const DrawView& view, std::span<const DrawItem> items);
@@ -51,3 +53,4 @@ void draw(const DrawView& view, std::span<const DrawItem> items);
 // Of all drawing since the last reset, which is once a frame.
 const DrawStatistics& drawStatistics();
 void resetDrawStatistics();
+void addToFingerprint(std::span<const std::byte> bytes);

@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/Log.h"
+#include "engine/graphics/Drawing.h"
 #include "engine/types/TypeDescription.h"
 
 Mesh::Mesh(const Mesh& other) { *this = other; }
@@ -91,6 +92,7 @@ void Mesh::upload() const {
             if (channel < 2 ? withUv01 : withUv23) put(hasUv(channel) ? uvs[channel][i] : Vec2());
     }
 
+    addToFingerprint(data);
     if (!vertexArray.isValid()) {
         vertexArray.create(GpuKind::vertexArray);
         vertexBuffer.create(GpuKind::buffer);

@@ -11,12 +11,15 @@ struct Screen {
     static int width();
     static int height();
     static Vec2 size() { return {static_cast<float>(width()), static_cast<float>(height())}; }
-    // Of the display itself.
+    // Of the window, however large the picture in it is drawn.
     static int nativeWidth();
     static int nativeHeight();
     static float dotsPerInch();  // 0 when unknown
     static bool isFullScreen();
     static void setResolution(int width, int height, bool fullScreen);
+    // Below 1 the picture is drawn smaller than the window and stretched over it, whatever size that takes.
+    static void setDrawScale(float scale);
+    static float drawScale();
     // The part that no notch and no rounded corner covers.
     static Rect safeArea();
     static void setSafeInsets(Vec2 leftAndBottom, Vec2 rightAndTop);
@@ -25,4 +28,5 @@ struct Screen {
 
     // The window that shows it, or none. Called by the window itself.
     static void setWindow(Window* window);
+    static void fitToWindow();
 };

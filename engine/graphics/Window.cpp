@@ -27,6 +27,11 @@ bool Window::hasDisplay() {
 #endif
 }
 
+int Window::desktopHeight() {
+    SDL_DisplayMode mode = {};
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GetDesktopDisplayMode(0, &mode) == 0 ? mode.h : 0;
+}
+
 Window::Window(const WindowSettings& settings) : visible(settings.visible && hasDisplay()) {
     if (!visible && !std::getenv("SDL_VIDEODRIVER")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("There is no display to draw on");
@@ -98,7 +103,7 @@ void Window::showHand(bool isHand) {
 }
 
 void Window::setSwapInterval(int blanks) { SDL_GL_SetSwapInterval(blanks); }
-void Window::update() { setScreenTarget(width(), height(), quality().antiAliasing); }
+void Window::update() { Screen::fitToWindow(); }
 
 void Window::present() {
     if (!visible) return;

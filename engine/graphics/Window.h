@@ -7,20 +7,21 @@ struct SDL_Window;
 
 struct WindowSettings {
     std::string title;
-    int width = 1280, height = 720;
+    int width = 540, height = 960;
     bool visible = true;
 };
 
 class Window {
 public:
     static bool hasDisplay();
+    static int desktopHeight();  // in the units of a window's size; 0 when unknown
     // Throws an Exception when the machine can't draw at all.
     explicit Window(const WindowSettings& settings);
     ~Window();
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    int width() const;  // of the drawn picture, in pixels
+    int width() const;  // in pixels
     int height() const;
     void setSize(int width, int height, bool fullScreen);
     // Vertical blanks between two frames; 0 doesn't wait.

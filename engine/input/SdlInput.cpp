@@ -5,6 +5,8 @@
 #include <optional>
 #include <vector>
 
+#include "engine/graphics/Screen.h"
+
 static_assert(static_cast<int>(Key::Back) == SDL_SCANCODE_AC_BACK && static_cast<int>(Key::Up) == SDL_SCANCODE_UP &&
               static_cast<int>(Key::F12) == SDL_SCANCODE_F12 && static_cast<int>(Key::Space) == SDL_SCANCODE_SPACE &&
               static_cast<int>(Key::RightMeta) == SDL_SCANCODE_RGUI &&
@@ -18,7 +20,9 @@ struct WindowScale {
         SDL_GetWindowSize(window, &width, &height);
         SDL_GetWindowSizeInPixels(window, &pixelWidth, &pixelHeight);
     }
-    Vec2 fromShare(float x, float y) const { return {x * float(pixelWidth), (1 - y) * float(pixelHeight)}; }
+    Vec2 fromShare(float x, float y) const {
+        return Vec2{x * float(pixelWidth), (1 - y) * float(pixelHeight)} * Screen::drawScale();
+    }
     Vec2 fromPoints(int x, int y) const { return fromShare(float(x) / float(width), float(y) / float(height)); }
 
     int width = 1, height = 1, pixelWidth = 1, pixelHeight = 1;

@@ -39,7 +39,7 @@ struct PictureSize {
     const char* name;
     int width, height;
 };
-constexpr PictureSize sizes[] = {{"", 1280, 720}, {"-phone", 1560, 720}};
+constexpr PictureSize sizes[] = {{"", 540, 960}, {"-tall", 450, 975}, {"-tablet", 720, 960}};
 
 constexpr int finger = 1;
 
@@ -193,7 +193,7 @@ void GameByItself::lift() {
 
 // With something to look at, the cue goes back without a shot.
 void GameByItself::pullSlider(float power, const std::function<void()>& look) {
-    const Vec2 way{0, Screen::size().y / 2};  // of a full pull
+    const Vec2 way{0, match->screen().slider->fullPullInPixels()};
     const Vec2 grip = middleOf(*match->screen().slider) + way / 2;
     touch({grip, grip - way * power});
     if (look) {

@@ -3,20 +3,27 @@
 #include <SDL.h>
 
 #include "engine/app/Application.h"
+#include "engine/async/Clock.h"
 #include "engine/audio/Audio.h"
+#include "engine/graphics/Drawing.h"
 #include "engine/input/SdlInput.h"
 
 namespace {
-constexpr int width = 1280, height = 720;
+
+// 9:16, and nine tenths of the desktop's height.
+WindowSettings uprightWindow() {
+    const int height = std::max(Window::desktopHeight() * 9 / 10, 480);
+    return {.title = "Corvane 8 Ball Pool", .width = height * 9 / 16, .height = height};
 }
 
-GameWindow::GameWindow(Application& application)
-    : application(application), window({.title = "Corvane 8 Ball Pool", .width = width, .height = height}) {
-    setMinimised(false);
+}  // namespace
+
+GameWindow::GameWindow(Application& application) : application(application), window(uprightWindow()) {
+    window.setSwapInterval(window.isSoftware() ? 0 : 1);
     gameAudio().openSpeakers();
     gameFrame().add(Phase::posted, "window events", [this] { takeEvents(); });
     gameFrame().add(Phase::perFrame, "window keys", [this] { onKeys(); });
-    gameFrame().add(Phase::endOfFrame, "window", [this] { window.present(); });
+    gameFrame().add(Phase::endOfFrame, "window", [this] { present(); });
 }
 
 void GameWindow::takeEvents() {
@@ -24,10 +31,20 @@ void GameWindow::takeEvents() {
     while (SDL_PollEvent(&event)) {
         feedSdlEvent(gameInput(), event);
         onEvent(event);
+        pace.wake();
     }
     // asked each frame: screens say when nobody touches the device for long
     application.sleepTimeout == SleepTimeout::never ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
-    window.update();
+    isDrawn = !isMinimised && pace.shouldDraw(gameClock().unscaledDeltaTime());
+    gameFrame().skip(Phase::draw, !isDrawn);
+    application.vSyncCount = isDrawn && !window.isSoftware() ? 1 : 0;  // else no display keeps the time
+    if (isDrawn) window.update();
+}
+
+void GameWindow::present() {
+    if (!isDrawn) return;
+    pace.onDrawn(drawStatistics().fingerprint);
+    window.present();
 }
 
 void GameWindow::onEvent(const SDL_Event& event) {
@@ -39,23 +56,18 @@ void GameWindow::onEvent(const SDL_Event& event) {
         case SDL_WINDOWEVENT_FOCUS_LOST:
             return application.focus(false);
         case SDL_WINDOWEVENT_MINIMIZED:
-            return setMinimised(true);
+        case SDL_WINDOWEVENT_HIDDEN:
+            isMinimised = true;
+            return;
         case SDL_WINDOWEVENT_RESTORED:
-            return setMinimised(false);
+        case SDL_WINDOWEVENT_SHOWN:
+            isMinimised = false;
+            return;
     }
-}
-
-// The game goes on unseen. A window that nobody sees waits for no display, nor does one that the processor draws.
-void GameWindow::setMinimised(bool minimised) {
-    gameFrame().skip(Phase::draw, minimised);
-    application.vSyncCount = minimised || window.isSoftware() ? 0 : 1;
-    window.setSwapInterval(application.vSyncCount);
 }
 
 void GameWindow::onKeys() {
-    if (gameInput().keyDown(Key::F11)) {
-        isFullScreen = !isFullScreen;
-        window.setSize(width, height, isFullScreen);
-    }
-    if (gameInput().backPressed()) application.quit();
+    if (!gameInput().keyDown(Key::F11)) return;
+    isFullScreen = !isFullScreen;
+    window.setSize(uprightWindow().width, uprightWindow().height, isFullScreen);
 }

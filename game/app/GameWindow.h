@@ -1,6 +1,7 @@
 // The window of the running game: it feeds what fingers, mouse and keys do, and shows each frame. F11 switches to the
-// full screen and back, Escape leaves the game.
+// full screen and back. The game goes on while nobody sees it.
 #pragma once
+#include "engine/graphics/DrawPace.h"
 #include "engine/graphics/Window.h"
 
 class Application;
@@ -13,10 +14,11 @@ public:
 private:
     void takeEvents();
     void onEvent(const SDL_Event& event);
-    void setMinimised(bool minimised);
+    void present();
     void onKeys();
 
     Application& application;
     Window window;
-    bool isFullScreen = false;
+    DrawPace pace;
+    bool isFullScreen = false, isMinimised = false, isDrawn = true;
 };

@@ -9,6 +9,9 @@
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/modes/PoolGameSettings.h"
+#include "game/table/render/postfx/GlobalRenderEffectsManager.h"
+#include "game/table/render/quality/PoolRenderManager.h"
+#include "game/table/render/quality/RenderQualityManager.h"
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 #include "game/ui/toolkit/UiSounds.h"
 
@@ -26,4 +29,7 @@ void createTableServices() {
     services.addComponent<PoolGameSettings>();
     services.addComponent<GameModeManager>();
     services.addComponent<PoolCameraManager>();
+    services.addComponent<RenderQualityManager>();
+    services.addComponent<PoolRenderManager>();
+    services.addComponent<GlobalRenderEffectsManager>();
 }

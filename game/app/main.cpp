@@ -27,7 +27,7 @@ constexpr const char* help =
     "      --seed N           another rack\n"
     "      --pictures FOLDER  writes what a player would see on the way\n"
     "  ./play --help          shows this text\n"
-    "F11 switches to the full screen and back, Escape leaves the game.\n";
+    "F11 switches to the full screen and back, Escape goes back.\n";
 
 GameOptions readOptions(int argc, char** argv) {
     GameOptions options;

@@ -80,6 +80,10 @@ public:
 
     // From any thread. Delivered in a later part of the frame, or in the next one.
     void publishEvent(E event) { enqueue(std::make_shared<const E>(std::move(event))); }
+    template<std::derived_from<E> Kind>
+    void publishEvent(Kind event) {
+        enqueue(std::make_shared<const Kind>(std::move(event)));
+    }
 
     void registerPublisher(EventHubPublisher<E>& given) {
         setPublisher(Ref(&given).lifeRecord());

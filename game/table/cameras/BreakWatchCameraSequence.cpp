@@ -13,6 +13,5 @@ void BreakWatchCameraSequence::describe(TypeDescription<BreakWatchCameraSequence
 }
 
 void BreakWatchCameraSequence::beforeEnter() {
-    const Vec3 beside = breakCamPosition->position(), atTheEnd{beside.z, beside.y, -beside.x};
-    frameTable(transform(), PhysicsManager::TableCenter - (isScreenWide() ? beside : atTheEnd), *dummyCamera);
+    frameTable(transform(), PhysicsManager::TableCenter - breakCamPosition->position(), *dummyCamera);
 }

@@ -6,7 +6,9 @@
 #include "engine/rig/CameraRig.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/types/TypeDescription.h"
+#include "game/table/cameras/CameraSequence2D.h"
 #include "game/table/cameras/PoolCameraSequence.h"
+#include "game/table/cameras/UprightLens.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
@@ -56,7 +58,12 @@ void CameraStudioController::onWake() {
     mainCamera->cullingMask &= ~(GameLayers::Hidden_Balls_Layer_Mask | aboveWorld);
     if (cameraRenderAboveWorld) cameraRenderAboveWorld->cullingMask = aboveWorld;
     for (VirtualCamera* const camera : object().getComponentsInChildren<VirtualCamera>(true))
-        camera->onUpdated.add(*this, [](CameraState& state) { state.center = middleOfPicture(state); });
+        camera->onUpdated.add(*this, [this](CameraState& state) {
+            state.center = middleOfPicture(state);
+            state.fieldOfView = UprightLens::onScreen(state.fieldOfView, mainCamera->aspect());
+        });
+    for (const Ref<Camera>& camera : {opponentCamera, debugRenderTextureCamera})
+        if (camera) camera->cullingMask &= ~(GameLayers::Balls_Layer_Mask | aboveWorld);
     main->object().setActive(false);  // until the first sequence is chosen
     defaultUpdateMethod = main->stage;
 }
@@ -66,9 +73,12 @@ void CameraStudioController::onFirstFrame() {
     setWatchModeCameraMode(false);
 }
 
-// The two pictures have to fit.
 void CameraStudioController::onLate() {
+    if (const auto* const topView = dynamic_cast<const CameraSequence2D*>(camera2DSequence.get()))
+        for (const Ref<Camera>& camera : {opponentCamera, debugRenderTextureCamera})
+            if (camera && camera->isActiveAndEnabled()) topView->frame(*camera);
     if (!cameraRenderAboveWorld) return;
+    // The two pictures have to fit.
     cameraRenderAboveWorld->fieldOfView = mainCamera->fieldOfView;
     cameraRenderAboveWorld->farClip = mainCamera->farClip;
 }
@@ -107,4 +117,12 @@ void CameraStudioController::manualUpdate() { main->manualUpdate(); }
 
 void CameraStudioController::enableHiddenViewCamera(bool enable) {
     if (debugRenderTextureCamera) debugRenderTextureCamera->object().setActive(enable);
+}
+
+std::shared_ptr<RenderTarget> CameraStudioController::hiddenViewPicture() {
+    Camera& camera = *debugRenderTextureCamera;
+    if (!camera.target)
+        camera.target = std::make_shared<RenderTarget>(TargetDescription{.width = 216, .height = 384, .depthBits = 24});
+    camera.setEnabled(true);
+    return camera.target;
 }

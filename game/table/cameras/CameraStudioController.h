@@ -32,6 +32,8 @@ public:
     void resetRigUpdateMethod() { setRigUpdateMethod(defaultUpdateMethod); }
     void manualUpdate();
     void enableHiddenViewCamera(bool enable);
+    // The opponent's table, small. It is drawn only once somebody has asked for it.
+    std::shared_ptr<RenderTarget> hiddenViewPicture();
 
 protected:
     void onWake() override;

@@ -22,7 +22,9 @@ constexpr float ANGLE_CAM_CHANGE_DURATION = 0.3f, ENTERING_OR_EXITING_ZOOM_MODE_
 constexpr float AIM_CHANGE_DURATION_IN_ZOOM_CHANGE = 0.2f;
 constexpr float SWING_ANGLE = 6, SWING_DURATION = 0.6f;
 
-constexpr CueBallCameraSequence::CamProperties raisedCueView{39, 0.6f, 0.6f};
+constexpr CueBallCameraSequence::CamProperties raisedCueView{39, 0.8f, 0.45f};
+// Before a near cushion the camera looks down more: there is nothing to see beyond it.
+constexpr float nearCushion = 0.35f, farCushion = 1.5f, angleAtCushion = 50, lookAtOffsetAtCushion = 0.06f;
 
 }  // namespace
 
@@ -87,15 +89,22 @@ Vec3 CueBallCameraSequence::getAdjustedPosition(Vec3 position, Vec3 aimDirection
 }
 
 CueBallCameraSequence::CamProperties CueBallCameraSequence::getCamProperties() const {
-    if (isProjectedCueBallSimLineBehindCueBall()) {
-        const float room = getBoundaryPointDistance(cueBallPosition(), getCueAimDirection());
+    const float room = getBoundaryPointDistance(cueBallPosition(), getCueAimDirection());
+    if (isProjectedCueBallSimLineBehindCueBall())
         return {23, std::min(projectedSimLineDistance() + 0.6f, room + 0.4f) * 1.25f, 0.75f};
-    }
-    const CamProperties usual{cueCamAngle, cueCamDistance, lookAtOffsetFromCueBall};
+    const float open = smoothStep(0, 1, (roomAhead() - nearCushion) / (farCushion - nearCushion));
+    const CamProperties usual{lerp(angleAtCushion, cueCamAngle, open), cueCamDistance,
+                              lerp(lookAtOffsetAtCushion, lookAtOffsetFromCueBall, open)};
     if (cueAngle() < MIN_ANGLE) return usual;
     const float share = getPercentageBetweenRange(MIN_ANGLE, MAX_ANGLE, cueAngle());
     return {lerp(usual.angle, raisedCueView.angle, share), lerp(usual.distance, raisedCueView.distance, share),
             lerp(usual.lookAtOffset, raisedCueView.lookAtOffset, share)};
+}
+
+// To the farthest corner, along the aim: unlike the way to the cushion, this changes gently while the cue turns.
+float CueBallCameraSequence::roomAhead() const {
+    const Vec3 aim = getCueAimDirection(), half = physicsManager->clothBounds().extents;
+    return std::fabs(aim.x) * half.x + std::fabs(aim.z) * half.z - dot(aim, cueBallPosition());
 }
 
 bool CueBallCameraSequence::isProjectedCueBallSimLineBehindCueBall() const {

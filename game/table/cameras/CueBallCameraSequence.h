@@ -48,6 +48,7 @@ private:
     void show(const View& view);
     float durationOfChange(Vec3 aimDirection) const;
     void swingTo(Vec3 aimDirection);
+    float roomAhead() const;
     float cueAngle() const;
     Vec3 cueBallPosition() const;
     const PartialPoolPhysicsSimulationData* currentLineSimData() const;

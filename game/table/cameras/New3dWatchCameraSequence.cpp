@@ -13,6 +13,7 @@
 #include "game/table/cameras/CameraSequence2D.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/PoolCameraUtils.h"
+#include "game/table/cameras/UprightLens.h"
 #include "game/table/cameras/WatchCameraSequence.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/BallListener.h"
@@ -101,7 +102,7 @@ void New3dWatchCameraSequence::beforeEnter() {
         // From above no camera resembles the view: look for the one behind the lower edge of that picture, so that the
         // table doesn't turn while the balls begin to roll.
         Transform& view = *cameras.getCameraTransform();
-        const Vec3 up = isScreenWide() ? Vec3::forward() : Vec3::right();
+        const Vec3 up = Vec3::right();
         view.setPosition(Vec3::up() - up);
         view.setForward(up);
         selectBestCamera(subCamerasFar, false);
@@ -217,7 +218,7 @@ bool New3dWatchCameraSequence::areAllBallsInView() {
 New3dWatchCameraSequence::BallViewStatus New3dWatchCameraSequence::getPositionViewStatus(Vec3 position) const {
     const Vec3 seen = bestCam->transform().toLocalPoint(position);
     const float halfHeight = std::tan(bestCam->fieldOfView / 2 * degreesToRadians) * std::fabs(seen.z);
-    const float halfWidth = halfHeight * PoolCameraManager::instance()->gameCamera()->aspect();
+    const float halfWidth = halfHeight * UprightLens::aspect;
     constexpr float edge = 1 - 2 * SCREEN_EDGE_GUTTER;
     const bool isBehind = seen.z < 0;
     if (seen.x < -edge * halfWidth) return BallViewStatus::OutOfFrameLeft;

@@ -26,6 +26,7 @@
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotController.h"
+#include "game/ui/toolkit/AnimationAudioPlayer.h"
 
 namespace {
 
@@ -36,7 +37,8 @@ bool isA(const PoolCameraSequence* sequence) {
     return dynamic_cast<const T*>(sequence);
 }
 
-void playSound(const char* name) {
+void playSound(const Ref<AnimationAudioPlayer>& own, const char* name) {
+    if (own) return own->playClip();
     if (SoundManager::instanceValid()) SoundManager::instance()->playSfx(resources().load<AudioClip>(name));
 }
 
@@ -104,6 +106,7 @@ Promise<> PoolCameraManager::activateIfAny(PoolCameraSequence* sequence) {
 
 Promise<> PoolCameraManager::setActiveCameraSequence(PoolCameraSequence& sequence) {
     if (current == &sequence) return waitForBlend(previous);
+    const bool isFirst = !studio->main->object().isActiveSelf();
     studio->main->object().setActive(true);
     previous = current;
     if (previous) previous->beforeExit();
@@ -113,6 +116,7 @@ Promise<> PoolCameraManager::setActiveCameraSequence(PoolCameraSequence& sequenc
             camera->setPriority(other == &sequence ? ACTIVE_SEQUENCE_PRIORITY : INACTIVE_SEQUENCE_PRIORITY);
     current = &sequence;
     sequence.onEnter();
+    if (isFirst) manualUpdate();  // this frame is drawn already
     updateCamUsageInfo();
     onSwitchingView().raise();
     return leave(previous);
@@ -180,7 +184,7 @@ bool PoolCameraManager::canToggleAimView() const {
 bool PoolCameraManager::enterTargetCam(Pivot pivot) {
     auto* const zoom = getCameraSequence<TargetBallCameraSequence>();
     if (!zoom || !zoom->canEnter()) return false;
-    playSound("zoom_in");
+    playSound(zoomInAudio, "zoom_in");
     zoom->setPivot(pivot);
     setActiveCameraSequence(*zoom).done();
     onZoomIn.raise();
@@ -190,7 +194,7 @@ bool PoolCameraManager::enterTargetCam(Pivot pivot) {
 bool PoolCameraManager::exitTargetCam() {
     if (!previous) return false;
     setActiveCameraSequence(*previous).done();
-    playSound("zoom_out");
+    playSound(zoomOutAudio, "zoom_out");
     onZoomOut.raise();
     return true;
 }
@@ -200,7 +204,7 @@ bool PoolCameraManager::changeTargetCamPivot(Pivot pivot) {
     auto& zoom = static_cast<TargetBallCameraSequence&>(*current);
     if (zoom.pivot() == pivot) return false;
     zoom.setPivot(pivot);
-    playSound("zoom_in");
+    playSound(zoomInAudio, "zoom_in");
     return true;
 }
 

@@ -8,6 +8,7 @@
 #include "game/table/cameras/CamUsageInfo.h"
 #include "game/table/cameras/Pivot.h"
 
+class AnimationAudioPlayer;
 class Camera;
 class CameraRig;
 class CameraStudioController;
@@ -28,6 +29,7 @@ public:
     Event<CamMode> OnSwitchingCameraMode;
     bool lockAimMode = false;  // the zoom can't be toggled meanwhile
     CamUsageInfo camUsageInfo;
+    Ref<AnimationAudioPlayer> zoomInAudio, zoomOutAudio;  // of the mode; without them the usual sounds play
 
     CamMode currentCamMode() const { return mode; }
     PoolCameraSequence* CurrentCameraSequence() const { return current.get(); }

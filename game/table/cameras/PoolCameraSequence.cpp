@@ -7,6 +7,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/cameras/PoolCameraUtils.h"
+#include "game/table/cameras/UprightLens.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
@@ -57,9 +58,8 @@ float PoolCameraSequence::getDistToPullBack(const Camera& dummyCam) const {
     return PoolCameraUtils::getDistanceToPullBack({corners.begin(), corners.end()}, dummyCam);
 }
 
-bool PoolCameraSequence::isScreenWide() { return PoolCameraManager::instance()->gameCamera()->aspect() > 1; }
-
 void PoolCameraSequence::frameTable(Transform& camera, Vec3 direction, Camera& dummyCam) const {
+    dummyCam.setAspect(UprightLens::aspect);
     dummyCam.transform().setPosition(PhysicsManager::TableCenter);
     dummyCam.transform().setForward(direction);
     camera.setRotation(dummyCam.transform().rotation());

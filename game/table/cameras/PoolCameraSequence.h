@@ -38,7 +38,6 @@ public:
     float getDistToPullBack(const Camera& dummyCam) const;
 
 protected:
-    static bool isScreenWide();  // then the top view has the table lying, and standing on an upright phone
     // Puts the camera where it sees the middle of the table along this direction, with the whole cloth in view.
     // `dummyCam` measures; a longer lens than the camera's leaves a margin.
     void frameTable(Transform& camera, Vec3 direction, Camera& dummyCam) const;

@@ -7,6 +7,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Transform.h"
+#include "game/table/cameras/UprightLens.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PoolBall.h"
 
@@ -167,7 +168,7 @@ namespace PoolCameraExtensions {
 
 void setFromCamera(VirtualCamera& me, const Camera& other) {
     me.forcePose(other.transform().position(), other.transform().rotation());
-    me.fieldOfView = other.fieldOfView;
+    me.fieldOfView = UprightLens::composed(other.fieldOfView, other.aspect());
 }
 
 float cosEase(float norm) { return (std::cos((norm + 1) * pi) + 1) / 2; }

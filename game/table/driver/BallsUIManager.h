@@ -14,6 +14,6 @@ public:
 
     std::shared_ptr<Sprite> defaultBall, solidsBall, stripesBall;
     Color defaultColor;
-    std::vector<std::shared_ptr<Sprite>> balls;  // by ball id, as are the colours
+    std::vector<std::shared_ptr<Sprite>> balls;  // from ball 1 on, as are the colours
     std::vector<Color> ballsColors;
 };

@@ -113,6 +113,7 @@ Object* PoolEngineManager::setupBalls(const std::shared_ptr<Template>& ballsLayo
 Object* PoolEngineManager::setupBalls(Object& ballsLayout, bool allowInputDragging, bool animate) {
     poolBallsContainer = &ballsLayout.transform();
     ballsLayout.setParent(&object());
+    ballsLayout.setLayerOfTree(GameLayers::Ball_Layer_Num);  // with its rings: gone while the opponent is watched
     refreshPoolBalls();
     physicsManager->initializeBallColliders(poolBalls, allowInputDragging);
     onInstantiatingCueball(getBallById(0));

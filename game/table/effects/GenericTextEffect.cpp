@@ -3,16 +3,35 @@
 #include <cmath>
 
 #include "engine/canvas/Text.h"
+#include "engine/graphics/Camera.h"
 #include "engine/motion/Sequence.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/effects/CameraUtils.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 
 void GenericTextEffectItem::describe(TypeDescription<GenericTextEffectItem>& type) {
     type.name("GenericTextEffectItem").base<Component>().field("label", &GenericTextEffectItem::label);
+}
+
+// Moves the words sideways, and makes them smaller where the screen is too narrow for them.
+void GenericTextEffectItem::keepOnScreen() {
+    constexpr float margin = 0.03f, unit = 0.001f;  // of the screen's width; metres a unit of the text
+    const Camera* const camera = CameraUtils::getCurrentCamera();
+    if (!camera) return;
+    const Vec3 place = transform().position(), right = camera->transform().right();
+    const Vec3 middle = camera->worldToViewport(place);
+    const float aMetre = camera->worldToViewport(place + right).x - middle.x;
+    const float half = label->preferredSize().x / 2 * unit * transform().worldScale().x * aMetre;
+    if (middle.z <= 0 || half <= 0) return;
+    const float shownHalf = std::min(half, 0.5f - margin);
+    const float shownMiddle =
+        0.5f + std::clamp(middle.x - 0.5f, shownHalf + margin - 0.5001f, 0.5001f - margin - shownHalf);
+    label->transform().setLocalScale(Vec3::one() * (unit * shownHalf / half));
+    label->transform().setPosition(place + right * ((shownMiddle - middle.x) / aMetre));
 }
 
 void GenericTextEffect::describe(TypeDescription<GenericTextEffect>& type) {

@@ -23,7 +23,13 @@ public:
     bool getIsAvailable() const { return isAvailable; }
     void setAvailability(bool available) { isAvailable = available; }
 
+protected:
+    void onLate() override { keepOnScreen(); }
+    LateStage lateStage() const override { return LateStage::last; }
+
 private:
+    void keepOnScreen();
+
     bool isAvailable = true;
 };
 

@@ -14,7 +14,8 @@
 void describe(EnumDescription<MarkerMesh::Shape>& type) {
     type.value("square", MarkerMesh::Shape::square)
         .value("column", MarkerMesh::Shape::column)
-        .value("ball", MarkerMesh::Shape::ball);
+        .value("ball", MarkerMesh::Shape::ball)
+        .value("ballShadow", MarkerMesh::Shape::ballShadow);
 }
 void MarkerMesh::describe(TypeDescription<MarkerMesh>& type) {
     type.name("MarkerMesh").base<Component>().field("shape", &MarkerMesh::shape);
@@ -60,6 +61,8 @@ std::shared_ptr<Mesh> make(MarkerMesh::Shape shape) {
             return columnMesh();
         case MarkerMesh::Shape::ball:
             return ballMesh(TableBalls::radius);
+        case MarkerMesh::Shape::ballShadow:
+            return ballShadowMesh(TableBalls::radius);
     }
     return nullptr;
 }

@@ -7,7 +7,8 @@ public:
     enum class Shape {
         square,  // lies on the cloth, one unit wide
         column,  // stands along z, open at both ends, with the radius 1
-        ball     // for the ball shader
+        ball,    // for the ball shader
+        ballShadow
     };
     static void describe(TypeDescription<MarkerMesh>& type);
     Shape shape = Shape::square;

@@ -1,5 +1,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
+#include "game/table/effects/BallEffects.h"
 #include "game/table/effects/BallInstanceSupport.h"
 #include "game/table/effects/BallSetVisualization.h"
 #include "game/table/effects/BallTrail.h"
@@ -51,4 +52,7 @@ void registerTableEffectTypes() {
     registerType<RandomEnvironmentSFX>();
     registerType<SceneAudio>();
     registerType<ThemedMusic>();
+    registerType<BallEffects>();
+    registerType<BallShadows>();
+    registerType<BallOptimizer>();
 }

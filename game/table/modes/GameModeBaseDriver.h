@@ -5,7 +5,8 @@
 class GameModeBaseDriver : public Component {
 public:
     static void describe(TypeDescription<GameModeBaseDriver>& type);
-    virtual bool isOnLine() const { return false; }  // the opponent plays on another machine
+    // True for every head-to-head match, also against a bot: its shots are played when the match sends them back.
+    virtual bool isOnLine() const { return false; }
     virtual void reset() {}
     virtual void quit() {}
 

@@ -1,8 +1,11 @@
 #include "game/table/modes/HotSeatGameUIController.h"
 
+#include "engine/app/Application.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Theme.h"
+#include "engine/input/Input.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
@@ -33,9 +36,9 @@ void HotSeatGameUIController::describe(TypeDescription<HotSeatGameUIController>&
         .field("messageText", &HotSeatGameUIController::messageText)
         .field("hint", &HotSeatGameUIController::hint)
         .field("hintText", &HotSeatGameUIController::hintText)
-        .field("iconFromAbove", &HotSeatGameUIController::iconFromAbove)
-        .field("iconFromTable", &HotSeatGameUIController::iconFromTable)
+        .field("viewName", &HotSeatGameUIController::viewName)
         .field("changePocketButton", &HotSeatGameUIController::changePocketButton)
+        .field("leaveQuestion", &HotSeatGameUIController::leaveQuestion)
         .field("winnerPanel", &HotSeatGameUIController::winnerPanel)
         .field("winnerText", &HotSeatGameUIController::winnerText)
         .field("scoreText", &HotSeatGameUIController::scoreText)
@@ -43,6 +46,8 @@ void HotSeatGameUIController::describe(TypeDescription<HotSeatGameUIController>&
         .field("spinButton", &HotSeatGameUIController::spinButton)
         .field("angleButton", &HotSeatGameUIController::angleButton)
         .operation("toggleView", &HotSeatGameUIController::toggleView)
+        .operation("askToLeave", &HotSeatGameUIController::askToLeave)
+        .operation("leave", &HotSeatGameUIController::leave)
         .operation("changePocket", &HotSeatGameUIController::changePocket)
         .operation("askForNewRack", &HotSeatGameUIController::askForNewRack);
 }
@@ -52,6 +57,17 @@ void HotSeatGameUIController::onWake() {
     message->alpha = 0;
     startRack();
 }
+
+void HotSeatGameUIController::onFrame() {
+    if (gameInput().backPressed()) askToLeave(!leaveQuestion->object().isActiveSelf());
+}
+
+void HotSeatGameUIController::askToLeave(bool asks) {
+    leaveQuestion->object().setActive(asks);
+    if (asks) leaveQuestion->setBool("on", true);
+}
+
+void HotSeatGameUIController::leave() { application().quit(); }
 
 // ---- the match ----
 
@@ -131,9 +147,7 @@ void HotSeatGameUIController::askForNewRack() {
 
 void HotSeatGameUIController::toggleView() { PoolCameraManager::instance()->onClickingToggleCamMode(); }
 void HotSeatGameUIController::showView() {
-    const bool isFromAbove = PoolCameraManager::instance()->isIn2DView();
-    iconFromAbove->setActive(!isFromAbove);
-    iconFromTable->setActive(isFromAbove);
+    viewName->setText(PoolCameraManager::instance()->isIn2DView() ? "2D" : "3D");
 }
 
 // ---- the hand ----

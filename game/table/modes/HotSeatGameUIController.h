@@ -9,6 +9,7 @@
 #include "game/table/modes/CommonPoolGameUIController.h"
 
 class AngleButtonController;
+class Animator;
 class CanvasGroup;
 class DraggableShotSlider;
 class H2HSpinButtonController;
@@ -49,8 +50,11 @@ public:
 
 protected:
     void onWake() override;
+    void onFrame() override;
 
 private:
+    void askToLeave(bool asks);
+    void leave();
     void showHand(bool isShown);
     void toggleView();
     void showView();
@@ -58,8 +62,9 @@ private:
     void askForNewRack();
 
     Ref<CanvasGroup> screen, hand, message, winner;
-    Ref<Text> messageText, hintText, winnerText, scoreText, reasonText;
-    Ref<Object> hint, changePocketButton, winnerPanel, iconFromAbove, iconFromTable;
+    Ref<Text> messageText, hintText, winnerText, scoreText, reasonText, viewName;
+    Ref<Object> hint, changePocketButton, winnerPanel;
+    Ref<Animator> leaveQuestion;
     Ref<H2HSpinButtonController> spinButton;
     Ref<AngleButtonController> angleButton;
     Tween messageFade, handFade;

@@ -51,7 +51,7 @@ static std::vector<int> ballsOf(const RuzuDuzuPlayer& player) {
 void HotSeatPlayerPanel::setActiveBallsIds(const std::shared_ptr<RuzuDuzuPlayer>& player) {
     clear();
     const std::vector<Color>& colors = RuzuDuzuGameManager::instance()->poolEngineManager->ballsUIManager->ballsColors;
-    const std::vector<int> left = player->GetActiveBallsIds();
+    const std::vector<int> left = player->GetActiveBallsIds().value_or(std::vector<int>());
     std::size_t place = 0;
     for (const int id : ballsOf(*player)) {
         BallPip& pip = *pips.at(place++);
@@ -60,6 +60,6 @@ void HotSeatPlayerPanel::setActiveBallsIds(const std::shared_ptr<RuzuDuzuPlayer>
         if (std::ranges::find(left, id) == left.end())
             pip.showPotted();
         else
-            pip.show(id, colors.at(static_cast<std::size_t>(id)));
+            pip.show(id, colors.at(static_cast<std::size_t>(id - 1)));
     }
 }

@@ -184,7 +184,7 @@ void TestPoolGameModeController::onEndShot(const Player&, const MessageInfo* mes
 void TestPoolGameModeController::onEndTime(const std::shared_ptr<GameTimer>&) {
     clearCalledShot();
     gameUI->disableButtons();
-    lastMessage = LocManager::instance()->translate("gameplay", "youRanOutOfTime");
+    lastMessage = LocManager::instance()->translate("hotSeat", "youRanOutOfTime");
     setGameMessage({lastMessage, true});
     beginNextTurn(pauseAfterShot).forget();
 }

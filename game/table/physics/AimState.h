@@ -19,6 +19,8 @@ struct AimState {
 
     bool isHitAwayFromCenter(Vec3 point) const;
     bool isUsingEnglish() const { return isHitAwayFromCenter(shotPoint); }
+    bool isIn3DCamMode() const { return camStatusWhileAiming.camMode == CamMode::ThreeD; }
+    bool isInZoomView() const { return camStatusWhileAiming.inZoomView; }
     bool isCueStickTilted() const { return cueVerticalAngle > 0; }
     // In degrees, with a sign; none without a ball to hit.
     std::optional<float> getCutAngle() const;

@@ -29,13 +29,13 @@ public:
         PartialPoolPhysicsSimulationParameters parameters);
 
     BallMechanicalData getMechanicalData(const PoolBallPhysicsBody& body) const;
+    std::vector<BallMechanicalData> syncAndGetBallsMechanicalState(const std::vector<Ref<PoolBall>>& balls) const;
 
 protected:
     void setUpTable(int tableSize);
     // None when it was cancelled. The first ball is struck.
     Task<std::optional<SimProgressList>> simulate(FImpulse fImpulse, BallBodies balls, MiscForces forces,
                                                   std::shared_ptr<SimProgressSink> updates, CancellationToken token);
-    std::vector<BallMechanicalData> syncAndGetBallsMechanicalState(const std::vector<Ref<PoolBall>>& balls) const;
     std::vector<BallMechanicalData> getFinalMechanicalState(const SimProgressList& reports) const;
 
 private:

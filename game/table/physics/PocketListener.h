@@ -27,6 +27,8 @@ public:
 
     float pocketRadius() const;
     Vec3 pocketCenter() const;  // like all points here at the height of the balls' middles
+    // A ball that touches a cushion there doesn't come off that cushion.
+    bool isNear(Vec3 position) const { return squaredLength(position - pocketCenter()) < 0.044100005f; }
     // Where to aim: towards the mouth, or at the middle from close by.
     Vec3 target() const { return aimPoint; }
     Vec3 getTarget(Vec3 position) const;

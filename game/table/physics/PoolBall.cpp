@@ -22,6 +22,7 @@ void PoolBall::describe(TypeDescription<PoolBall>& type) {
         .field("ballHitBallClip", &PoolBall::ballHitBallClip)
         .field("ballHitPocketClip", &PoolBall::ballHitPocketClip)
         .field("ballHitBoardClip", &PoolBall::ballHitBoardClip)
+        .field("look", &PoolBall::look)
         .field("basicTrailEffect", &PoolBall::basicTrailEffect)
         .field("fireTrailEffect", &PoolBall::fireTrailEffect)
         .field("ballIndicator", &PoolBall::ballIndicator);
@@ -116,6 +117,24 @@ BallMechanicalData PoolBall::getBallMechanicalData() const {
     return {id, pocketId(), fPosition(), fRotation(), !inSpace()};
 }
 
+GameLayout::MPoolBall PoolBall::getLayoutData() const {
+    const Transform& place = listener ? listener->transform() : transform();
+    GameLayout::MPoolBall entry;
+    entry.id = id;
+    entry.position = place.position();
+    entry.rotation = place.rotation();
+    if (challengeBall()) entry.challengeBallConfig = challengeBall()->serializableData();
+    return entry;
+}
+
+void PoolBall::setLayoutData(const GameLayout::LayOutData& layoutData) {
+    transform().setPosition(layoutData.position);
+    transform().setRotation(layoutData.rotation);
+    if (!listener) return;
+    setPosition(layoutData.position);
+    setRotation(layoutData.rotation);
+}
+
 void PoolBall::OnState(BallState state) {
     switch (state) {
         case BallState::SetState:
@@ -162,7 +181,7 @@ Task<> PoolBall::loadMesh(std::string meshId) {
     const auto loaded = co_await BallMeshController::load(BallMeshController::pathOf(meshId, "ball_mesh"));
     if (!isAlive() || wantedMesh != meshId || !loaded) co_return;
     destroy(mesh.get());  // of a call for the same one
-    mesh = instantiate(loaded, &object());
+    mesh = instantiate(loaded, look.get());
     mesh->setLayerOfTree(object().layer);
     shownMesh = meshId;
 }

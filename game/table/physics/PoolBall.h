@@ -6,6 +6,7 @@
 #include "engine/async/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/types/Described.h"
+#include "game/online/models/GameLayout.h"
 #include "game/table/physics/BallSounds.h"
 #include "game/table/physics/BallState.h"
 #include "game/table/physics/simulation/PoolBallPhysicsBody.h"
@@ -26,6 +27,7 @@ public:
     float radius = 0;
     Ref<BallListener> listener;  // none until the table has made the ball's collider
     std::shared_ptr<AudioClip> ballHitBallClip, ballHitPocketClip, ballHitBoardClip;
+    Ref<Object> look;  // holds all that is seen of the ball itself
     Ref<Object> basicTrailEffect, fireTrailEffect;
     Ref<BallIndicator> ballIndicator;
 
@@ -70,10 +72,13 @@ public:
     // A pocketed ball is shown below the table.
     void setMechanicalData(const BallMechanicalData& data);
     BallMechanicalData getBallMechanicalData() const;
+    // Also before the table has made its collider.
+    GameLayout::MPoolBall getLayoutData() const;
+    void setLayoutData(const GameLayout::LayOutData& layoutData);
 
     // Shows the mesh of an equipped cue ball, the plain one until it is loaded or when that fails.
     Promise<> updateMesh(const std::string& meshId);
-    bool hasOwnMesh() const { return static_cast<bool>(mesh); }  // else whoever shows all balls shows this one too
+    bool hasOwnMesh() const { return static_cast<bool>(mesh); }
 
 private:
     float speed() const;

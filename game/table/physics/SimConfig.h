@@ -41,6 +41,7 @@ public:
     std::shared_ptr<GameState> gameStateBeforeShot;           // a copy
     MiscForces miscForces;
     bool saveReplayInfo = false;
+    std::optional<Instant> shotStartTime;  // of the playback
 
     static float currentPlaybackSpeed();
     static MiscForces convertToSimMiscForce(const std::vector<NoStopForce>& forces);
@@ -73,7 +74,6 @@ private:
     SimProgressList reports;
     CancellationSource cancellation;
     std::optional<CancellationSource> slowMotion;
-    std::optional<Instant> shotStartTime;
     SimStatus status = SimStatus::NORMAL;
     bool stopped = false;
 };

@@ -1,6 +1,5 @@
 #include "engine/types/TypeDescription.h"
 #include "game/table/physics/GameLayers.h"
-#include "game/table/render/MatchBalls.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/TableModel.h"
 #include "game/table/render/cue/Cue3DController.h"
@@ -31,7 +30,6 @@ void registerTableRenderTypes() {
     registerType<RoomModel>();
     registerType<MadeMesh>();
     registerType<TableBalls>();
-    registerType<MatchBalls>();
     registerType<TableLoader>();
     registerType<TableReflectionHandler>();
     registerType<TableSizeSettings>();

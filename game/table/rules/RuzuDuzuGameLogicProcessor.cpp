@@ -29,10 +29,8 @@ PoolEngineManager* engine() {
     return manager ? manager->poolEngineManager.get() : nullptr;
 }
 
-// A ball that touches the cushion beside its pocket doesn't come off that cushion.
 bool isNearPocket(const FVector3& position, int pocketId) {
-    const Vec3 way = position.to<Vec3>() - engine()->getPocket(pocketId)->pocketCenter();
-    return squaredLength(way) < 0.044100005f;
+    return engine()->getPocket(pocketId)->isNear(position.to<Vec3>());
 }
 bool isAwayFromPocket(const FVector3& position, int pocketId) { return engine() && !isNearPocket(position, pocketId); }
 

@@ -36,6 +36,7 @@ public:
 
     std::shared_ptr<RuzuDuzuGameLogic> gameLogic;
     ReplayManager replayManager;
+    bool gameIsComplete = false;
     Ref<PhysicsManager> physicsManager;
     Ref<RuzuDuzuAIManager> aiManager;
     Ref<PoolEngineManager> poolEngineManager;
@@ -95,8 +96,7 @@ public:
 
 protected:
     EffectsController* effects() const;  // none on a table without crowd and explosions
-    bool gameIsComplete = false;
-    bool calculateTime = false;  // waiting for the player's shot
+    bool calculateTime = false;          // waiting for the player's shot
 
     // Until the match ends.
     template<class... A, class F>

@@ -94,7 +94,8 @@ RuzuDuzuPlayer::RuzuDuzuPlayer(const RuzuDuzuPlayer& other)
       isWinner(other.isWinner),
       balls(other.balls),
       cueProgressionItem(other.cueProgressionItem),
-      cueBallProgressionItem(other.cueBallProgressionItem) {}
+      cueBallProgressionItem(other.cueBallProgressionItem),
+      hasActiveBalls(other.hasActiveBalls) {}
 void RuzuDuzuPlayer::copy(const RuzuDuzuPlayer& other, bool /*fullCopy*/) { isWinner = other.isWinner; }
 
 bool RuzuDuzuPlayer::isLocalPlayer() const {
@@ -102,12 +103,14 @@ bool RuzuDuzuPlayer::isLocalPlayer() const {
     return main && main->playerId == playerId;
 }
 
-std::vector<int> RuzuDuzuPlayer::GetActiveBallsIds() const {
+std::optional<std::vector<int>> RuzuDuzuPlayer::GetActiveBallsIds() const {
+    if (!hasActiveBalls) return {};
     std::vector<int> ids;
     for (const Ref<PoolBall>& ball : balls) ids.push_back(ball->id);
     return ids;
 }
 void RuzuDuzuPlayer::SetActiveBalls(const std::vector<Ref<PoolBall>>& newBalls) {
+    hasActiveBalls = true;
     balls.clear();
     std::ranges::copy_if(newBalls, std::back_inserter(balls), [](const auto& ball) { return !ball->inPocket(); });
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -88,8 +89,8 @@ public:
     virtual int shotIndex() const { return shotNumber - 1; }
     virtual bool canPlayCrowdReactions() const { return myTurn; }
 
-    // The balls to go for; empty while that isn't decided.
-    virtual std::vector<int> GetActiveBallsIds() const;
+    // The balls to go for; none while that isn't decided.
+    virtual std::optional<std::vector<int>> GetActiveBallsIds() const;
     // Keeps those that are on the table.
     virtual void SetActiveBalls(const std::vector<Ref<PoolBall>>& balls);
     virtual bool isHittingCorrectBall(const BallListener& /*ball*/) const { return true; }
@@ -133,7 +134,7 @@ protected:
 
 private:
     std::shared_ptr<ShotInfo> aimShot;
-    bool hasShortPreview = false;
+    bool hasShortPreview = false, hasActiveBalls = false;
 };
 
 // A player whom the match knows by the id of his account.

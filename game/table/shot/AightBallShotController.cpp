@@ -32,6 +32,7 @@ NewCueStickController* cueOf(const std::shared_ptr<RuzuDuzuPlayer>& player) {
 
 void AightBallShotController::describe(TypeDescription<AightBallShotController>& type) {
     type.base<ShotPreviewer>()
+        .field("breakArea", &AightBallShotController::breakArea)
         .field("OnSelectBall", &AightBallShotController::OnSelectBall)
         .field("OnUnselectBall", &AightBallShotController::OnUnselectBall);
 }
@@ -63,6 +64,19 @@ void AightBallShotController::UpdateActiveCueBallIndicator() {
                  : isAiming ? ShotState::BallInHandReadyPlusAiming
                             : ShotState::BallInHandReady);
     moveIndicatorsToCueBall();
+}
+
+// It ends where the middle of the ball does.
+void AightBallShotController::showBreakArea() {
+    if (!breakArea) return;
+    const bool isShown = enabled() && getShotState() >= ShotState::BallInHandReady && syncH2HGameState() &&
+                         syncH2HGameState()->inBreak();
+    breakArea->object().setActive(isShown);
+    if (!isShown) return;
+    const Bounds space = physicsManager->breakBounds();
+    const float from = space.min().x, to = space.max().x - ballInHandRadius;
+    breakArea->setPosition({(from + to) / 2, 0, 0});
+    breakArea->setLocalScale({to - from, 1, 2 * space.extents.z});
 }
 
 void AightBallShotController::updateHandPosition(Vec3 position) { ballIndicators->setPosition(position); }
@@ -143,13 +157,25 @@ void AightBallShotController::UnselectBall() {
     UpdateActiveCueBallIndicator();
 }
 
-// From its new place the ball goes for the same one. A line that still meets that ball stays as the player had it.
+// From its new place the ball goes for the same one. A line that still meets it well stays as the player had it.
 void AightBallShotController::aimAgain() {
     NewCueStickController& cue = *cueOf(RuzuDuzuPlayer::currentPlayer());
-    if (!aimedAt || aimedAt->inPocket()) return;
+    if (!aimedAt || aimedAt->inPocket()) aimedAt = nearestBallToPlay();
+    if (!aimedAt) return;
     const Vec3 way = flatten(aimedAt->position() - cuePoolBall()->position()), line = cue.cuePivot->forward();
-    const bool stillMeets = dot(line, way) > 0 && length(cross(line, way)) < 2 * aimedAt->radius;
+    const bool stillMeets = dot(line, way) > 0 && length(cross(line, way)) < aimedAt->radius;
     if (!stillMeets) cue.rotateCueStickTowards(normalize(way));
+}
+
+PoolBall* AightBallShotController::nearestBallToPlay() const {
+    const auto wayTo = [this](const PoolBall& ball) { return distance(ball.position(), cuePoolBall()->position()); };
+    PoolBall* nearest = nullptr;
+    for (const Ref<PoolBall>& ball : poolEngineManager->poolBalls) {
+        if (ball->isCueBall() || ball->inPocket()) continue;
+        if (!RuzuDuzuPlayer::currentPlayer()->isHittingCorrectBall(*ball->listener)) continue;
+        if (!nearest || wayTo(*ball) < wayTo(*nearest)) nearest = ball.get();
+    }
+    return nearest;
 }
 
 bool AightBallShotController::sendCueBallPositionOverNetwork(const FVector3& lastSent) const {

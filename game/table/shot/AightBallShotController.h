@@ -33,6 +33,8 @@ public:
     bool sendCueBallPositionOverNetwork(const FVector3& lastSent) const;
 
 protected:
+    void onLate() override { showBreakArea(); }
+    void onDisabled() override { showBreakArea(); }
     void UpdateActiveCueBallIndicator() override;
     void updateCueBallData(const Player& player);
     void forgetCueOfOpponent() { remoteCue.reset(); }
@@ -53,10 +55,13 @@ private:
     void approachCueOfOpponent(const Player& player);
     void placeCueBall(Vec3 position);
     void aimAgain();
+    PoolBall* nearestBallToPlay() const;
+    void showBreakArea();
     bool isFree(Vec3 position) const;
     std::optional<Vec3> freePlaceAt(Vec3 place, const Transform& space) const;
     std::optional<Vec3> pointerOnTable() const;
 
+    Ref<Transform> breakArea;
     bool isHeld = false;
     Vec3 grip;                          // from the finger to the ball that it holds
     Ref<PoolBall> aimedAt;              // when it was picked up; may be none

@@ -4,6 +4,8 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Slider.h"
+#include "engine/canvas/Text.h"
+#include "engine/math/Numbers.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 
@@ -14,8 +16,20 @@ void DraggableShotSlider::describe(TypeDescription<DraggableShotSlider>& type) {
         .field("inputRect", &DraggableShotSlider::inputRect)
         .field("slider", &DraggableShotSlider::slider)
         .field("cueImage", &DraggableShotSlider::cueImage)
+        .field("powerText", &DraggableShotSlider::powerText)
         .field("group", &DraggableShotSlider::group)
         .field("onLiftingMouseFromShotSlider", &DraggableShotSlider::onLiftingMouseFromShotSlider);
+}
+
+void DraggableShotSlider::onWake() {
+    slider->onValueChanged.add(*this, [this](float power) { showPower(power); });
+    showPower(slider->value());
+}
+
+void DraggableShotSlider::showPower(float power) {
+    if (!powerText) return;
+    powerText->object().parent()->setActive(power > 0);
+    powerText->setText(std::to_string(roundToInt(power * 100)));
 }
 
 bool DraggableShotSlider::takesInput() const { return isPlayerControlled && enabled() && slider->interactable(); }
@@ -42,8 +56,7 @@ void DraggableShotSlider::onPointerDown(PointerEvent& event) {
 
 void DraggableShotSlider::onDrag(PointerEvent& event) {
     if (!takesInput() || finger != event.pointerId || touchSensitivityTracker.ignoreInput(event)) return;
-    const float pixels = handle->rect().height * getComponentInParent<Canvas>()->rootCanvas().scaleFactor();
-    const float pull = (event.pressPosition.y - event.position.y) / pixels;
+    const float pull = (event.pressPosition.y - event.position.y) / fullPullInPixels();
     slider->setValue(std::clamp(pull, slider->minValue(), slider->maxValue()));
 }
 
@@ -56,3 +69,7 @@ void DraggableShotSlider::onPointerUp(PointerEvent& event) {
 
 void DraggableShotSlider::setInputRectScale(Vec3 scale) { inputRect->setLocalScale(scale); }
 void DraggableShotSlider::resetInputRectScale() { inputRect->setLocalScale(Vec3::one()); }
+
+float DraggableShotSlider::fullPullInPixels() const {
+    return handle->rect().height * getComponentInParent<Canvas>()->rootCanvas().scaleFactor();
+}

@@ -9,6 +9,7 @@
 class CanvasGroup;
 class RectTransform;
 class Slider;
+class Text;
 
 class DraggableShotSlider : public Component, public DragHandler, public PointerDownHandler, public PointerUpHandler {
 public:
@@ -22,12 +23,17 @@ public:
     void SetPlayerControllable(bool value);
     void setInputRectScale(Vec3 scale);
     void resetInputRectScale();
+    float fullPullInPixels() const;
 
     void onDrag(PointerEvent& event) override;
     void onPointerDown(PointerEvent& event) override;
     void onPointerUp(PointerEvent& event) override;
 
+protected:
+    void onWake() override;
+
 private:
+    void showPower(float power);
     bool takesInput() const;
     void showState();
 
@@ -35,6 +41,7 @@ private:
     Ref<RectTransform> inputRect;  // where a finger may grab
     Ref<Transform> cueImage;       // the player's cue lies here
     Ref<CanvasGroup> group;        // pale while nobody here may pull
+    Ref<Text> powerText;           // on a plate that is there while the cue is pulled
     TouchSensitivityTracker touchSensitivityTracker;
     std::optional<int> finger;
     bool isPlayerControlled = false;

@@ -38,7 +38,7 @@ namespace {
 
 constexpr float slowestCueBall = 4.1f;                       // metres a second at full power, with the weakest cue
 constexpr float gainOfCue = 2.1f, gainInBreak = 4.5799994f;  // with the strongest one
-constexpr float longestPull = 0.22f;                         // metres at full power: the tip stays in the picture
+constexpr float longestPull = 0.3f;                          // metres at full power: the tip stays in the picture
 constexpr float timeForStroke = 1;                           // seconds in which the playback has to start
 
 // In fast break both players shoot at once.
@@ -95,7 +95,7 @@ void NewCueStickController::setAimSensitivity() {
 // ---- the power slider ----
 
 void NewCueStickController::setUIForceSlider(DraggableShotSlider& uiSlider) {
-    releaseUISlider();
+    reInitializeUISlider();
     slider = &uiSlider;
     uiSlider.SetPlayerControllable(isAtThisDevice());
     pullToken = uiSlider.slider->onValueChanged.add(*this, [this](float value) { onPullingShotSlider(value); });
@@ -104,7 +104,7 @@ void NewCueStickController::setUIForceSlider(DraggableShotSlider& uiSlider) {
     initUISlider(false);
 }
 
-void NewCueStickController::releaseUISlider() {
+void NewCueStickController::reInitializeUISlider() {
     if (slider) {
         slider->slider->onValueChanged.remove(pullToken);
         slider->onLiftingMouseFromShotSlider.remove(liftToken);
@@ -114,11 +114,12 @@ void NewCueStickController::releaseUISlider() {
 
 void NewCueStickController::initUISlider(bool enable) {
     pullUISlider(0);
-    if (player->myTurn)
-        enableUISlider(enable && isAtThisDevice());
-    else
-        hideCueStick(true, true).forget();
+    if (commandsSlider()) enableUISlider(enable && isAtThisDevice() && player->myTurn);
+    if (!player->myTurn) hideCueStick(true, true).forget();
 }
+
+// Two players at one device share the slider: it obeys the one to shoot.
+bool NewCueStickController::commandsSlider() const { return player->myTurn || !RuzuDuzuGameLogic::inHotSeat(); }
 
 void NewCueStickController::enableUISlider(bool enable) {
     if (slider) slider->enable(enable);
@@ -157,8 +158,7 @@ Task<bool> NewCueStickController::hideCueStick(bool hide, bool drawPreviewLine) 
     if (!isAlive()) co_return false;
     if (!hide) updateCuePivotPosition();  // the end of a running stroke would hide the cue again
     cuePivot->object().setParent(hide ? &disabledSceneObject->object() : &object());
-    // Two players at one device may share the slider: it obeys the one to shoot.
-    if (isAtThisDevice() && player->myTurn) enableUISlider(!hide);
+    if (commandsSlider()) enableUISlider(!hide && isAtThisDevice());
     co_return co_await shotPreviewer->hidePreviewLines(hide, !hide && drawPreviewLine);
 }
 

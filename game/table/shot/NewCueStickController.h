@@ -51,7 +51,7 @@ public:
     void setAimSensitivity(float scaleFactor) { aimSmoother.setSpeedScaleFactor(scaleFactor); }
 
     void setUIForceSlider(DraggableShotSlider& slider);  // instead of the one before
-    void releaseUISlider();
+    void reInitializeUISlider();                         // lets go of it
     void initUISlider(bool enable);
     void enableUISlider(bool enable);
     void pullUISlider(float value);
@@ -120,6 +120,7 @@ private:
     void onPullingShotSlider(float value);
     void onLiftingMouseFromShotSlider();
     void placeSlider();
+    bool commandsSlider() const;
     void onMouseDown();
     static void notifyAimUpdate(MouseState state);
     Task<bool> ignoreMouseEventsAndPreviewShot();

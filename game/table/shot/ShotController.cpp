@@ -57,9 +57,13 @@ void ShotController::OnEnableControl(bool value) {
 }
 
 void ShotController::onEnabled() {
+    aimingDisabled = keepDisabledOnEnable;
     pointer = InputOutput::OnMouseState().add(*this, [this](MouseState state) { onMouseState(state); });
 }
-void ShotController::onDisabled() { InputOutput::OnMouseState().remove(pointer); }
+void ShotController::onDisabled() {
+    AightBallShotController::onDisabled();
+    InputOutput::OnMouseState().remove(pointer);
+}
 
 void ShotController::disableShotControl(const Player& player) {
     AightBallShotController::disableShotControl(player);

@@ -13,12 +13,14 @@ public:
     static void describe(TypeDescription<ShotController>& type);
 
     bool tapToShootEnabled = true;  // a tapped ball is aimed at
+    bool aimingDisabled = false;
+    bool keepDisabledOnEnable = false;  // what `aimingDisabled` becomes with the next turn
 
     void setupGame(PhysicsManager& physicsManager) override;
     void OnEnableControl(bool value) override;
     void reset() { setEnabled(true); }
     void disableShotControl(const Player& player = {}) override;
-    void disableAiming(bool disable) { aimingDisabled = disable; }
+    void disableAiming(bool disable) { aimingDisabled = keepDisabledOnEnable = disable; }
     void stopShot(const Player& player = {});
     void OnEndTime(const Player& player) { hidePlayersCueStick(player); }
 
@@ -27,6 +29,7 @@ public:
     void enableCueBall(bool enable);
 
     void playHitBallClip(float force);
+    void setTapCircle(Vec3 position);
     // Puts back what left the table, and pocketed balls that the rules want there.
     void reActivateBalls();
 
@@ -42,12 +45,10 @@ private:
     bool canRotateCuestick(const NewCueStickController& cue) const;
     void onBallClick(BallListener& listener);
     void onStartShot(const Player& player);
-    void setTapCircle(Vec3 position);
     void relocate(PoolBall& ball, std::optional<Vec3> desiredPosition = {});
     bool toggleAimViewIfNecessary(BallListener& clickedBall);
 
     Ref<Object> tapCircle;
-    bool aimingDisabled = false;
     EventToken pointer;
     std::shared_ptr<Owner> matchListener;  // a new match replaces it, and with it what the last one subscribed
 };

@@ -3,6 +3,7 @@
 #include "engine/async/Clock.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Selectable.h"
+#include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
@@ -15,6 +16,7 @@ constexpr double shortTap = 0.2;  // seconds
 void ShotPanelButton::describe(TypeDescription<ShotPanelButton>& type) {
     type.base<Component>()
         .field("button", &ShotPanelButton::button)
+        .field("panel", &ShotPanelButton::panel)
         .field("onEnable", &ShotPanelButton::onEnable)
         .field("onDisable", &ShotPanelButton::onDisable)
         .field("onEnableScrim", &ShotPanelButton::onEnableScrim)
@@ -53,7 +55,16 @@ void ShotPanelButton::onShow() {
     if (!cue()) return;
     isShowing = true;
     showCue(*cue(), false);
+    centerPanel();
     onEnable.raise();
+}
+
+// Between the two lower pockets of the view from above, on whichever side the button is.
+void ShotPanelButton::centerPanel() {
+    Canvas* const canvas = getComponentInParent<Canvas>();
+    if (!panel || !canvas) return;
+    const Vec3 place = panel->position();
+    panel->setPosition({canvas->rootCanvas().transform().position().x, place.y, place.z});
 }
 
 void ShotPanelButton::onHide() {

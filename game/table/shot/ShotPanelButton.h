@@ -47,9 +47,11 @@ protected:
 
 private:
     static void leaveCloseView();
+    void centerPanel();
     void endSecondTouch();
 
     Ref<Selectable> button;
+    Ref<Transform> panel;
     TouchSensitivityTracker touchSensitivityTracker;
     std::optional<int> finger;        // that owns the panel
     std::optional<double> pressedAt;  // by the press that opened it

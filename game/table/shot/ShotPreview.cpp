@@ -168,5 +168,5 @@ bool ShotPreview::isCuestickBeingRotated() const { return cueStickController->ge
 
 void ShotPreview::hideFromCamera(bool hide) {
     cueStickController->previewLinesController->setLayer(hide ? GameLayers::Hidden_Ball_Layer_Num
-                                                              : GameLayers::Default_Layer_Num);
+                                                              : GameLayers::Ball_Layer_Num);
 }

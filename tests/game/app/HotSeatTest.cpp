@@ -1,3 +1,5 @@
+#include "engine/app/Application.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Screen.h"
@@ -14,19 +16,21 @@
 #include "game/table/effects/BallMeshController.h"
 #include "game/table/effects/CallPocketController.h"
 #include "game/table/modes/GameTimer.h"
+#include "game/table/modes/HotSeatGameUIController.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
 #include "game/table/modes/TestPoolGameModeController.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/physics/ShotSimResults.h"
-#include "game/table/render/MatchBalls.h"
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/DraggableShotSlider.h"
 #include "game/table/shot/InputOutput.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotPreview.h"
+#include "game/table/shot/SpinButtonController.h"
 #include "tests/support/ScreenTest.h"
 
 class HotSeatTest : public ScreenTest {
@@ -34,7 +38,7 @@ protected:
     static void SetUpTestSuite() { registerGameTypes(); }
 
     HotSeatTest() : ScreenTest({.workers = WorkerMode::immediate}) {
-        Screen::setResolution(1280, 720, false);
+        Screen::setResolution(540, 960, false);
         createTableServices();
         match = instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
         match->onTurn.add(*match, [this] { ++turns; });
@@ -54,7 +58,7 @@ protected:
 
     void shoot(float power) {
         const Vec2 middle = screenPosition(static_cast<const RectTransform&>(find("PowerSlider").transform()));
-        swipe({middle, middle - Vec2{0, 360 * power}});
+        swipe({middle, middle - Vec2{0, match->screen().slider->fullPullInPixels() * power}});
         headless.run(0.5f);
     }
     void tapPocket(int id) {
@@ -98,7 +102,7 @@ protected:
             const float turn = line.targetBall() ? -miss * 0.07f / distance(contact, center)
                                                  : signedAngle(cue().cuePivot->forward(), contact - center, Vec3::up());
             const float pixels = std::round(-turn * 5);
-            mouse.y += pixels == 0 ? std::copysign(1.f, -turn) : pixels;
+            mouse.x -= pixels == 0 ? std::copysign(1.f, -turn) : pixels;
             gameInput().moveMouse(mouse);
             headless.run(0.4f);
         }
@@ -202,17 +206,45 @@ TEST_F(HotSeatTest, AShotGoesItsWayWhateverHappensToTheWindow) {
 
 TEST_F(HotSeatTest, AnEquippedCueBallTakesThePlaceOfThePlainOne) {
     PoolBall& cueBall = *match->poolEngineManager()->cueBall();
-    MatchBalls& balls = *findAll<MatchBalls>().front();
     const auto wear = [&](const std::string& id) {
         EXPECT_TRUE(headless.runUntil(cueBall.updateMesh(id)));
         headless.frames();
         const bool hasOwn = cueBall.getComponentInChildren<BallMeshController>();
-        EXPECT_NE(balls.ball(0).getComponent<Renderer>()->enabled(), hasOwn);
+        EXPECT_NE(cueBall.look->child(0)->getComponent<Renderer>()->enabled(), hasOwn);
         return hasOwn;
     };
     EXPECT_FALSE(wear("cueball_1"));
     EXPECT_TRUE(wear("cueball_2"));
     EXPECT_FALSE(wear("no such ball"));
+}
+
+TEST_F(HotSeatTest, EscapeAsksBeforeItLeaves) {
+    gameInput().press(Key::Escape);
+    headless.frames(2);
+    EXPECT_FALSE(application().isQuitting());
+    press("Quit");
+    EXPECT_TRUE(application().isQuitting());
+}
+
+TEST_F(HotSeatTest, NoControlCoversAPocketSeenFromAbove) {
+    PoolCameraManager::instance()->setCamMode(CamMode::TwoD);
+    for (const auto& [width, height] : {std::pair(540, 960), {450, 975}, {720, 960}, {1280, 720}}) {
+        Screen::setResolution(width, height, false);
+        findFirst<SpinButtonController>()->onShow();
+        headless.run(1);
+        for (const char* const name :
+             {"PowerSlider", "SpinButton", "SpinButton/Panel", "AngleButton", "View", "Message"}) {
+            const auto& control = static_cast<const RectTransform&>(find(name).transform());
+            const Vec2 half = control.rect().size() / 2 * findFirst<Canvas>()->scaleFactor();
+            for (int id = 0; id < 6; ++id) {
+                const Vec3 pocket = table().getPocket(id)->pocketCenter();
+                const Vec2 place = xy(InputOutput::WorldToScreenPoint(pocket)), way = place - screenPosition(control);
+                const float radius = distance(place, xy(InputOutput::WorldToScreenPoint(pocket + Vec3{0.08f, 0, 0})));
+                EXPECT_TRUE(std::abs(way.x) > half.x + radius || std::abs(way.y) > half.y + radius)
+                    << name << " covers pocket " << id << " at " << width << " x " << height;
+            }
+        }
+    }
 }
 
 TEST(GameByItself, PlaysTheSameRackTwice) {

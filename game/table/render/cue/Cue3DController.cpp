@@ -90,7 +90,8 @@ void Cue3DController::hideFromCamera(bool hide) {
     if (user.cueComponent) return user.cueComponent->hideFromCamera(hide);
     const auto layer = layerByName(hide ? "HiddenBall" : "RenderAboveWorld");
     if (!layer) return;
-    for (Transform* const part : object().getComponentsInChildren<Transform>()) part->object().layer = *layer;
+    object().setLayerOfTree(*layer);
+    for (Cue3DMesh* const cue : object().getComponentsInChildren<Cue3DMesh>(true)) cue->hideFromCamera(hide);
 }
 
 void Cue3DController::setFixedAngle(bool isFixed) {

@@ -4,6 +4,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
+#include "game/table/physics/GameLayers.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 
 void Cue3DOffsetSettings::describe(TypeDescription<Cue3DOffsetSettings>& type) {
@@ -26,6 +27,7 @@ void Cue3DMesh::describe(TypeDescription<Cue3DMesh>& type) {
 
 void Cue3DMesh::hideFromCamera(bool hide) {
     if (const auto layer = layerByName(hide ? "HiddenBall" : cueLayer)) object().setLayerOfTree(*layer);
+    if (shadow && !hide) shadow->object().layer = GameLayers::Ball_Layer_Num;  // it lies under the balls
 }
 
 void Cue3DMesh::placeOn(const Transform& parent) {

@@ -25,6 +25,6 @@ std::shared_ptr<Mesh> ballShadowMesh(float radius) {
     mesh->vertices = {{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}};
     mesh->triangles() = {0, 1, 2, 0, 2, 3};
     mesh->apply();
-    mesh->setBounds({{}, {4 * radius, radius * 1.5f, 4 * radius}});
+    mesh->setBounds({{}, Vec3::one() * (6 * radius)});
     return mesh;
 }

@@ -8,8 +8,10 @@
 #include "engine/data/Culture.h"
 #include "engine/graphics/PropertySet.h"
 #include "engine/graphics/Quality.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Scenes.h"
 #include "engine/types/TypeDescription.h"
+#include "game/table/effects/BallEffects.h"
 #include "game/table/render/lighting/PlanarLightController.h"
 
 void RenderQualityManager::describe(TypeDescription<RenderQualityManager>& type) {
@@ -19,7 +21,7 @@ void RenderQualityManager::describe(TypeDescription<RenderQualityManager>& type)
 void RenderQualityManager::onWake() {
     ComponentSingleton::onWake();
     setGlobalKeyword("USE_FAST_FAKE_AA", true);
-    setRenderQualityLevel(quality().level);  // what an earlier table came to
+    setRenderQualityLevel(0);
     setEnableMirror(!quality().isSoftware);
     globalProperties().setFloat(propertyId("_ClientVersion"), 2);
     scenes().onLoaded.add(*this,
@@ -29,10 +31,17 @@ void RenderQualityManager::onWake() {
 void RenderQualityManager::onFrame() {
     constexpr float slow = 0.036f;  // seconds; screens with 30 pictures a second are no sign of weakness
     constexpr int mostSlowFrames = 45, lowest = 2;
-    slowFrames = std::max(0, slowFrames + (gameClock().unscaledDeltaTime() > slow ? 1 : -2));
-    if (slowFrames < mostSlowFrames || quality().level >= lowest) return;
-    slowFrames = 0;
-    setRenderQualityLevel(quality().level + 1);
+    const float seconds = gameClock().unscaledDeltaTime();
+    slowFrames = std::max(0, slowFrames + (seconds > slow ? 1 : -2));
+    calmSeconds = slowFrames > mostSlowFrames / 4 ? 0 : calmSeconds + seconds;
+    if (slowFrames >= mostSlowFrames && quality().level < lowest) {
+        slowFrames = 0;
+        setRenderQualityLevel(quality().level + 1);
+    } else if (quality().level > 0 && calmSeconds > secondsToRecover) {
+        calmSeconds = 0;
+        secondsToRecover *= 2;  // a device that is always too weak is tried ever more seldom
+        setRenderQualityLevel(quality().level - 1);
+    }
 }
 
 void RenderQualityManager::setEnableMirror(bool enable) {
@@ -63,7 +72,16 @@ void RenderQualityManager::setEnablePlanarLightingUpdate(bool enable) {
     if (auto* const light = PlanarLightController::findPlanarLightController()) light->allowDynamicUpdate = enable;
 }
 
-void RenderQualityManager::setEnableFakeAA(bool enable) { setGlobalKeyword("DISABLE_FAKE_AA", !enable); }
+void RenderQualityManager::setEnableBallVisuals(bool enable) {
+    ballVisuals = enable;
+    for (BallEffects* const ball : findAll<BallEffects>()) ball->setDebugEnabled(enable);
+}
+
+void RenderQualityManager::setEnableFakeAA(bool enable) {
+    fakeAA = enable;
+    globalProperties().setFloat(propertyId("_FakeAA"), enable && quality().antiAliasing == 1 ? 1 : 0);
+}
+
 void RenderQualityManager::setEnableCPUFakeAA(bool enable) { setGlobalKeyword("USE_FAST_FAKE_AA", enable); }
 
 void RenderQualityManager::setRenderQualityLevel(int level) {
@@ -71,6 +89,7 @@ void RenderQualityManager::setRenderQualityLevel(int level) {
     // Two samples cost a processor as much as four.
     quality().antiAliasing = level <= 0 ? 4 : level == 1 && !quality().isSoftware ? 2 : 1;
     setEnableLiteShaders(level > 1);
+    setEnableFakeAA(fakeAA);
 }
 
 float RenderQualityManager::getScreenDiagonalInches() const {
@@ -103,15 +122,14 @@ void RenderQualityManager::applyScreenResolutionLimits(bool useLimits, bool forc
     state = useLimits ? ResolutionState::Limited : ResolutionState::Native;
 }
 
-void RenderQualityManager::setScreenResolution(int width, int height) {
+void RenderQualityManager::setScreenResolution(int width, int /*height*/) {
     resolutionScale = static_cast<float>(width) / static_cast<float>(std::max(Screen::nativeWidth(), 1));
-    Screen::setResolution(width, height, true);
+    Screen::setDrawScale(resolutionScale);
     state = ResolutionState::Custom;
 }
 
 void RenderQualityManager::setScreenResolutionScale(float scale) {
     resolutionScale = std::min(scale, 1.0f);
-    const auto scaled = [&](int size) { return static_cast<int>(static_cast<float>(size) * resolutionScale); };
-    Screen::setResolution(scaled(Screen::nativeWidth()), scaled(Screen::nativeHeight()), true);
+    Screen::setDrawScale(resolutionScale);
     state = ResolutionState::Custom;
 }

@@ -30,20 +30,22 @@ public:
     void setEnableRoom(bool enable);
     void setEnableTable(bool enable);
     void setEnablePlanarLightingUpdate(bool enable);
-    void setEnableFakeAA(bool enable);
+    void setEnableBallVisuals(bool enable);
+    void setEnableFakeAA(bool enable);  // balls smooth their outlines where the picture has one sample a pixel
     void setEnableCPUFakeAA(bool enable);
-    // 0 is the best and the first; it steps down by itself while the device can't keep up.
+    // 0 is the best and the first; it steps down by itself while the device can't keep up, and up again when it can.
     void setRenderQualityLevel(int level);
     bool enableMirror() const { return mirror; }
     bool enableLiteShaders() const { return liteShaders; }
     bool enableRoom() const { return room; }
+    bool enableBallVisuals() const { return ballVisuals; }
     bool enableTable() const { return table; }
     bool enablePlanarLightingUpdate() const { return planarLightingUpdate; }
 
     // The first choice, once the player is known.
     void applyHdChoice(const HdChoice& choice) { applyScreenResolutionLimits(!choice.value(), false); }
     void applyScreenResolutionLimits(bool useLimits, bool force);
-    void setScreenResolution(int width, int height);
+    void setScreenResolution(int width, int height);  // the picture keeps the shape of its window
     void setScreenResolutionScale(float scale);
     float getScreenResolutionScale() const { return resolutionScale; }
     float getScreenDiagonalInches() const;
@@ -64,7 +66,9 @@ protected:
 private:
     bool mirror = false, liteShaders = false, room = true, table = true, planarLightingUpdate = true;
     Ref<Object> roomObject, tableObject;
+    bool ballVisuals = true, fakeAA = true;
     int slowFrames = 0;
+    float calmSeconds = 0, secondsToRecover = 10;
     float resolutionScale = 1;
     ResolutionState state = ResolutionState::Init;
 };

@@ -79,8 +79,7 @@ void BattleGameManager::onStageStartPlay() {
 }
 
 void BattleGameManager::onStageStopPlay() {
-    if (auto* const driver = PoolEngineManager::tavGameModeDriver<ITavrixBattleDriver>())
-        driver->onBeastModeToggle(false);
+    if (driver) driver->onBeastModeToggle(false);
     poolEngineManager->destroyPocketRings();
     stageActive = false;
     gameUI->setTimerField(text("timesUp-imperative"));
@@ -235,7 +234,6 @@ void BattleGameManager::onEarningPoints(int points) {
 void BattleGameManager::setStreak(int streak) {
     consecutiveShotsMadeThisStage = streak;
     const SixBallManiaStageConfig* const mania = currentStageConfig->sixBallManiaConfig();
-    auto* const driver = PoolEngineManager::tavGameModeDriver<ITavrixBattleDriver>();
     if (mania && driver) driver->onBeastModeToggle(streak >= mania->beastModeStreak);
     for (const Ref<PocketRingController>& ring : poolEngineManager->pocketRings) {
         ring->setStreakNumber(streak);

@@ -6,6 +6,7 @@
 #include "game/table/rules/battle/BattleGameLogic.h"
 
 class BattlePoolGameUIController;
+class ITavrixBattleDriver;
 
 // What a shot brought. The progress describes the rack with which the player goes on.
 struct BattleShotReport {
@@ -23,6 +24,7 @@ public:
     static constexpr float DELAY_BEFORE_SETTING_NEXT_RACK = 1.5f;  // seconds
 
     void setBattleGameUI(BattlePoolGameUIController* ui) { gameUI = ui; }
+    void setGameModeDriver(ITavrixBattleDriver* modeDriver) { driver = modeDriver; }
 
     // The battle's driver tells when the stage is known, and when its time begins and ends.
     void onStageLoaded(std::shared_ptr<const BattleMatchSession> session, SubmitScore submitScore);
@@ -67,6 +69,7 @@ private:
     std::shared_ptr<const PoolBattleStageConfig> currentStageConfig;
     SubmitScore submitScoreCB;
     BattlePoolGameUIController* gameUI = nullptr;
+    ITavrixBattleDriver* driver = nullptr;
     int currentBallGroupIndex = 0;  // counts on; the groups repeat
     int pointsThisStage = 0, shotsTakenThisStage = 0, targetBallsPocketedThisStage = 0;
     int consecutiveShotsMadeThisStage = 0;  // target balls in a row

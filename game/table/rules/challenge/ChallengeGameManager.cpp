@@ -62,15 +62,15 @@ PoolBall* ChallengeGameManager::getBallToAimAt() const { return challengeLogic()
 
 // ---- the challenge ----
 
-Promise<> ChallengeGameManager::startChallenge(std::optional<Saved> saved) {
+Promise<> ChallengeGameManager::startChallenge(const CampaignActiveChallenge::ProgressData* saved) {
     static const std::vector<BallMechanicalData> none;
-    gameIsComplete = shotInProgress = false;
+    gameIsComplete = shotInProgress = rewindInProgress = false;
     listenToBalls();
     EventHub::instance()->unsubscribe<PeriodicPingEvent>(*this);
     EventHub::instance()->subscribe<PeriodicPingEvent>(*this, [this](const PeriodicPingEvent&) { updateClock(); });
     getShotController()->reset();
     replayManager.reset();
-    challengeLogic().start(PoolBalls(), saved ? &saved->context : nullptr, saved ? saved->balls : none,
+    challengeLogic().start(PoolBalls(), saved ? &saved->context : nullptr, saved ? saved->ballMechStates : none,
                            areRacked(PoolBalls()));
 
     updateGameUI();
@@ -178,7 +178,8 @@ void ChallengeGameManager::rewindWindowEnded() {
     context().resumeElapsedTime();
 }
 
-void ChallengeGameManager::rewindLastShot() {
+Promise<> ChallengeGameManager::rewindLastShot() {
+    rewindInProgress = true;
     gameIsComplete = shotInProgress = false;
     gameUI->resetAfterRewind();
     poolEngineManager->resetBallsToLastState();
@@ -188,6 +189,8 @@ void ChallengeGameManager::rewindLastShot() {
     showMessage("rewind-imperative", false);
     startNextShot(*gameUI, true);
     gameUI->initBallReturn(context().pocketedTargetBallIds());
+    rewindInProgress = false;
+    return Promise<>::resolved();
 }
 
 // ---- the screen ----

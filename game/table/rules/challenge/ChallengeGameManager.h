@@ -1,4 +1,5 @@
 #pragma once
+#include "game/features/campaign/api/CampaignActiveChallenge.h"
 #include "game/table/rules/SoloGameManager.h"
 #include "game/table/rules/challenge/CampaignChallengeGameState.h"
 
@@ -10,16 +11,13 @@ struct MessageInfo;
 // the challenge goes on or ends.
 class ChallengeGameManager : public SoloGameManager {
 public:
-    // What was saved: the progress, and the balls in the order of the table's.
-    struct Saved {
-        const ChallengeContext& context;
-        const std::vector<BallMechanicalData>& balls;
-    };
+    // The mode ignores the end of a shot meanwhile, and sets it itself while the player pays for a rewind.
+    bool rewindInProgress = false;
 
     void setChallengeGameUI(ChallengePoolGameUIController* ui) { gameUI = ui; }
-    Promise<> startChallenge(std::optional<Saved> saved = {});
+    Promise<> startChallenge(const CampaignActiveChallenge::ProgressData* saved = nullptr);
     Promise<> restartChallenge();
-    void rewindLastShot();
+    Promise<> rewindLastShot();
     void rewindWindowEnded();
 
     ChallengeGameLogic& challengeLogic() const;

@@ -72,7 +72,10 @@ void AightRuzuDuzuPlayer::removeActiveBall(int ballId) {
     activeBallIds.erase(ballId);
     if (activeBallIds.empty() && !Logic::isBlackBall(ballId)) activeBallIds = Logic::getBlackBallIds();
 }
-std::vector<int> AightRuzuDuzuPlayer::GetActiveBallsIds() const { return {activeBallIds.begin(), activeBallIds.end()}; }
+std::optional<std::vector<int>> AightRuzuDuzuPlayer::GetActiveBallsIds() const {
+    if (activeBallIds.empty()) return {};
+    return std::vector(activeBallIds.begin(), activeBallIds.end());
+}
 int AightRuzuDuzuPlayer::numBallsSunkInOwnGroup() const {
     if (!hasTypeAssigned()) return 0;
     const int groupSize = AightRuzuDuzuGameLogic::totalNumBallsInAGroup;

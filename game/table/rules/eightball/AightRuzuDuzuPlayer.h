@@ -44,7 +44,7 @@ public:
     bool canShowDontScratchChatMessage() const override;
     bool canPlayCrowdReactions() const override;
 
-    std::vector<int> GetActiveBallsIds() const override;
+    std::optional<std::vector<int>> GetActiveBallsIds() const override;
     void SetActiveBalls(const std::vector<Ref<PoolBall>>&) override {}
     void onEndShot(GameState& state, bool myShot) override;
     void onRepositioningPocketedBall(int ballId) override;

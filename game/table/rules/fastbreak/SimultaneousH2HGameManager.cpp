@@ -36,11 +36,11 @@ SimultaneousH2HPoolEngineManagerAdapter& Manager::table() const {
     return dynamic_cast<SimultaneousH2HPoolEngineManagerAdapter&>(*poolEngineManager);
 }
 
-Manager::FastBreakPlayer Manager::ownerOf(const PoolBall& ball) {
+Manager::FastBreakPlayer Manager::getPlayer(const PoolBall& ball) {
     const auto main = SimultaneousH2HPoolPlayer::mainPlayer();
     return main->owns(ball) ? main : SimultaneousH2HPoolPlayer::otherPlayer();
 }
-Manager::FastBreakPlayer Manager::opponentOf(const RuzuDuzuPlayer& player) {
+Manager::FastBreakPlayer Manager::getOtherPlayer(const RuzuDuzuPlayer& player) {
     return player.isLocalPlayer() ? SimultaneousH2HPoolPlayer::otherPlayer() : SimultaneousH2HPoolPlayer::mainPlayer();
 }
 
@@ -62,12 +62,12 @@ void Manager::attachEventListeners() {
     });
     listen(physics.OnBallHitRail, [this](BallListener& ball, int railId) {
         ball.poolBall->OnState(BallState::HitBoard);
-        simultaneousH2HGameLogic().onBallHitRail(*ownerOf(*ball.poolBall), ball, railId);
+        simultaneousH2HGameLogic().onBallHitRail(*getPlayer(*ball.poolBall), ball, railId);
     });
     listen(physics.OnBallHitPocket,
            [this](BallListener& ball, PocketListener& pocket) { onBallHitPocket(ball, pocket); });
     listen(physics.onBallJumpOutOfTable, [this](BallListener& ball) {
-        simultaneousH2HGameLogic().onBallJumpOutOfTable(*ownerOf(*ball.poolBall), ball);
+        simultaneousH2HGameLogic().onBallJumpOutOfTable(*getPlayer(*ball.poolBall), ball);
     });
     listenToTraps();
 }
@@ -157,7 +157,7 @@ void Manager::OnStartShot(const Player& player) {
 }
 void Manager::OnPhysicsManagerOnOnBallMove(BallListener& ball) {
     H2HGameManager::OnPhysicsManagerOnOnBallMove(ball);
-    simultaneousH2HGameLogic().onBallMove(*ownerOf(*ball.poolBall), ball);
+    simultaneousH2HGameLogic().onBallMove(*getPlayer(*ball.poolBall), ball);
 }
 void Manager::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
     if (gameIsComplete) return;
@@ -169,7 +169,7 @@ void Manager::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
 
 // A shot of the other player that still rolls may change everything; its end asks again.
 void Manager::checkIfGameEnded(const FastBreakPlayer& player) {
-    const FastBreakPlayer other = opponentOf(*player);
+    const FastBreakPlayer other = getOtherPlayer(*player);
     const bool isOtherAtRest = !physicsManager->shotInProgress(other.get());
     if (gameState().gameIsComplete && isOtherAtRest) {
         onGameOver();
@@ -194,14 +194,14 @@ void Manager::onTie() {
 
 void Manager::onBallHitBall(BallListener& ball, BallListener& hitBall, Vec3 contactPoint) {
     ball.poolBall->OnState(BallState::HitBall);
-    const FastBreakPlayer owner = ownerOf(*ball.poolBall);
+    const FastBreakPlayer owner = getPlayer(*ball.poolBall);
     simultaneousH2HGameLogic().onBallHitBall(*owner, ball, hitBall);
     if (owner->canPlayCrowdReactions()) playDeadBallEffectIfNecessary(*ball.poolBall, *hitBall.poolBall, contactPoint);
 }
 
 void Manager::onBallHitPocket(BallListener& ball, PocketListener& pocket) {
     ball.poolBall->OnState(BallState::EnterInPocket);
-    const FastBreakPlayer owner = ownerOf(*ball.poolBall);
+    const FastBreakPlayer owner = getPlayer(*ball.poolBall);
     const auto penalty = simultaneousH2HGameLogic().onBallInPocket(*owner, ball, pocket);
     poolEngineManager->onBallSunk(*ball.poolBall, owner);
     playCrowdReactionOnPocketing(owner, ball, pocket, penalty);

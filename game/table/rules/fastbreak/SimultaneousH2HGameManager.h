@@ -20,8 +20,8 @@ public:
     SimultaneousH2HGameLogic& simultaneousH2HGameLogic() const;
     SimultaneousH2HGameState& gameState() const;
     std::shared_ptr<GameState> currentGameState() const override;
-    static FastBreakPlayer ownerOf(const PoolBall& ball);
-    static FastBreakPlayer opponentOf(const RuzuDuzuPlayer& player);
+    static FastBreakPlayer getPlayer(const PoolBall& ball);
+    static FastBreakPlayer getOtherPlayer(const RuzuDuzuPlayer& player);
 
     void start() override;
     void update(float /*deltaTime*/) override { updateTimer(); }
@@ -39,6 +39,8 @@ public:
 
     bool isTimerRunning() const override;  // of the main player
     void setTimer(std::shared_ptr<GameTimer> timer) override;
+    using H2HGameManager::stopTimer;
+    void stopTimer(const Player& player) { player->timer.reset(); }
     void updateTimer() override;
     void endTimer(const Player& player) override;
     // The time of a player elsewhere is ended by the server.

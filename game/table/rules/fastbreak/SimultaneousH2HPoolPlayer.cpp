@@ -88,6 +88,11 @@ void Player::updateBallSet(const Balls& balls, const std::optional<std::vector<N
     allBallsMechanicalData = getBallsMechanicalData();
     updateCueBallIfNecessary();
 }
+void Player::clearBallSet() {
+    all.clear();
+    targets.clear();
+}
+
 void Player::removeTrapAt(std::optional<Vec3> position) {
     if (position) ::removeTrapAt(traps, *position);
 }
@@ -104,9 +109,14 @@ void Player::updateBalls(const BallStates& states) {
     cueBallInPocket = cueball() && cueball()->inPocket();
 }
 
-int Player::sunkTargetBalls() const {
-    return static_cast<int>(std::ranges::count_if(targets, [](const auto& ball) { return ball->inPocket(); }));
+std::vector<int> Player::pocketBallIds() const {
+    std::vector<int> ids;
+    for (const Ref<PoolBall>& ball : targets)
+        if (ball->inPocket()) ids.push_back(ball->id);
+    return ids;
 }
+
+int Player::sunkTargetBalls() const { return static_cast<int>(pocketBallIds().size()); }
 bool Player::isBallTargetBall(int ballId) const {
     return std::ranges::any_of(targets, [&](const auto& ball) { return ball->id == ballId; });
 }

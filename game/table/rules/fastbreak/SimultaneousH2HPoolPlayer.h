@@ -14,7 +14,9 @@
 #include "game/table/rules/fastbreak/TieBreakShotResult.h"
 #include "game/table/rules/online/H2HPoolPlayer.h"
 
+class CallPocketController;
 class H2HTimer;
+class PocketTextController;
 struct PlayedBall;
 
 class SimultaneousH2HPoolPlayer : public H2HPoolPlayer, public ITavPlayer, public ITrapPlayer {
@@ -41,6 +43,9 @@ public:
     std::map<int, SimultaneousH2HShotProgress> resultPerShot;  // by shot number
     BallStates allBallsMechanicalData;                         // after the last shot
     bool isFinished = false;                                   // all target balls are down, or the tie-break is played
+
+    // The markers and texts of his pockets.
+    std::pair<std::vector<Ref<CallPocketController>>, std::vector<Ref<PocketTextController>>> pocketEntities;
 
     // The current shot.
     bool cueBallInPocket = false;
@@ -74,10 +79,12 @@ public:
     PoolBall* cueball() const override;
     bool owns(const PoolBall& ball) const;
     void updateBallSet(const Balls& balls, const std::optional<std::vector<NoStopForce>>& newTraps) override;
+    void clearBallSet();
     void removeTrapAt(std::optional<Vec3> position) override;
     BallStates getBallsMechanicalData() const;
     void updateBalls(const BallStates& states);  // nothing when they are of other balls
 
+    std::vector<int> pocketBallIds() const;  // of the target balls that are down
     int sunkTargetBalls() const;
     int numRemainingTargetBalls() const { return static_cast<int>(targets.size()) - sunkTargetBalls(); }
     bool sunkAllTargetBalls() const { return !numRemainingTargetBalls(); }
@@ -112,6 +119,7 @@ public:
 
     void initTieBreak(const Balls& balls, Vec3 targetRingPosition);
     void updateDistanceToTieBreakTarget(Vec3 cueballPosition);
+    void updateTieBreakShotResult(bool tookShot);
 
     // ---- as the table sees him ----
 
@@ -127,7 +135,6 @@ private:
     const Penalty& add(const Penalty& penalty) { return currentRecord().addPenalty(penalty); }
     std::optional<Penalty> penaltyForPocketing(const PlayedBall& ball, int pocketId) const;
     bool isDone() const;
-    void updateTieBreakShotResult(bool tookShot);
     void updateGameRulesIfRequired();
 
     Balls all, targets;

@@ -20,8 +20,8 @@ void LuckyShotGameLogic::Deactivate() {
     state->reset();
 }
 
-LuckyShotResult LuckyShotGameLogicProcessor::processSimResults(const ShotSimResults& results,
-                                                               const PoolEngineManager& engine) const {
+LuckyShotSimResults LuckyShotGameLogicProcessor::processSimResults(const ShotSimResults& results,
+                                                                   const PoolEngineManager& engine) const {
     const auto target =
         std::ranges::find_if(results.ballsStateAfterShot, [](const auto& ball) { return ball.id != 0; });
     if (target == results.ballsStateAfterShot.end()) return {};

@@ -9,7 +9,7 @@ class PoolEngineManager;
 class LuckyShotGameLogicProcessor : public RuzuDuzuGameLogicProcessor {
 public:
     // Judges a simulated shot on its copy of the state.
-    LuckyShotResult processSimResults(const ShotSimResults& results, const PoolEngineManager& engine) const;
+    LuckyShotSimResults processSimResults(const ShotSimResults& results, const PoolEngineManager& engine) const;
     Trial judgeTrial(const ShotInfo& shot, const ShotSimResults& results) const override;
 };
 

@@ -12,7 +12,8 @@ std::shared_ptr<GameState> LuckyShotGameState::clone() const {
     return copy;
 }
 
-LuckyShotResult LuckyShotGameState::onEndShot(const BallMechanicalData& targetBall, const TargetRingController* ring) {
+LuckyShotSimResults LuckyShotGameState::onEndShot(const BallMechanicalData& targetBall,
+                                                  const TargetRingController* ring) {
     gameIsComplete = true;
     // A pocketed ball may lie below a ring.
     if (!ring || targetBall.isInPocket()) return {};

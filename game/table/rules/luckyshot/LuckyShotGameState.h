@@ -9,7 +9,7 @@
 class TargetRingController;
 struct BallMechanicalData;
 
-struct LuckyShotResult {
+struct LuckyShotSimResults {
     std::optional<int> ringIndexReached;  // 0 is the innermost
 };
 
@@ -32,5 +32,5 @@ public:
     std::shared_ptr<GameState> clone() const override;
     void reset() { gameIsComplete = false; }  // another shot may be played
     // The ring may be missing: then no ball can reach it.
-    LuckyShotResult onEndShot(const BallMechanicalData& targetBall, const TargetRingController* ring);
+    LuckyShotSimResults onEndShot(const BallMechanicalData& targetBall, const TargetRingController* ring);
 };

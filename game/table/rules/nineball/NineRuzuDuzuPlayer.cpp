@@ -39,7 +39,7 @@ bool NineRuzuDuzuPlayer::shouldCallShot(const Rules& rules, const SyncH2HRuzuDuz
     if (state.inBreak()) return false;
     return rules.callAllShots || (rules.call9Ball && dynamic_cast<const NineRuzuDuzuGameState&>(state).isOn9Ball());
 }
-std::vector<int> NineRuzuDuzuPlayer::GetActiveBallsIds() const {
+std::optional<std::vector<int>> NineRuzuDuzuPlayer::GetActiveBallsIds() const {
     const std::set<int>& balls = NineBallGameLogic::gameState()->remainingBalls;
-    return {balls.begin(), balls.end()};
+    return std::vector(balls.begin(), balls.end());
 }

@@ -18,6 +18,6 @@ public:
     bool isHittingCorrectBall(const BallListener& targetBall, const BallListener& comboBall) const override;
     bool wasHittingCorrectBall(const BallListener& ball) const override;
     bool shouldCallShot(const Rules& rules, const SyncH2HRuzuDuzuGameState& state) const override;
-    std::vector<int> GetActiveBallsIds() const override;
+    std::optional<std::vector<int>> GetActiveBallsIds() const override;
     void SetActiveBalls(const std::vector<Ref<PoolBall>>&) override {}
 };

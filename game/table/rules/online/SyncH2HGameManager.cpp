@@ -22,6 +22,13 @@
 
 using State = SyncH2HRuzuDuzuGameState;
 
+// At one device nobody is "you".
+static std::string wordsFor(const std::string& key) {
+    const bool namesPlayer = key.starts_with("you") || key.starts_with("opponent");
+    return LocManager::instance()->translate(namesPlayer && RuzuDuzuGameLogic::inHotSeat() ? "hotSeat" : "gameplay",
+                                             key);
+}
+
 // ---- the match ----
 
 SyncH2HRuzuDuzuGameLogic& SyncH2HGameManager::syncH2HGameLogic() const {
@@ -158,7 +165,7 @@ void SyncH2HGameManager::OnEndShot(const Player& player, const MessageInfo* /*me
     MessageInfo message;
     message.isNegative = verdict.message.isNegative;
     const bool hasMessage = !verdict.message.key.empty();
-    if (hasMessage) message.message = LocManager::instance()->translate("gameplay", verdict.message.key);
+    if (hasMessage) message.message = wordsFor(verdict.message.key);
 
     const bool isOver = currentGameState()->gameIsComplete;
     if (isOver) {

@@ -32,6 +32,9 @@ struct TournamentShotStats : ShotStats {
 class TournamentPoolPlayer : public RuzuDuzuPlayer, public ITrapPlayer {
 public:
     static void describe(TypeDescription<TournamentPoolPlayer>& type);
+    static std::shared_ptr<TournamentPoolPlayer> mainPlayer() {
+        return std::dynamic_pointer_cast<TournamentPoolPlayer>(RuzuDuzuPlayer::mainPlayer());
+    }
     using Update = std::optional<TournamentScoreUpdate>;
 
     int score = 0;

@@ -80,6 +80,7 @@ protected:
         const auto input = std::make_shared<BattleStageInputStartedEvent>();
         input->inputEndTime = TimeUtil::now() + Duration::fromSeconds(90);
         session->receivedMatchEvents.insert(session->receivedMatchEvents.end(), {started, input});
+        match().setGameModeDriver(&*driver);
         match().onStageLoaded(session, [this](const BattleShotReport& report) {
             reports.push_back(report);
             rackAtReport = rack();

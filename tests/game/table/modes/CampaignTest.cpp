@@ -148,7 +148,7 @@ TEST_F(CampaignTest, AShotIsTakenBackWithItsBallsAndItsTime) {
     playBestShot();
     headless.run(3);
     EXPECT_GT(state().challengeContext.elapsedTimeTaken, timeBefore + 2);
-    match().rewindLastShot();
+    match().rewindLastShot().done();
     EXPECT_EQ(balls(), before);
     EXPECT_EQ(state().challengeContext.elapsedTimeTaken, timeBefore);
     EXPECT_EQ(state().challengeContext.shotsTaken(), 1);
@@ -181,7 +181,8 @@ TEST_F(CampaignTest, SavedProgressGoesOnAsFarAsItReaches) {
     balls[2].position.x = Fix64(-0.4f);
     balls.resize(5);  // fewer than there are
     engine->resetBalls().done();
-    match().startChallenge(ChallengeGameManager::Saved{progress, balls}).done();
+    const CampaignActiveChallenge::ProgressData saved{progress, balls};
+    match().startChallenge(&saved).done();
     EXPECT_TRUE(engine->getBallById(1)->inPocket());
     EXPECT_NEAR(engine->getBallById(2)->position().x, -0.4f, 1e-6f);
     EXPECT_EQ(state().challengeContext.targetBallsRemaining(), 2);

@@ -158,13 +158,13 @@ TEST_F(TournamentTest, AnInterruptedChallengeGoesOn) {
     EXPECT_TRUE(state().player->traps.empty());
     EXPECT_TRUE(engine->getBallById(1)->inPocket());
     EXPECT_TRUE(PoolBall::isTargetBall(engine->getBallById(5)));
-    EXPECT_THAT(player()->GetActiveBallsIds(), ElementsAre(2, 5));
+    EXPECT_THAT(player()->GetActiveBallsIds().value(), ElementsAre(2, 5));
 
     const TournamentUserShotTakenAction::EndState onlyBalls{endState.ballMechStates, nullptr};
     match().startChallenge(stage->challengeInfo[1], layout, &onlyBalls);
     EXPECT_EQ(state().player->score, 0);
     EXPECT_EQ(state().player->traps.size(), 1u);
-    EXPECT_THAT(player()->GetActiveBallsIds(), ElementsAre(2, 5));
+    EXPECT_THAT(player()->GetActiveBallsIds().value(), ElementsAre(2, 5));
 }
 
 TEST_F(TournamentTest, ANewAttemptEndsTheShot) {

@@ -122,6 +122,18 @@ TEST_F(TableLookTest, QualityStepsDownWhereFramesAreLong) {
     EXPECT_EQ(samplesAfter(20, 1 / 60.f), 4);
     EXPECT_EQ(samplesAfter(50, 0.05f), 2);
     EXPECT_EQ(samplesAfter(100, 0.05f), 1);
+    EXPECT_EQ(samplesAfter(2000, 1 / 60.f), 4) << "the busy spell is over";
+}
+
+TEST_F(TableLookTest, WithoutHdThePictureIsDrawnSmallerInTheSameWindow) {
+    Screen::setResolution(800, 1600, false);
+    auto& settings = createObject("Quality")->addComponent<RenderQualityManager>();
+    settings.applyHdChoice({.defaultToHd = true, .useHd = false});
+    EXPECT_EQ(Screen::size(), (Vec2{600, 1200}));
+    EXPECT_EQ(Screen::nativeWidth(), 800);
+    EXPECT_FALSE(Screen::isFullScreen());
+    settings.applyScreenResolutionLimits(false, false);
+    EXPECT_EQ(Screen::size(), (Vec2{800, 1600}));
 }
 
 TEST_F(TableLookTest, CuesOfTheSideOnTurn) {

@@ -315,7 +315,7 @@ TEST_F(RulesTest, APlayerGoesFromHisGroupToTheBlack) {
 
     state->rules.continueOnPocket8BallAndScratch = true;
     EXPECT_EQ(judge(rules, 0, "0-8 8>1 0>2").outcome, BallInHand);
-    EXPECT_TRUE(here->GetActiveBallsIds().empty());
+    EXPECT_FALSE(here->GetActiveBallsIds());
     state->onRepositioningPocketedBall(8);
     here->onRepositioningPocketedBall(8);
     EXPECT_EQ(here->GetActiveBallsIds(), std::vector{8});

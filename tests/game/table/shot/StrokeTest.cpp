@@ -67,12 +67,12 @@ protected:
     Ref<DraggableShotSlider> slider;
 };
 
-TEST_F(PowerTest, AFullPullIsHalfAScreenAndTheCueFollows) {
+TEST_F(PowerTest, AFullPullIsAsLongAsTheSliderAndTheCueFollows) {
     startWithSlider();
     const Vec3 atRest = cue().cueSlider->position();
     pull(0.5f);
     EXPECT_NEAR(slider->slider->value(), 0.5f, 0.01f);
-    EXPECT_NEAR(atRest.x - cue().cueSlider->position().x, 0.11f, 0.005f);
+    EXPECT_NEAR(atRest.x - cue().cueSlider->position().x, 0.15f, 0.005f);
 }
 
 TEST_F(PowerTest, AReleaseNearTheStartDoesNotShoot) {
