@@ -220,7 +220,8 @@ TEST_F(HotSeatTest, AnEquippedCueBallTakesThePlaceOfThePlainOne) {
 
 TEST_F(HotSeatTest, EscapeAsksBeforeItLeaves) {
     gameInput().press(Key::Escape);
-    headless.frames(2);
+    gameInput().release(Key::Escape);
+    headless.frames(3);
     EXPECT_FALSE(application().isQuitting());
     press("Quit");
     EXPECT_TRUE(application().isQuitting());
@@ -232,8 +233,7 @@ TEST_F(HotSeatTest, NoControlCoversAPocketSeenFromAbove) {
         Screen::setResolution(width, height, false);
         findFirst<SpinButtonController>()->onShow();
         headless.run(1);
-        for (const char* const name :
-             {"PowerSlider", "SpinButton", "SpinButton/Panel", "AngleButton", "View", "Message"}) {
+        for (const char* const name : {"PowerSlider", "SpinButton", "Panel", "AngleButton", "View", "Message"}) {
             const auto& control = static_cast<const RectTransform&>(find(name).transform());
             const Vec2 half = control.rect().size() / 2 * findFirst<Canvas>()->scaleFactor();
             for (int id = 0; id < 6; ++id) {

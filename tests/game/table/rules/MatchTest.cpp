@@ -141,11 +141,10 @@ TEST_F(MatchTest, AShotLeadsToTheNextTurn) {
     EXPECT_THAT(control, ElementsAre(true, false)) << "the opponent isn't at this device";
 
     play("0-9 9>2");
-    EXPECT_THAT(calls(), ElementsAre("shot starts", "sunk 9", "the table rests",
-                                     "shot ends: Player 1 has solids, player 2 stripes."));
+    EXPECT_THAT(calls(), ElementsAre("shot starts", "sunk 9", "the table rests", "shot ends: You are solids."));
     play("0-8 8>2");
-    EXPECT_THAT(calls(), ElementsAre("shot starts", "sunk 8", "the table rests", "shot ends: The 8-ball went down.",
-                                     "game over"));
+    EXPECT_THAT(calls(), ElementsAre("shot starts", "sunk 8", "the table rests",
+                                     "shot ends: Your opponent potted the 8-ball.", "game over"));
     EXPECT_EQ(RuzuDuzuPlayer::GetWinner(), RuzuDuzuPlayer::mainPlayer());
 }
 
