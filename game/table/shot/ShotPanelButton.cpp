@@ -3,6 +3,7 @@
 #include "engine/async/Clock.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Selectable.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -63,8 +64,9 @@ void ShotPanelButton::onShow() {
 void ShotPanelButton::centerPanel() {
     Canvas* const canvas = getComponentInParent<Canvas>();
     if (!panel || !canvas) return;
-    const Vec3 place = panel->position();
-    panel->setPosition({canvas->rootCanvas().transform().position().x, place.y, place.z});
+    const Vec3 middle = panel->toWorld().transformPoint(withZ(panel->rect().center(), 0));
+    const Vec3 across = canvas->rootCanvas().transform().right();
+    panel->setPosition(panel->position() + across * dot(canvas->rootCanvas().transform().position() - middle, across));
 }
 
 void ShotPanelButton::onHide() {

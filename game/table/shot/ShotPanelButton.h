@@ -8,6 +8,7 @@
 #include "game/table/shot/TouchSensitivityTracker.h"
 
 class NewCueStickController;
+class RectTransform;
 class RuzuDuzuPlayer;
 class Selectable;
 
@@ -51,7 +52,7 @@ private:
     void endSecondTouch();
 
     Ref<Selectable> button;
-    Ref<Transform> panel;
+    Ref<RectTransform> panel;
     TouchSensitivityTracker touchSensitivityTracker;
     std::optional<int> finger;        // that owns the panel
     std::optional<double> pressedAt;  // by the press that opened it

@@ -231,14 +231,16 @@ TEST_F(HotSeatTest, NoControlCoversAPocketSeenFromAbove) {
     PoolCameraManager::instance()->setCamMode(CamMode::TwoD);
     for (const auto& [width, height] : {std::pair(540, 960), {450, 975}, {720, 960}, {1280, 720}}) {
         Screen::setResolution(width, height, false);
-        findFirst<SpinButtonController>()->onShow();
         headless.run(1);
+        findFirst<SpinButtonController>()->onShow();
         for (const char* const name : {"PowerSlider", "SpinButton", "Panel", "AngleButton", "View", "Message"}) {
             const auto& control = static_cast<const RectTransform&>(find(name).transform());
-            const Vec2 half = control.rect().size() / 2 * findFirst<Canvas>()->scaleFactor();
+            const float unit = findFirst<Canvas>()->scaleFactor();
+            const Vec2 half = control.rect().size() / 2 * unit;
+            const Vec2 middle = xy(control.toWorld().transformPoint(withZ(control.rect().center(), 0)));
             for (int id = 0; id < 6; ++id) {
                 const Vec3 pocket = table().getPocket(id)->pocketCenter();
-                const Vec2 place = xy(InputOutput::WorldToScreenPoint(pocket)), way = place - screenPosition(control);
+                const Vec2 place = xy(InputOutput::WorldToScreenPoint(pocket)), way = place - middle;
                 const float radius = distance(place, xy(InputOutput::WorldToScreenPoint(pocket + Vec3{0.08f, 0, 0})));
                 EXPECT_TRUE(std::abs(way.x) > half.x + radius || std::abs(way.y) > half.y + radius)
                     << name << " covers pocket " << id << " at " << width << " x " << height;
