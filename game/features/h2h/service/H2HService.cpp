@@ -378,7 +378,7 @@ void H2HService::forceGameOver(bool localWinner) {
     if (!session) return;
     const auto action = std::make_shared<H2HUserShotTakenAction>(session->localUserId, session->matchInfo->id, 0, 0);
     action->result = localWinner ? H2HShotResult::WIN_GAME : H2HShotResult::LOSE_GAME;
-    send(action);
+    send(action).done();
 }
 
 // ---- tours ----

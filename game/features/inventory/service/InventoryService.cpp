@@ -275,9 +275,9 @@ void InventoryService::unlockCueIfLocked(const std::shared_ptr<InventoryCue>& cu
     }
     // Several screens may ask before the server has answered, and it refuses the same upgrade twice.
     if (!cuesBeingUnlocked.insert(cue->cueId)) return;
-    upgradeCue(user, cue->cueId, cue->level + 1).finally(*this, [this, id = cue->cueId] {
-        cuesBeingUnlocked.erase(id);
-    });
+    upgradeCue(user, cue->cueId, cue->level + 1)
+        .finally(*this, [this, id = cue->cueId] { cuesBeingUnlocked.erase(id); })
+        .done();
 }
 
 // ---- cue balls ----

@@ -11,6 +11,13 @@
 #include "game/online/models/SidebandData.h"
 #include "game/online/models/User.h"
 
+namespace {
+
+// The link itself tells the player of a refused command.
+constexpr auto toldElsewhere = [] {};
+
+}  // namespace
+
 MatchService::MatchService() {
     publishes<MatchInvitesReceivedEvent>([this] { return MatchInvitesReceivedEvent{{}, matchInvites}; });
     onSideband(&SidebandData::matchUserData, [this](User& user, const std::shared_ptr<MatchUserData>& tickets) {
@@ -84,7 +91,7 @@ void MatchService::addMatchEventsSubscriber(const std::string& matchId, const Ow
                                             EventHandler eventHandler) {
     const bool isFirst = !matchSubscribers.contains(matchId);
     matchSubscribers[matchId].push_back({&subscriber, std::move(eventHandler)});
-    if (isFirst) runCommand(StartMatchSubscriptionCommand({matchId}));
+    if (isFirst) runCommand(StartMatchSubscriptionCommand({matchId})).fail(*this, toldElsewhere);
 }
 
 void MatchService::removeMatchEventsSubscriber(const std::string& matchId, const Owner& subscriber) {
@@ -93,7 +100,7 @@ void MatchService::removeMatchEventsSubscriber(const std::string& matchId, const
     std::erase_if(*subscribers, [&](const Subscriber& each) { return !each.owner || each.owner.get() == &subscriber; });
     if (!subscribers->empty()) return;
     matchSubscribers.erase(matchId);
-    runCommand(StopMatchSubscriptionCommand({matchId}));
+    runCommand(StopMatchSubscriptionCommand({matchId})).fail(*this, toldElsewhere);
 }
 
 void MatchService::deliver(const MatchEvents& events) {
@@ -119,7 +126,7 @@ Promise<> MatchService::rejectMatchInvite(const std::string& userLobbyId) {
 }
 
 void MatchService::deferMatchInvite(const std::string& userLobbyId, const std::string& gameState) {
-    runCommand(DeferMatchInviteCommand({userLobbyId, gameState}));
+    runCommand(DeferMatchInviteCommand({userLobbyId, gameState})).done();
 }
 
 void MatchService::receiveInvites(const std::vector<std::shared_ptr<UserLobby>>& lobbies) {
