@@ -5,6 +5,7 @@
 #include "engine/data/NumberText.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/online/models/BattleConfig.h"
 #include "game/online/models/GuildLeagueSeason.h"
 #include "game/online/models/H2HConfigItem.h"
@@ -43,9 +44,7 @@ void H2HConfigItem::MetaData::describe(TypeDescription<MetaData>& type) { type.f
 
 Color H2HConfigItem::GetColor() const { return htmlColor(metadata.color); }
 
-std::string H2HConfigItem::getTourNumber() const {
-    return recordText("common", "tour", {{"val", std::to_string(tour)}});
-}
+std::string H2HConfigItem::getTourNumber() const { return localized("common.tour", {{"val", std::to_string(tour)}}); }
 
 std::string H2HConfigItem::getDistinctTourNumber() const {
     if (tourType == TourType::nineball) return getNineBallTourNumber();
@@ -58,11 +57,11 @@ std::string H2HConfigItem::getTourTitle() const {
 }
 
 std::string H2HConfigItem::numberText(const std::string& key) const {
-    return recordText("tour-select", key, {{"value", std::to_string(tour)}});
+    return localized("tour-select." + key, {{"value", std::to_string(tour)}});
 }
 
 std::string H2HConfigItem::ownText(const std::string& section, const std::string& keyStart) const {
-    return recordText(section, keyStart + std::to_string(tour));
+    return localized(section + '.' + keyStart + std::to_string(tour));
 }
 
 void describe(EnumDescription<TournamentChallengeStyle>& type) {
@@ -226,8 +225,8 @@ int TiebreakerPoints::pointsForPocketingMultipleBalls(int numBallsPocketed) cons
 TournamentConfigItem::EntryRequirement::~EntryRequirement() = default;
 
 std::string TournamentConfigItem::DivisionStageConfig::getChallengeStyleName() const {
-    if (challengeInfo.empty()) return recordText("base", "none");
-    return areChallengeStylesDifferent() ? recordText("gameplay", "type-mixed") : challengeInfo.front()->getStyleName();
+    if (challengeInfo.empty()) return localized("base.none");
+    return areChallengeStylesDifferent() ? localized("gameplay.type-mixed") : challengeInfo.front()->getStyleName();
 }
 
 bool TournamentConfigItem::DivisionStageConfig::areChallengeStylesDifferent() const {
@@ -240,7 +239,7 @@ bool TournamentConfigItem::DivisionStageConfig::areAnyChallengesStandardConfigur
 }
 
 std::string TournamentConfigItem::DivisionConfig::getName() const {
-    return recordText("leagues", enumName(divisionType));
+    return localized("leagues." + enumName(divisionType));
 }
 
 const std::optional<CurrencyPrice>& TournamentConfigItem::DivisionConfig::getEntryCost(
@@ -289,7 +288,7 @@ void TournamentConfigItem::afterRead() {
     }
 }
 
-std::string TournamentConfigItem::localizedRules() const { return textInLanguage(rules); }
+std::string TournamentConfigItem::localizedRules() const { return LocManager::getStringFromJson(rules); }
 
 TournamentConfigItem::BaseStageConfig TournamentConfigItem::timesOf(int stage, Instant now) const {
     if (stage == ACTIVE_STAGE) stage = getActiveStageIndex(now);
@@ -339,9 +338,9 @@ bool TournamentChallengeConfig::areStylesDifferent() const {
 }
 
 std::string TournamentChallengeConfig::getStyleName() const {
-    if (styles.empty()) return recordText("base", "none");
-    if (areStylesDifferent()) return recordText("gameplay", "type-mixed");
-    return recordText("tournaments", "styles-" + enumName(styles.front()));
+    if (styles.empty()) return localized("base.none");
+    if (areStylesDifferent()) return localized("gameplay.type-mixed");
+    return localized("tournaments.styles-" + enumName(styles.front()));
 }
 
 void PoolBattleStageConfig::describe(TypeDescription<PoolBattleStageConfig>& type) {
@@ -407,7 +406,7 @@ std::string PoolBattleStageConfig::locId(const std::string& configured, const st
     return configured.empty() ? "intro-section-" + subject + "-mode-" + modeInTexts() : configured;
 }
 
-std::string BattleConfig::DivisionConfig::getName() const { return recordText("leagues", enumName(divisionType)); }
+std::string BattleConfig::DivisionConfig::getName() const { return localized("leagues." + enumName(divisionType)); }
 
 void BattleConfig::afterRead() {
     requireFixedLength(closeDuration);
@@ -481,12 +480,12 @@ void GuildLeagueSeason::GuildChampionshipConfig::MetaData::describe(TypeDescript
 }
 
 std::string guildSeasonTitle(const std::string& idBase) {
-    if (isBlank(idBase)) return recordText("guilds", "season.unknown-title");
+    if (isBlank(idBase)) return localized("guilds.season.unknown-title");
     const std::string key = "season." + idBase + "-title", last = idBase.substr(idBase.rfind('.') + 1);
     int number = 0;
-    if (parseNumber(last, number) && !hasRecordText("guilds", key))
-        return recordText("guilds", "season.default-title", {{"number", last}});
-    return recordText("guilds", key);
+    if (parseNumber(last, number) && !LocManager::instance()->hasTranslation("guilds", key))
+        return localized("guilds.season.default-title", {{"number", last}});
+    return localized("guilds." + key);
 }
 
 auto GuildLeagueSeason::GuildChampionshipConfig::getStage(Instant now) const -> const GuildChampionshipStage& {

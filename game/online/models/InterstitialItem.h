@@ -28,6 +28,7 @@ struct InterstitialItem {
     bool hasImageUrl() const { return !imageUrl.empty(); }
     bool hasLoadedImage() const { return imageTexture != nullptr; }
     std::string getLocalizedImageUrl(const std::string& language) const;
+    std::string localizedImageUrl() const;
     std::string englishImageUrl() const { return getLocalizedImageUrl("en"); }
 };
 

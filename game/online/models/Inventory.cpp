@@ -4,6 +4,7 @@
 #include "engine/base/Exception.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/online/models/CardPacks.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/CueBallProgressionItem.h"
@@ -153,7 +154,7 @@ const CueProgressionItem* CueProgressionItem::highestLevelCueProgressionItem() c
     return item;
 }
 
-std::string CueProgressionItem::getClubTypeName() const { return recordText("inventory", "cueId-" + cueId); }
+std::string CueProgressionItem::getClubTypeName() const { return localized("inventory.cueId-" + cueId); }
 
 void CueBallProgressionItem::describe(TypeDescription<CueBallProgressionItem>& type) {
     using Record = CueBallProgressionItem;
@@ -216,7 +217,7 @@ const TableBonusProgressionItem* TableBonusProgressionItem::highestLevelTableBon
 }
 
 std::string TableBonusProgressionItem::getTableBonusName(TableBonusType type) {
-    return recordText("inventory", "tableBonusType." + enumName(type));
+    return localized("inventory.tableBonusType." + enumName(type));
 }
 
 void TableItem::describe(TypeDescription<TableItem>& type) {
@@ -243,11 +244,11 @@ void TablePartsItem::describe(TypeDescription<TablePartsItem>& type) {
         .field("unlockedByPrevious", &TablePartsItem::unlockedByPrevious);
 }
 
-std::string TableItem::getName() const { return recordText("inventory", "table." + id + "-name"); }
+std::string TableItem::getName() const { return localized("inventory.table." + id + "-name"); }
 
 std::string TablePartsItem::getName(const std::string& tableId, TablePartType tablePartType, int level) {
-    return recordText("inventory",
-                      "tablePart." + tableId + '.' + enumName(tablePartType) + '.' + std::to_string(level) + "-name");
+    return localized("inventory.tablePart." + tableId + '.' + enumName(tablePartType) + '.' + std::to_string(level) +
+                     "-name");
 }
 
 void CueCardPack::describe(TypeDescription<CueCardPack>& type) {

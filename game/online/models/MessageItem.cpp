@@ -2,9 +2,9 @@
 
 #include "engine/base/Exception.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/InterstitialItem.h"
-#include "game/online/models/RecordHelpers.h"
 #include "game/online/models/RewardGrant.h"
 
 void MessageItem::describe(TypeDescription<MessageItem>& type) {
@@ -103,16 +103,16 @@ void MOTD::describe(TypeDescription<MOTD>& type) {
 
 MessageItem::~MessageItem() = default;
 
-std::string MessageItem::localizedHeader() const { return textInLanguage(header); }
-std::string MessageItem::localizedDescription() const { return textInLanguage(description); }
-std::string MessageItem::localizedBody() const { return textInLanguage(body); }
-std::string MessageItem::localizedModalButtonText() const { return textInLanguage(modalButtonText); }
+std::string MessageItem::localizedHeader() const { return LocManager::getStringFromJson(header); }
+std::string MessageItem::localizedDescription() const { return LocManager::getStringFromJson(description); }
+std::string MessageItem::localizedBody() const { return LocManager::getStringFromJson(body); }
+std::string MessageItem::localizedModalButtonText() const { return LocManager::getStringFromJson(modalButtonText); }
 
 void MessageItem::presentGrant(const RewardGrant& grant, std::string icon) {
     id = std::to_string(grant.grantId);
     if (!grant.grantTime) throw Exception("the grant " + id + " has no time");
     startDate = *grant.grantTime;
-    modalButtonText = recordText("common", "collect");
+    modalButtonText = localized("common.collect");
     iconURL = std::move(icon);
 }
 
@@ -137,8 +137,8 @@ void MOTDMessageItem::afterRead() {
 AdminRewardMessageItem::AdminRewardMessageItem(std::shared_ptr<AdminRewardGrant> grant, const GlobalGameData& data)
     : grant(grant) {
     presentGrant(*grant, data.adminRewardIconUrl());
-    header = recordText("news", "adminGrant-header");
-    description = recordText("news", "adminGrant-desc");
+    header = localized("news.adminGrant-header");
+    description = localized("news.adminGrant-desc");
     body = grant->messageBody;
 }
 
@@ -156,8 +156,8 @@ SentReferralRewardMessageItem::SentReferralRewardMessageItem(std::shared_ptr<Sen
                                                              const GlobalGameData& data)
     : grant(grant), friendInviteRewardBagType(data.friendConfig.friendInviteRewardBagType) {
     presentGrant(*grant, std::move(friendIconURL));
-    header = recordText("social", "friends-reward-message-title");
-    description = recordText("social", "friends-reward-message-description");
-    body = recordText("social", "friends-reward-modal-description",
-                      {{"amount", std::to_string(grant->rewardItem.virtualCoins)}, {"playerName", friendName}});
+    header = localized("social.friends-reward-message-title");
+    description = localized("social.friends-reward-message-description");
+    body = localized("social.friends-reward-modal-description",
+                     {{"amount", std::to_string(grant->rewardItem.virtualCoins)}, {"playerName", friendName}});
 }

@@ -1,24 +1,7 @@
 #include "game/online/models/RecordHelpers.h"
 
 #include "engine/base/PerRun.h"
-#include "engine/data/NumberText.h"
-#include "engine/types/Json.h"
-#include "game/core/collections/Collections.h"
-#include "game/core/text/LocManager.h"
 #include "game/online/models/ImageCdn.h"
-
-std::string recordText(const std::string& section, const std::string& key,
-                       const std::vector<std::pair<std::string, std::string>>& replacements) {
-    return LocManager::instance()->translate(section, key, replacements);
-}
-
-bool hasRecordText(const std::string& section, const std::string& key) {
-    return LocManager::instance()->hasTranslation(section, key);
-}
-
-std::string textInLanguage(const std::string& text) {
-    return LocManager::getStringFromJson(text);
-}
 
 std::string idBaseOf(const std::string& id) { return id.substr(0, id.find("_***_")); }
 

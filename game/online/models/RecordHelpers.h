@@ -1,6 +1,5 @@
-// What the sources of records share: their texts, the parts of ids, and looking through lists.
+// What the sources of records share: the parts of ids, colours, and looking through lists.
 #pragma once
-#include "game/core/text/LocManager.h"
 #include <algorithm>
 #include <functional>
 #include <memory>
@@ -13,13 +12,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/data/Period.h"
 #include "engine/math/Color.h"
-
-// In the player's language, so on the main thread only.
-std::string recordText(const std::string& section, const std::string& key,
-                       const std::vector<std::pair<std::string, std::string>>& replacements = {});
-bool hasRecordText(const std::string& section, const std::string& key);
-// Of a text that the server sent either plain or as a JSON object by language.
-std::string textInLanguage(const std::string& text);
+#include "game/core/text/LocManager.h"
 
 // The id of an event without the "_***_..." that tells its runs apart.
 std::string idBaseOf(const std::string& id);

@@ -4,6 +4,7 @@
 #include "engine/data/Utf.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/campaign/api/CampaignUtils.h"
 #include "game/features/checkpoint/api/CheckpointChallenge.h"
 #include "game/online/models/BagRewardPreview.h"
@@ -561,7 +562,7 @@ void GuildChampionshipRewardGrant::describe(TypeDescription<GuildChampionshipRew
 
 void Rewards::afterRead() { dropNulls(rewardsToClaim); }
 
-std::string BagTypeUtil::getBagTypeDisplayName(BagType bagType) { return recordText("bagType", enumName(bagType)); }
+std::string BagTypeUtil::getBagTypeDisplayName(BagType bagType) { return localized("bagType." + enumName(bagType)); }
 
 bool BagTypeUtil::tryGetBagType(std::string_view text, BagType& bagType) {
     bagType = BagType::bronze;

@@ -7,6 +7,7 @@
 #include "engine/data/Utf.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/preferences/PlayerPreferences.h"
+#include "game/core/text/LocManager.h"
 #include "game/online/models/CurrencyPrice.h"
 #include "game/online/models/FeaturedOffer.h"
 #include "game/online/models/ImageCdn.h"
@@ -236,7 +237,7 @@ void FeaturedOffer::MetaData::Tag::describe(TypeDescription<Tag>& type) {
 std::string FeaturedOffer::getFeaturedTagName() const {
     const bool hasOwnName = metadata.tag && !metadata.tag->id.empty();
     const std::string name =
-        hasOwnName ? recordText("featuredOffers", "tagName-" + metadata.tag->id) : recordText("common", "sale");
+        hasOwnName ? localized("featuredOffers.tagName-" + metadata.tag->id) : localized("common.sale");
     return utf16Length(name) > 12 ? std::string(utf16Prefix(name, 9)) + "..." : name;
 }
 
@@ -266,7 +267,11 @@ void BuyNowInterstitialItem::describe(TypeDescription<BuyNowInterstitialItem>& t
 InterstitialItem::~InterstitialItem() = default;
 PurchaseableInterstitialItem::~PurchaseableInterstitialItem() = default;
 
-std::string InterstitialItem::localizedDescription() const { return textInLanguage(description); }
+std::string InterstitialItem::localizedDescription() const { return LocManager::getStringFromJson(description); }
+
+std::string InterstitialItem::localizedImageUrl() const {
+    return getLocalizedImageUrl(LocManager::instance()->currentLanguage());
+}
 
 std::string InterstitialItem::getLocalizedImageUrl(const std::string& language) const {
     constexpr std::string_view place = "{lang}";
@@ -276,8 +281,8 @@ std::string InterstitialItem::getLocalizedImageUrl(const std::string& language) 
     return url;
 }
 
-std::string BuyNowInterstitialItem::title() const { return recordText("interstitial", storeItemId); }
+std::string BuyNowInterstitialItem::title() const { return localized("interstitial." + storeItemId); }
 std::string BuyNowInterstitialItem::interstitialDescription() const {
-    return recordText("interstitial", storeItemId + "-desc");
+    return localized("interstitial." + storeItemId + "-desc");
 }
-std::string BuyNowInterstitialItem::promo() const { return recordText("interstitial", storeItemId + "-badge"); }
+std::string BuyNowInterstitialItem::promo() const { return localized("interstitial." + storeItemId + "-badge"); }

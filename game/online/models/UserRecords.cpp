@@ -4,6 +4,7 @@
 #include "engine/data/NumberText.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/online/models/AttributionData.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/CorvaneCupUserData.h"
@@ -362,13 +363,13 @@ int CorvaneCupEntry::cupNumber() const {
 }
 
 std::string CorvaneCupEntry::cupName(const std::string& key) const {
-    return recordText("corvaneCup", key, {{"num", std::to_string(cupNumber())}});
+    return localized("corvaneCup." + key, {{"num", std::to_string(cupNumber())}});
 }
 
 std::string CorvaneCupEntry::localizedBracketName() const {
     std::string key = "bracket-" + enumName(bracket);
     for (char& letter : key) letter = static_cast<char>(std::tolower(letter));
-    return recordText("corvaneCup", key);
+    return localized("corvaneCup." + key);
 }
 
 std::vector<CorvaneCupEntry> CorvaneCupEntry::filtered(std::vector<CorvaneCupEntry> entries, Instant now) {

@@ -1,5 +1,6 @@
 // The cue school's ladder, and the player's place on it.
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/cueschool/api/CueSchoolItem.h"
 #include "game/features/cueschool/api/CueSchoolUnlock.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
@@ -46,10 +47,10 @@ void CueSchoolItem::Metadata::describe(TypeDescription<Metadata>& type) {
 }
 
 std::string CueSchoolItem::localizedName() const {
-    return recordText("cueschool", "unlocked.tier.title." + metadata.locTitle);
+    return localized("cueschool.unlocked.tier.title." + metadata.locTitle);
 }
 std::string CueSchoolItem::localizedDescription() const {
-    return recordText("cueschool", "unlocked.tier.body." + metadata.locBody);
+    return localized("cueschool.unlocked.tier.body." + metadata.locBody);
 }
 
 void CueSchoolUserData::describe(TypeDescription<CueSchoolUserData>& type) {

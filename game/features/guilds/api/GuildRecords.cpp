@@ -1,5 +1,6 @@
 // Clubs, their leagues and their standings.
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/guilds/api/GuildChampionship.h"
 #include "game/features/guilds/api/GuildInfo.h"
 #include "game/features/guilds/api/GuildLeague.h"
@@ -259,7 +260,7 @@ void GuildChampionshipWinnerEntry::describe(TypeDescription<GuildChampionshipWin
 
 std::string GuildChampionshipWinnerEntry::idBase() const { return idBaseOf(guildLeagueSeasonId); }
 std::string GuildChampionshipWinnerEntry::championshipName() const {
-    return recordText("guilds", "season." + idBase() + "-championship-title-v2");
+    return localized("guilds.season." + idBase() + "-championship-title-v2");
 }
 
 void GuildSnapshot::describe(TypeDescription<GuildSnapshot>& type) {

@@ -3,11 +3,11 @@
 
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/leagues/api/LeaderboardTrackingInfo.h"
 #include "game/features/leagues/api/LeagueDivisionDefn.h"
 #include "game/features/leagues/api/LeagueLeaderboard.h"
 #include "game/features/leagues/api/LeagueUserData.h"
-#include "game/online/models/RecordHelpers.h"
 
 void LeagueUserData::describe(TypeDescription<LeagueUserData>& type) {
     type.field("currentLeague", &LeagueUserData::currentLeague)
@@ -39,9 +39,9 @@ void LeagueDivisionDefn::RewardDefn::describe(TypeDescription<RewardDefn>& type)
     type.field("max", &RewardDefn::max).field("bagType", &RewardDefn::bagType);
 }
 
-std::string LeagueDivisionDefn::getDivisionTypeName() const { return recordText("leagues", enumName(divisionType)); }
+std::string LeagueDivisionDefn::getDivisionTypeName() const { return localized("leagues." + enumName(divisionType)); }
 std::string LeagueDivisionDefn::getDivisionName() const {
-    return recordText("leagues", enumName(divisionType) + std::to_string(id));
+    return localized("leagues." + enumName(divisionType) + std::to_string(id));
 }
 
 void LeagueLeaderboardEntry::describe(TypeDescription<LeagueLeaderboardEntry>& type) {

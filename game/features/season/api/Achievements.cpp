@@ -4,6 +4,7 @@
 #include "engine/data/Duration.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/season/api/AchievementConfig.h"
 #include "game/features/season/api/AchievementUserData.h"
 #include "game/online/models/CueBallProgressionItem.h"
@@ -19,8 +20,8 @@ const RewardInstance* rewardAt(const std::vector<RewardInstance>& rewards, std::
 // What stands in a mission's text for the replacement of that name.
 std::optional<std::string> parameterText(const std::string& name, const std::string& parameter,
                                          const GlobalGameData& data) {
-    if (name == "bag_type") return recordText("bagType", parameter);
-    if (name == "table_id") return recordText("inventory", "table." + parameter + "-name");
+    if (name == "bag_type") return localized("bagType." + parameter);
+    if (name == "table_id") return localized("inventory.table." + parameter + "-name");
     if (name != "cueBall_id") return parameter;
     const auto cueBall = data.findCueBall(parameter);
     return cueBall ? std::optional(cueBall->getName()) : std::nullopt;
@@ -68,13 +69,13 @@ const RewardInstance* AchievementConfig::Item::premiumReward() const { return re
 
 std::string AchievementConfig::Item::localizedDescription(const GlobalGameData& data) const {
     std::vector<std::pair<std::string, std::string>> replacements{{"amount", localizedNumber(amountRequired)}};
-    if (division) replacements.emplace_back("division", recordText("leagues", enumName(*division)));
+    if (division) replacements.emplace_back("division", localized("leagues." + enumName(*division)));
     for (const auto& [name, actions] : data.achievementActionLocReplacementData) {
         if (actionStrParam.empty() || !actions.contains(action)) continue;
         if (const auto text = parameterText(name, actionStrParam, data)) replacements.emplace_back(name, *text);
     }
     const std::string ending = actionType == AchievementActionType::Cumulative ? "" : '-' + enumName(actionType);
-    return recordText("achievements", "item-desc-" + action + ending, replacements);
+    return localized("achievements.item-desc-" + action + ending, replacements);
 }
 
 void AchievementConfig::afterRead() {
@@ -94,12 +95,12 @@ std::optional<Instant> AchievementConfig::expirationTime() const {
     return hasExpirationTime() ? std::optional(*startTime + duration->toDuration()) : std::nullopt;
 }
 
-std::string AchievementConfig::localizedName() const { return recordText("achievements", "group-title-" + locId); }
+std::string AchievementConfig::localizedName() const { return localized("achievements.group-title-" + locId); }
 
 std::string AchievementConfig::localizedDescription() const {
-    const std::string ownKey = "group-desc-" + locId;
-    return recordText("achievements", hasRecordText("achievements", ownKey) ? ownKey : "group-desc-default",
-                      {{"amount", localizedNumber(static_cast<int>(items.size()))}});
+    const std::string ownKey = "achievements.group-desc-" + locId;
+    return localized(LocManager::instance()->hasTranslation(ownKey) ? ownKey : "achievements.group-desc-default",
+                     {{"amount", localizedNumber(static_cast<int>(items.size()))}});
 }
 
 void AchievementData::afterRead() { dropNulls(configs, completedConfigs); }

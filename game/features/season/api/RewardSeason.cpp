@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/season/api/RewardSeasonConfig.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/online/models/RecordHelpers.h"
@@ -69,8 +70,8 @@ const RewardSeasonConfig::Stage* RewardSeasonConfig::getStage(int stage) const {
     return firstWhere(stages, &Stage::stage, stage);
 }
 
-std::string RewardSeasonConfig::localizedTitle() const { return recordText("rewardSeason", idBase() + "-title"); }
-std::string RewardSeasonConfig::localizedName() const { return recordText("rewardSeason", idBase() + "-name"); }
+std::string RewardSeasonConfig::localizedTitle() const { return localized("rewardSeason." + idBase() + "-title"); }
+std::string RewardSeasonConfig::localizedName() const { return localized("rewardSeason." + idBase() + "-name"); }
 
 void RewardSeasonUserData::describe(TypeDescription<RewardSeasonUserData>& type) {
     type.field("points", &RewardSeasonUserData::points)
