@@ -1,0 +1,56 @@
+#include "server/core/Calendar.h"
+
+#include <charconv>
+
+#include "engine/types/TypeDescription.h"
+#include "engine/data/Digest.h"
+
+namespace server {
+
+namespace {
+constexpr std::string_view numberMark = "_***_";
+}
+
+std::string Occurrence::id(std::string_view name) const {
+    return std::string(name).append(numberMark) + std::to_string(number);
+}
+
+Occurrence Schedule::numbered(std::int64_t number) const {
+    const Instant start = Instant::fromUnixSeconds(number * every.toDuration().wholeSeconds());
+    return {number, start, start + (lasts == Period() ? every : lasts).toDuration()};
+}
+
+Occurrence Schedule::at(Instant time) const { return numbered(time.unixSeconds() / every.toDuration().wholeSeconds()); }
+
+std::optional<Occurrence> Schedule::find(std::string_view name, std::string_view id) const {
+    std::int32_t number = -1;
+    const std::string_view digits = id.substr(std::min(id.size(), name.size() + numberMark.size()));
+    std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    if (number < 0 || number > at(Instant::latest()).number || numbered(number).id(name) != id) return std::nullopt;
+    return numbered(number);
+}
+
+std::vector<Occurrence> Schedule::shownAt(Instant time, Duration before, Duration after) const {
+    std::vector<Occurrence> shown;
+    for (Occurrence one = at(time + before); one.end + after > time; one = numbered(one.number - 1)) {
+        shown.insert(shown.begin(), one);
+    }
+    return shown;
+}
+
+Instant Schedule::nextEdge(Instant time, Duration fromStart) const {
+    return numbered(at(time - fromStart).number + 1).start + fromStart;
+}
+
+void Schedule::describe(TypeDescription<Schedule>& type) {
+    type.field("every", &Schedule::every).field("lasts", &Schedule::lasts);
+}
+
+std::uint64_t seedOf(std::string_view text) {
+    std::uint64_t seed = 0;
+    const Md5 digest = md5(bytesOf(text));
+    for (int i = 0; i < 8; ++i) seed = seed << 8 | digest[i];
+    return seed;
+}
+
+}  // namespace server

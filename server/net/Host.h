@@ -1,0 +1,57 @@
+// What the network asks of the server that it carries. All calls come from one thread, and none from inside another.
+#pragma once
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/data/Duration.h"
+
+namespace server {
+
+using Headers = std::map<std::string, std::string, std::less<>>;  // names in lower case
+
+struct Query {
+    std::string method = "GET";
+    std::string target;  // path and query, as they came
+    Headers headers = {};
+    std::string body = "";
+
+    std::string_view path() const { return std::string_view(target).substr(0, target.find('?')); }
+    std::string header(std::string_view name) const {
+        const auto found = headers.find(name);
+        return found == headers.end() ? "" : found->second;
+    }
+};
+
+struct Reply {
+    int status = 200;
+    std::string contentType = "text/plain";
+    std::string body = "";
+    Headers headers = {};
+};
+
+// The server's end of a WebSocket. Neither call comes back into the host before it returns.
+class Socket {
+public:
+    virtual ~Socket() = default;
+    virtual void send(std::string frame) = 0;
+    // After what was sent before. `Host::closed` follows.
+    virtual void close() = 0;
+};
+
+class Host {
+public:
+    static constexpr std::string_view socketPath = "/ws-api/";
+    static constexpr std::size_t longestMessage = 8 << 20;  // bytes, also after inflating
+    static constexpr double longestSilence = 7.5;           // seconds; then a socket counts as cut
+
+    virtual ~Host() = default;
+    virtual Reply answer(const Query& query) = 0;
+    virtual void opened(Socket& socket, const Query& opening) = 0;
+    virtual void received(Socket& socket, std::string_view frame) = 0;
+    virtual void closed(Socket& socket) = 0;
+    // Does what has become due, and tells how long nothing more will.
+    virtual Duration advance() = 0;
+};
+
+}  // namespace server

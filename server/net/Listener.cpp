@@ -1,0 +1,239 @@
+#include "server/net/Listener.h"
+
+#define BOOST_ASIO_DISABLE_CO_AWAIT
+#define BOOST_BEAST_USE_STD_STRING_VIEW
+
+#include <boost/asio/signal_set.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+#include <optional>
+
+#include "engine/base/Exception.h"
+#include "server/net/Host.h"
+
+namespace server {
+
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::ip::tcp;
+using beast::error_code;
+using Request = http::request<http::string_body>;
+using namespace std::chrono_literals;
+
+constexpr std::size_t longestBody = 256 << 10;
+constexpr std::size_t mostUnsentBytes = 2 * Host::longestMessage;
+constexpr std::size_t largestKeptBuffer = 64 << 10;
+constexpr auto timeToAsk = 10s;
+constexpr auto timeToTakeReply = 5min;
+
+// Keeps one timer set for what the host has to do next.
+class Alarm {
+public:
+    Alarm(asio::io_context& context, Host& host) : host(host), timer(context) {}
+
+    void advance() {
+        const Duration quiet = std::min(host.advance(), Duration::fromSeconds(1));  // the clock may jump meanwhile
+        timer.expires_after(std::chrono::nanoseconds(quiet.nanoseconds()));
+        timer.async_wait([this](error_code replaced) {
+            if (!replaced) advance();
+        });
+    }
+
+    Host& host;
+
+private:
+    asio::steady_timer timer;
+};
+
+Query queryOf(Request& request) {
+    Query query{std::string(request.method_string()), std::string(request.target())};
+    for (const auto& field : request) {
+        std::string name(field.name_string());
+        for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+        query.headers.emplace(std::move(name), field.value());
+    }
+    query.body = std::move(request.body());
+    return query;
+}
+
+class WebSocket final : public Socket, public std::enable_shared_from_this<WebSocket> {
+public:
+    WebSocket(tcp::socket socket, Alarm& alarm) : stream(std::move(socket)), alarm(alarm) {}
+
+    void accept(Request request) {
+        const std::chrono::milliseconds silence(static_cast<int>(Host::longestSilence * 1000));
+        stream.set_option(websocket::stream_base::timeout{timeToAsk, silence, true});
+        stream.read_message_max(Host::longestMessage);
+        stream.auto_fragment(false);
+        stream.async_accept(request, [self = shared_from_this(), opening = queryOf(request)](error_code error) {
+            if (error) return;
+            self->alarm.host.opened(*self, opening);
+            self->read();
+        });
+    }
+
+    void send(std::string frame) override {
+        if (isClosing) return;
+        unsentBytes += frame.size();
+        if (unsentBytes > mostUnsentBytes) return drop();
+        unsent.push_back(std::move(frame));
+        if (unsent.size() == 1) write();
+    }
+
+    void close() override {
+        if (!std::exchange(isClosing, true) && unsent.empty()) sayGoodbye();
+    }
+
+private:
+    void read() {
+        stream.async_read(buffer, [self = shared_from_this()](error_code error, std::size_t) { self->take(error); });
+    }
+
+    void take(error_code error) {
+        if (error || !stream.got_text()) {
+            drop();
+            alarm.host.closed(*this);
+        } else {
+            if (!isClosing) alarm.host.received(*this, {static_cast<const char*>(buffer.data().data()), buffer.size()});
+            buffer.clear();
+            if (buffer.capacity() > largestKeptBuffer) buffer.shrink_to_fit();
+            read();
+        }
+        alarm.advance();
+    }
+
+    void write() {
+        stream.async_write(asio::buffer(unsent.front()), [self = shared_from_this()](error_code error, std::size_t) {
+            if (error) return self->drop();
+            self->unsentBytes -= self->unsent.front().size();
+            self->unsent.pop_front();
+            if (!self->unsent.empty()) return self->write();
+            if (self->isClosing) self->sayGoodbye();
+        });
+    }
+
+    void sayGoodbye() {
+        stream.async_close(websocket::close_code::normal, [self = shared_from_this()](error_code) { self->drop(); });
+    }
+
+    // The waiting read fails, and tells the host.
+    void drop() {
+        isClosing = true;
+        error_code ignored;
+        stream.next_layer().close(ignored);
+    }
+
+    websocket::stream<tcp::socket> stream;
+    Alarm& alarm;
+    beast::flat_buffer buffer;
+    std::deque<std::string> unsent;
+    std::size_t unsentBytes = 0;
+    bool isClosing = false;
+};
+
+class Caller : public std::enable_shared_from_this<Caller> {
+public:
+    Caller(tcp::socket socket, Alarm& alarm) : stream(std::move(socket)), alarm(alarm) {}
+
+    void read() {
+        parser.emplace();
+        parser->body_limit(longestBody);
+        stream.expires_after(timeToAsk);
+        http::async_read(stream, buffer, *parser, [self = shared_from_this()](error_code error, std::size_t) {
+            if (!error) self->take(self->parser->release());
+        });
+    }
+
+private:
+    void take(Request request) {
+        if (websocket::is_upgrade(request) && request.target() == Host::socketPath) {
+            stream.expires_never();
+            return std::make_shared<WebSocket>(stream.release_socket(), alarm)->accept(std::move(request));
+        }
+        Reply reply = alarm.host.answer(queryOf(request));
+        alarm.advance();
+        response = {static_cast<http::status>(reply.status), request.version()};
+        response.set(http::field::content_type, reply.contentType);
+        for (const auto& [name, value] : reply.headers) response.set(name, value);
+        response.keep_alive(request.keep_alive());
+        response.content_length(reply.body.size());
+        if (request.method() != http::verb::head) response.body() = std::move(reply.body);
+        write();
+    }
+
+    void write() {
+        stream.expires_after(timeToTakeReply);
+        http::async_write(stream, response, [self = shared_from_this()](error_code error, std::size_t) {
+            const bool goesOn = !error && self->response.keep_alive();
+            self->response = {};
+            if (goesOn) self->read();
+        });
+    }
+
+    beast::tcp_stream stream;
+    Alarm& alarm;
+    beast::flat_buffer buffer;
+    std::optional<http::request_parser<http::string_body>> parser;
+    http::response<http::string_body> response;
+};
+
+}  // namespace
+
+struct Listener::Loop {
+    void accept(Alarm& alarm) {
+        acceptor.async_accept([this, &alarm](error_code error, tcp::socket socket) {
+            if (error) return acceptLater(alarm);
+            socket.set_option(tcp::no_delay(true), error);
+            std::make_shared<Caller>(std::move(socket), alarm)->read();
+            accept(alarm);
+        });
+    }
+
+    // Out of file handles, most likely: silent callers give theirs back soon.
+    void acceptLater(Alarm& alarm) {
+        pause.expires_after(100ms);
+        pause.async_wait([this, &alarm](error_code) { accept(alarm); });
+    }
+
+    asio::io_context context{1};
+    tcp::acceptor acceptor{context};
+    asio::steady_timer pause{context};
+    std::optional<asio::signal_set> signals;
+};
+
+Listener::Listener(const std::string& address, int port) : loop(std::make_unique<Loop>()) {
+    try {
+        const tcp::endpoint place(asio::ip::make_address(address), static_cast<unsigned short>(port));
+        loop->acceptor = tcp::acceptor(loop->context, place);
+        fcntl(loop->acceptor.native_handle(), F_SETFD, FD_CLOEXEC);  // a browser that the game opens must not keep it
+    } catch (const boost::system::system_error& failure) {
+        throw Exception("Can't listen on " + address + ", port " + std::to_string(port) + ": " +
+                        failure.code().message() + ".");
+    }
+}
+
+Listener::~Listener() = default;
+
+int Listener::port() const { return loop->acceptor.local_endpoint().port(); }
+
+void Listener::run(Host& host) {
+    Alarm alarm(loop->context, host);
+    alarm.advance();
+    loop->accept(alarm);
+    loop->context.run();
+}
+
+void Listener::stop() { loop->context.stop(); }
+
+void Listener::stopOnSignal() {
+    loop->signals.emplace(loop->context, SIGINT, SIGTERM);
+    loop->signals->async_wait([this](error_code, int) { stop(); });
+}
+
+}  // namespace server

@@ -1,0 +1,29 @@
+// A port that speaks HTTP and WebSocket for a host. It closes whatever is broken, too large or too slow.
+#pragma once
+#include <memory>
+#include <string>
+
+namespace server {
+
+class Host;
+
+class Listener {
+public:
+    // Port 0 takes any that is free. Throws when the port can't be had; callers are queued from here on.
+    Listener(const std::string& address, int port);
+    ~Listener();
+
+    int port() const;
+    // Serves on the calling thread until `stop`.
+    void run(Host& host);
+    // From any thread, also before `run`.
+    void stop();
+    // Interrupt and termination signals then count as `stop`.
+    void stopOnSignal();
+
+private:
+    struct Loop;
+    std::unique_ptr<Loop> loop;
+};
+
+}  // namespace server
