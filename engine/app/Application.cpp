@@ -18,6 +18,7 @@
 #include "engine/base/PerRun.h"
 #include "engine/canvas/CanvasHooks.h"
 #include "engine/data/Culture.h"
+#include "engine/data/Folders.h"
 #include "engine/data/Guid.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsHooks.h"
@@ -37,24 +38,13 @@ Application* running = nullptr;
 
 namespace fs = std::filesystem;
 
-// The program stands in a folder of the project, or beside its content once it is installed.
-std::string findContent() {
-    std::error_code unknown;
-    fs::path folder = fs::read_symlink("/proc/self/exe", unknown).parent_path();
-    for (; folder.has_relative_path(); folder = folder.parent_path())
-        if (fs::is_directory(folder / "content", unknown)) return (folder / "content").string();
-    return "content";
-}
-
 std::string findDataFolder(bool headless) {
     if (headless) return (fs::temp_directory_path() / ("corvane-" + newGuid())).string();
-    if (const char* const data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/corvane";
-    const char* const home = std::getenv("HOME");
-    return std::string(home ? home : ".") + "/.local/share/corvane";
+    return userDataFolder();
 }
 
 ApplicationSettings complete(ApplicationSettings settings) {
-    if (settings.contentFolder.empty()) settings.contentFolder = findContent();
+    if (settings.contentFolder.empty()) settings.contentFolder = contentFolder();
     if (settings.dataFolder.empty()) settings.dataFolder = findDataFolder(settings.headless);
     return settings;
 }

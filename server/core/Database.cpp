@@ -72,7 +72,7 @@ Database::~Database() = default;
 
 void Database::open(const std::string& path) {
     sqlite3* opened = nullptr;
-    const int status = sqlite3_open(path.c_str(), &opened);
+    const int status = sqlite3_open_v2(path.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI, nullptr);
     connection.reset(opened);
     check(status);
     sqlite3_db_config(opened, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);  // closing a refused file writes nothing
