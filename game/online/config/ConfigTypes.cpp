@@ -1,4 +1,6 @@
 #include "game/online/config/BuildVersions.h"
+#include "game/online/config/LocData.h"
+#include "game/online/config/LogCommand.h"
 #include "game/online/config/MaintenanceService.h"
 #include "game/online/config/VantelService.h"
 
@@ -10,4 +12,6 @@ void registerConfigTypes() {
 
     registerTopic<MaintenanceTopic>();
     registerType<MaintenanceStatusUpdatedMessage>();
+    registerType<LogCommand>();
+    registerType<StartLocDataSubscriptionCommand>();
 }

@@ -1,0 +1,86 @@
+#include "game/features/chat/api/ChatMessage.h"
+
+#include "engine/types/EnumName.h"
+#include "engine/types/TypeDescription.h"
+
+void InGameChatItem::describe(TypeDescription<InGameChatItem>&) {}
+
+void EmojiChatItem::describe(TypeDescription<EmojiChatItem>& type) {
+    type.variantOf<InGameChatItem>("EmojiChatItem")
+        .field("id", &EmojiChatItem::id)
+        .field("imageUrl", &EmojiChatItem::imageUrl);
+}
+
+void PreCannedTextChatItem::describe(TypeDescription<PreCannedTextChatItem>& type) {
+    type.variantOf<InGameChatItem>("PreCannedTextChatItem")
+        .field("id", &PreCannedTextChatItem::id)
+        .field("text", &PreCannedTextChatItem::text);
+}
+
+void GuildUserJoinedChatItem::describe(TypeDescription<GuildUserJoinedChatItem>& type) {
+    type.variantOf<InGameChatItem>("GuildUserJoinedChatItem");
+}
+
+void GuildUserLeftChatItem::describe(TypeDescription<GuildUserLeftChatItem>& type) {
+    type.variantOf<InGameChatItem>("GuildUserLeftChatItem");
+}
+
+void GuildUserKickedChatItem::describe(TypeDescription<GuildUserKickedChatItem>& type) {
+    type.variantOf<InGameChatItem>("GuildUserKickedChatItem");
+}
+
+void GuildUserInvitedChatItem::describe(TypeDescription<GuildUserInvitedChatItem>& type) {
+    type.variantOf<InGameChatItem>("GuildUserInvitedChatItem");
+}
+
+void GuildUserAcceptedChatItem::describe(TypeDescription<GuildUserAcceptedChatItem>& type) {
+    type.variantOf<InGameChatItem>("GuildUserAcceptedChatItem");
+}
+
+void GuildUserDeclinedChatItem::describe(TypeDescription<GuildUserDeclinedChatItem>& type) {
+    type.variantOf<InGameChatItem>("GuildUserDeclinedChatItem");
+}
+
+void GuildUserRoleChangedChatItem::describe(TypeDescription<GuildUserRoleChangedChatItem>& type) {
+    type.variantOf<InGameChatItem>("GuildUserRoleChangedChatItem")
+        .field("oldRole", &GuildUserRoleChangedChatItem::oldRole)
+        .field("newRole", &GuildUserRoleChangedChatItem::newRole);
+}
+
+void ChatUser::describe(TypeDescription<ChatUser>& type) {
+    type.field("id", &ChatUser::id).field("name", &ChatUser::name).field("imageUrl", &ChatUser::imageUrl);
+}
+
+void ChatMessage::describe(TypeDescription<ChatMessage>& type) {
+    type.field("id", &ChatMessage::id)
+        .field("sender", &ChatMessage::sender)
+        .field("payload", &ChatMessage::payload)
+        .field("timestamp", &ChatMessage::timestamp)
+        .field("metadata", &ChatMessage::metadata);
+}
+
+void ChatMessage::Payload::describe(TypeDescription<Payload>&) {}
+
+void ChatMessage::TextPayload::describe(TypeDescription<TextPayload>& type) {
+    type.variantOf<Payload>("TextPayload").field("text", &TextPayload::text);
+}
+
+void ChatMessage::InGameChatItemPayload::describe(TypeDescription<InGameChatItemPayload>& type) {
+    type.variantOf<Payload>("JsonNodePayload").field("inGameChatItem", &InGameChatItemPayload::inGameChatItem);
+}
+
+std::string GuildUserRoleChangedChatItem::toString() const {
+    return (newRole < oldRole ? "Demoted to " : "Promoted to ") + enumName(newRole) + " role!";
+}
+
+ChatMessage::ChatMessage(std::string text) {
+    const auto content = std::make_shared<TextPayload>();
+    content->text = std::move(text);
+    payload = content;
+}
+
+ChatMessage::ChatMessage(std::shared_ptr<InGameChatItem> inGameChatItem) {
+    const auto content = std::make_shared<InGameChatItemPayload>();
+    content->inGameChatItem = std::move(inGameChatItem);
+    payload = content;
+}

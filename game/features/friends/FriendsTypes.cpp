@@ -1,0 +1,14 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/friends/api/FriendData.h"
+#include "game/features/friends/api/FriendTopic.h"
+#include "game/features/friends/api/SocialUserCommands.h"
+
+void registerFriendsTypes() {
+    registerType<GetCurrentSocialUserInfoCommand>();
+    registerType<GetSocialUserInfoCommand>();
+    registerType<FriendData::SentFriendRequestMessage>();
+    registerType<FriendData::ReceivedFriendRequestMessage>();
+    registerType<FriendDataUpdatedMessage>();
+    registerType<FriendPresenceUpdatedMessage>();
+    registerTopic<FriendTopic>();
+}

@@ -1,0 +1,7 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/leagues/api/LeagueTopic.h"
+
+void registerLeaguesTypes() {
+    registerType<LeagueProcessingCompletedMessage>();
+    registerTopic<LeagueTopic>();
+}

@@ -1,0 +1,7 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/luckyshot/api/LuckyShotTopic.h"
+
+void registerLuckyShotTypes() {
+    registerType<LuckyShotDataUpdatedMessage>();
+    registerTopic<LuckyShotTopic>();
+}

@@ -1,0 +1,8 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/news/api/MessagingTopic.h"
+
+void registerNewsTypes() {
+    registerType<MessagesUpdatedMessage>();
+    registerType<DLCManifestUpdatedMessage>();
+    registerTopic<MessagingTopic>();
+}

@@ -1,0 +1,4 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
+
+void registerRewardsTypes() { registerType<ClaimGlobalRewardGrantsCommand>(); }

@@ -1,0 +1,9 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/season/api/SeasonTopics.h"
+
+void registerSeasonTypes() {
+    registerType<RewardSeasonDataUpdatedMessage>();
+    registerTopic<RewardSeasonTopic>();
+    registerType<AchievementDataUpdatedMessage>();
+    registerTopic<AchievementTopic>();
+}

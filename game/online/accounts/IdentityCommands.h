@@ -1,0 +1,34 @@
+// What the server is asked about the identities that are linked to accounts.
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/types/Described.h"
+#include "game/core/errors/ServiceException.h"
+#include "game/online/accounts/AuthCredentials.h"
+#include "game/online/net/ClientCommand.h"
+#include "game/online/net/ServiceRequest.h"
+
+struct NetworkIdentitiesResult {
+    static void describe(TypeDescription<NetworkIdentitiesResult>& type);
+    std::optional<ServiceException> exception;
+    std::optional<std::vector<NetworkIdentity>> networkIdentities;
+};
+struct GetConnectedNetworkIdentitiesCommand : ClientCommand<Empty, NetworkIdentitiesResult, CommandKind::concurrent> {
+    using ClientCommand::ClientCommand;
+};
+
+struct CheckNetworkIdentityParams {
+    static void describe(TypeDescription<CheckNetworkIdentityParams>& type);
+    SNID networkId{};
+    std::string networkUserId;
+};
+struct CheckNetworkIdentityResult {
+    static void describe(TypeDescription<CheckNetworkIdentityResult>& type);
+    bool available = false;  // no account has it
+};
+struct CheckNetworkIdentityRequest : ServiceRequest<CheckNetworkIdentityResult, CheckNetworkIdentityParams> {
+    static constexpr const char* path = "/api/auth/checkNetworkIdentity";
+    using ServiceRequest::ServiceRequest;
+};

@@ -1,0 +1,16 @@
+#include "game/online/config/LocData.h"
+
+#include "engine/types/TypeDescription.h"
+
+void LocFileData::describe(TypeDescription<LocFileData>& type) {
+    type.field("locData", &LocFileData::locData).field("hashCode", &LocFileData::hashCode);
+}
+
+void StartLocDataSubscriptionParams::describe(TypeDescription<StartLocDataSubscriptionParams>& type) {
+    type.field("language", &StartLocDataSubscriptionParams::language)
+        .field("userLocState", &StartLocDataSubscriptionParams::userLocState);
+}
+
+void StartLocDataSubscriptionResult::describe(TypeDescription<StartLocDataSubscriptionResult>& type) {
+    type.field("updatedLocData", &StartLocDataSubscriptionResult::updatedLocData);
+}
