@@ -1,0 +1,174 @@
+#include "server/catalogue/Catalogue.h"
+
+#include <filesystem>
+#include <set>
+
+#include "engine/base/Exception.h"
+#include "engine/types/EnumName.h"
+#include "server/catalogue/Population.h"
+#include "server/catalogue/Sketch.h"
+
+namespace server {
+
+namespace {
+
+constexpr std::string_view anyTier = "tier-T";
+
+struct IdKind {
+    std::string_view memberEnding;  // of the members that hold one or a list of them, without the first letter
+    const char* title;
+    std::function<bool(const std::string&)> exists;
+};
+
+// Gives every text in the value with the name of the member that holds it. The names in "cueBalls" count as ids.
+void forEachText(const JsonValue& value, const std::string& member,
+                 const std::function<void(const std::string& member, const std::string& text)>& visit) {
+    if (const auto* text = value.as<std::string>()) visit(member, *text);
+    if (const auto* items = value.as<JsonValue::List>()) {
+        for (const JsonValue& item : *items) forEachText(item, member, visit);
+    }
+    if (const auto* members = value.as<JsonValue::Members>()) {
+        for (const auto& [name, inner] : *members) {
+            if (member == "cueBalls" && inner.as<std::int64_t>()) visit("cueBallId", name);
+            forEachText(inner, name, visit);
+        }
+    }
+}
+
+}  // namespace
+
+Catalogue::Catalogue(std::string contentFolder)
+    : folder(std::move(contentFolder)), globalData(read<GlobalGameData>("global")), ladder(read<BotLadder>("bots")) {
+    for (const auto& file : std::filesystem::directory_iterator(folder + "/images"))
+        images.set(file.path().filename(), file.path());
+    layouts = data<LayoutsData>().measured;
+    for (const auto& [id, sketch] : data<LayoutsData>().sketched) addLayout(LayoutsData::file, id, sketch);
+    addTours();
+    addCues();
+    addCueBalls();
+    addTables();
+    addCases();
+    addRewards();
+    addCampaign();
+    addLuckyShots();
+    addTheRest();
+    checkIds();
+    const std::string whole = toJson(globalData);
+    parts = fromJson<OrderedMap<std::string, RawJson>>(whole);
+    globalData = fromJson<GlobalGameData>(whole);  // as the client has it, with the links between levels
+    people = std::make_unique<Population>(*this);
+}
+
+Catalogue::~Catalogue() = default;
+
+void Catalogue::fail(const std::string& file, const std::string& problem) const {
+    throw Exception(folder + "/" + file + ".json: " + problem + ".");
+}
+
+void Catalogue::addLayout(const std::string& file, const std::string& id, const std::string& sketch) {
+    try {
+        layouts.set(id, layoutFromSketch(sketch));
+    } catch (const Exception& failure) {
+        fail(file, id + ": " + failure.message());
+    }
+}
+
+void Catalogue::checkIds() const {
+    std::set<std::string> storeItems;
+    for (const auto list : {&StoreData::shelf, &StoreData::specialOffers, &StoreData::endlessOffer}) {
+        for (const StoreData::Item& item : data<StoreData>().*list) storeItems.insert(item.id);
+    }
+    const auto isLayout = [&](const std::string& id) { return layouts.contains(id); };
+    const IdKind kinds[] = {
+        {"ewardId", "reward", [&](const std::string& id) { return globalData.rewards.contains(rewardId(id, 1)); }},
+        {"ayoutId", "layout", isLayout},
+        {"allGroup", "layout", isLayout},
+        {"ueId", "cue", [&](const std::string& id) { return globalData.cueProgressionConfig.contains(id); }},
+        {"ueBallId", "cue ball",
+         [&](const std::string& id) { return globalData.cueBallProgressionConfig.contains(id); }},
+        {"ableId", "table", [&](const std::string& id) { return globalData.tables.contains(id); }},
+        {"toreItemId", "store item", [&](const std::string& id) { return storeItems.contains(id); }},
+    };
+    constexpr std::string_view imageAddress = "origin://images/";
+    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+        if (entry.path().extension() != ".json") continue;
+        const std::string file = entry.path().stem();
+        forEachText(read<JsonValue>(file), "", [&](std::string_view member, const std::string& text) {
+            if (text.starts_with(imageAddress) && !images.contains(text.substr(imageAddress.size())))
+                fail(file, "there is no picture " + text);
+            if (member.ends_with('s')) member.remove_suffix(1);
+            for (const IdKind& kind : kinds) {
+                if (member.ends_with(kind.memberEnding) && !kind.exists(text))
+                    fail(file, "there is no " + std::string(kind.title) + " \"" + text + "\"");
+            }
+        });
+    }
+}
+
+const Tour& Catalogue::tour(int number) const {
+    if (number < 1 || number > tourCount()) fail(ToursData::file, "there is no tour " + std::to_string(number));
+    return data<ToursData>().tours[number - 1];
+}
+
+int Catalogue::fees(double count, int number) const {
+    return count == 0 ? 0 : static_cast<int>(count * tour(number).fee + 1e-6);  // a tenth of 50 is 5, not 4.999
+}
+
+const H2HConfigItem* Catalogue::findMatchConfig(const std::string& matchConfigId) const {
+    for (const auto& [type, tours] : globalData.h2hConfigs) {
+        for (const auto& [number, config] : tours) {
+            if (config->matchConfigId == matchConfigId) return config.get();
+        }
+    }
+    return nullptr;
+}
+
+std::string Catalogue::rewardId(std::string pattern, int tour) {
+    const std::size_t place = pattern.find(anyTier);
+    if (place != std::string::npos)
+        pattern.replace(place, anyTier.size(), tour ? "tier-" + std::to_string(tour) : "highest-unlocked-tier");
+    return pattern;
+}
+
+std::string Catalogue::caseId(CaseKind kind, bool isFromStore) {
+    const std::string word = kind.type == BagType::pin ? "pins" : enumName(kind.type);
+    return rewardId((isFromStore ? "reward.store.cuePack.tier-T." : "reward.mysterybox.tier-T.") + word, kind.tour);
+}
+
+RewardItem Catalogue::rewardOf(const Prize& prize, int tour) const {
+    RewardItem item;
+    item.virtualCoins = prize.coins + fees(prize.fees, tour);
+    item.premium = prize.cash;
+    item.tickets = prize.tickets;
+    item.ticketsH2H = prize.h2hTickets;
+    item.ticketsTournament = prize.tournamentTickets;
+    item.rewardSeasonPoints = prize.seasonPoints;
+    item.rewardSeasonStageUnlocks = prize.seasonStages;
+    item.checkpointChallengeToken = prize.lives;
+    item.luckyShots = prize.luckyShots;
+    item.skipTime = prize.timeOff;
+    for (const auto& [id, count] : prize.cueBalls)
+        item.cueBallPackIds.push_back("cueballpack." + id + "." + std::to_string(count));
+    if (prize.bag) item.cuePackIds = {item.id = caseId({*prize.bag, tour})};
+    return item;
+}
+
+std::pair<std::string, int> contentsOfPack(const std::string& packId) {
+    const std::size_t first = packId.find('.') + 1, last = packId.rfind('.');
+    return {packId.substr(first, last - first), std::stoi(packId.substr(last + 1))};
+}
+
+RewardInstance instanceOf(const RewardItem& item) {
+    auto instance = fromJson<RewardInstance>(toJson(item));  // the amounts have the same names
+    for (const std::string& packId : item.cueBallPackIds) {
+        const auto [id, count] = contentsOfPack(packId);
+        instance.cueBallCardPacks.push_back({id, count});
+    }
+    return instance;
+}
+
+std::string settingText(const JsonValue& value) {
+    return value.as<std::string>() ? *value.as<std::string>() : toJson(value);
+}
+
+}  // namespace server

@@ -1,0 +1,74 @@
+// The computer players. Nothing of them is stored: all follows from a player's number and the clock.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Random.h"
+#include "engine/data/Period.h"
+#include "engine/types/Described.h"
+
+struct Inventory;
+struct User;
+
+namespace server {
+
+class Catalogue;
+
+struct PopulationData {
+    static void describe(TypeDescription<PopulationData>& type);
+    static constexpr const char* file = "population";
+    int size = 0, avatars = 0;
+    std::vector<int> tourWeights;
+    int onlinePct = 0;
+    Period onlineSpell;
+    std::string coach;
+    std::vector<std::string> introNames;
+    int introMatches = 0;  // so many of a person's first computer opponents are the introduction's
+    int weakerAfterLosses = 0, strongerAfterWins = 0;
+    int hostsEvery = 0;  // match
+    std::vector<std::string> firstNames, firstWords, secondWords;
+};
+
+struct ComputerPlayer {
+    std::string id, name, imageUrl;
+    int tour = 1;  // his highest
+    int tier = 1;  // of the bots
+    int division = 1;
+};
+
+class Population {
+public:
+    static constexpr const char* coachId = "bot:ftue:1:1";
+
+    explicit Population(const Catalogue& catalogue);
+
+    static bool isComputer(std::string_view userId) { return userId.starts_with("bot:"); }
+    const ComputerPlayer* find(const std::string& id) const { return players.find(id); }
+    const ComputerPlayer& introPlayer(int number) const;
+    // Those of that highest tour, without the coach and the introduction's.
+    const std::vector<std::string>& idsOfTour(int tour) const { return byTour.at(tour); }
+    bool isOnline(const ComputerPlayer& player, Instant time) const;
+    // As if he were a person: with trophies, matches played, and a bag that fits the tour.
+    User asUser(const ComputerPlayer& player) const;
+
+    const PopulationData& data;
+
+private:
+    std::string nameOf(int number) const;
+
+    const Catalogue& catalogue;
+    OrderedMap<std::string, ComputerPlayer> players;
+    OrderedMap<int, std::vector<std::string>> byTour;
+};
+
+std::string avatarUrl(int number);
+// An index, each as likely as its weight.
+int pickByWeight(Random& random, const std::vector<int>& weights);
+// Not of an empty list.
+template<class T>
+const T& pickOne(Random& random, const std::vector<T>& items) {
+    return items.at(random.range(0, static_cast<int>(items.size())));
+}
+
+}  // namespace server

@@ -1,0 +1,38 @@
+// What the core tells the features. They hear it with `Routes::on`, inside the transaction in which it happens.
+#pragma once
+#include <string>
+
+struct User;
+
+namespace server {
+
+struct ServerStarted {};
+
+// A new account, still empty: each feature gives him his start.
+struct UserCreated {
+    User& user;
+};
+
+// Before anybody else in this transaction sees him: the moment to catch up on what ended while nobody looked.
+struct UserLoaded {
+    User& user;
+};
+
+// What is sent now follows the login's answer and the topics.
+struct UserLoggedIn {
+    User& user;
+};
+
+// He is about to be removed, with all documents of his id.
+struct UserDeleted {
+    User& user;
+};
+
+enum class Presence { began, cut, resumed, ended };  // of a session
+
+struct PresenceChanged {
+    std::string userId;
+    Presence presence{};
+};
+
+}  // namespace server

@@ -1,0 +1,16 @@
+// What a client must be told to make his copy of the user follow a change. No handler writes it: it follows from the
+// change.
+#pragma once
+#include <string>
+#include <vector>
+
+struct User;
+
+namespace server {
+
+// As JSON; empty when nothing differs that has a slice.
+std::string sidebandBetween(const User& before, const User& after);
+// The members of a user as JSON names them: those that travel so, and those that he sees only at a login.
+std::vector<std::string> knownUserMembers();
+
+}  // namespace server

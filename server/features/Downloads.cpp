@@ -1,0 +1,84 @@
+// Manifest, bundles and pictures. A name is looked up in a table, never joined to a path.
+#include <charconv>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/data/Files.h"
+#include "engine/types/Json.h"
+#include "game/online/assets/BundleManifest.h"
+#include "server/core/Calendar.h"
+#include "server/core/Refusal.h"
+#include "server/core/Routes.h"
+#include "server/core/Transaction.h"
+#include "server/features/Features.h"
+#include "server/net/Host.h"
+
+namespace server {
+
+namespace {
+
+constexpr std::string_view releasedPath = "/released/android/", bundlePath = "/bundles/android/";
+constexpr std::string_view imagePath = "/images/", picturePath = "/pictures/";
+
+// What the bundle folder's manifest.json lists; an empty release without one.
+struct Release {
+    std::string id, manifest;
+    OrderedMap<std::string, std::string> files;
+};
+
+Release readRelease(const std::string& folder) {
+    const std::string path = folder + "/manifest.json";
+    const std::string text = (folder.empty() ? std::nullopt : readFileIfPresent(path)).value_or("{}");
+    auto manifest = fromJson<BundleManifest>(text, JsonSettings::standard, path);
+    manifest.manifestId = static_cast<int>(seedOf(text) % (INT32_MAX - 1)) + 1;
+    Release release{std::to_string(manifest.manifestId), toJson(manifest), {}};
+    for (const auto& [name, entry] : manifest.deployedBundles) release.files.set(name, folder + "/" + name);
+    return release;
+}
+
+std::string nameBelow(std::string_view start, const Query& query) {
+    return std::string(query.path().substr(start.size()));
+}
+
+// Only "bytes=N-" is a range here; any other gets the whole file.
+Reply partOf(std::string content, const Query& query) {
+    Reply reply{200, "application/octet-stream", std::move(content), {{"accept-ranges", "bytes"}}};
+    const std::string range = query.header("range"), size = std::to_string(reply.body.size());
+    std::size_t first = 0;
+    if (range.starts_with("bytes=")) std::from_chars(range.data() + 6, range.data() + range.size(), first);
+    if (range != "bytes=" + std::to_string(first) + "-") return reply;
+    if (first >= reply.body.size()) return {.status = 416, .headers = {{"content-range", "bytes */" + size}}};
+    reply.status = 206;
+    reply.headers["content-range"] =
+        "bytes " + std::to_string(first) + "-" + std::to_string(reply.body.size() - 1) + "/" + size;
+    reply.body.erase(0, first);
+    return reply;
+}
+
+Reply image(Transaction& tx, const Query& query) {
+    return {200, "image/png", readFile(need(tx.catalogue().findImage(nameBelow(imagePath, query))))};
+}
+
+Reply uploadedPicture(Transaction& tx, const Query& query) {
+    const std::string name = nameBelow(picturePath, query);
+    require(name.ends_with(".png"), "NOT_FOUND");
+    const auto row =
+        tx.database().row("SELECT png FROM pictures WHERE id = ?", {std::string_view(name).substr(0, name.size() - 4)});
+    return {200, "image/png", need(row).text(0)};
+}
+
+}  // namespace
+
+void addDownloads(Routes& routes, const std::string& bundleFolder) {
+    const auto release = std::make_shared<const Release>(readRelease(bundleFolder));
+    routes.page("GET", std::string(releasedPath),
+                [release](Transaction&, const Query&) { return Reply{.body = release->id}; });
+    routes.page("GET", std::string(bundlePath), [release](Transaction&, const Query& query) {
+        const std::string name = nameBelow(bundlePath, query);
+        if (name == "manifest_" + release->id + ".json") return Reply{200, "application/json", release->manifest};
+        return partOf(readFile(need(release->files.find(name))), query);
+    });
+    routes.page("GET", std::string(imagePath), image);
+    routes.page("GET", std::string(picturePath), uploadedPicture);
+}
+
+}  // namespace server

@@ -1,0 +1,25 @@
+#include "server/features/Features.h"
+
+#include "server/catalogue/Catalogue.h"
+#include "server/core/Routes.h"
+#include "server/core/ServerSettings.h"
+#include "server/features/Accounts.h"
+
+namespace server {
+
+// Topics are pushed in this order: configurations first.
+void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSettings& settings) {
+    addConfiguration(routes, catalogue);
+    addDownloads(routes, settings.bundleFolder);
+    addAccounts(routes, catalogue);
+    checkPreset(catalogue, settings.preset);
+    addProfiles(routes);
+    addRewards(routes);
+    addQuietTopics(routes);
+    addStore(routes);
+    addFriends(routes);
+    addLeagues(routes);
+    addBattles(routes, catalogue);
+}
+
+}  // namespace server

@@ -1,0 +1,24 @@
+// The features of the server. They don't call each other: each adds its routes, and hears events.
+#pragma once
+#include <string>
+
+namespace server {
+
+class Catalogue;
+class Routes;
+struct ServerSettings;
+
+void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSettings& settings);
+
+void addAccounts(Routes& routes, const Catalogue& catalogue);
+void addBattles(Routes& routes, const Catalogue& catalogue);
+void addConfiguration(Routes& routes, const Catalogue& catalogue);
+void addDownloads(Routes& routes, const std::string& bundleFolder);
+void addFriends(Routes& routes);
+void addLeagues(Routes& routes);
+void addProfiles(Routes& routes);
+void addQuietTopics(Routes& routes);
+void addRewards(Routes& routes);
+void addStore(Routes& routes);
+
+}  // namespace server

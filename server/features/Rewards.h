@@ -1,0 +1,56 @@
+// The one place where a user is charged, paid and granted something.
+#pragma once
+#include <memory>
+#include <string>
+
+#include "game/features/cueschool/api/CueSchoolUnlock.h"
+#include "game/online/models/ModelEnums.h"
+#include "game/online/models/RewardGrant.h"
+#include "game/online/models/RewardItem.h"
+#include "game/online/models/RewardedItem.h"
+#include "server/core/Transaction.h"
+
+struct User;
+
+namespace server {
+
+struct Prize;
+
+// After `pay`: for what has its home in a feature, as season and club points.
+struct RewardPaid {
+    User& user;
+    const RewardItem& item;
+};
+
+// After its item was paid: for what else a kind of grant holds.
+struct GrantClaimed {
+    User& user;
+    const RewardGrant& grant;
+};
+
+// Of 8-ball and fast break; his fee is the measure of most prizes.
+int highestTour(const User& user);
+bool isUnlocked(Transaction& tx, const User& user, CueSchoolUnlock feature);
+
+bool canAfford(const User& user, CurrencyType currency, std::int64_t amount);
+// Refuses with NOT_ENOUGH_CURRENCY, also for a negative amount and a currency that isn't a balance.
+void charge(User& user, CurrencyType currency, std::int64_t amount);
+
+// Cases in it are opened at once.
+RewardedItem pay(Transaction& tx, User& user, const RewardItem& item);
+RewardedItem pay(Transaction& tx, User& user, const Prize& prize);
+// Takes one, if it is a ball that is used up and he has one.
+bool useUpCueBall(Transaction& tx, User& user, const std::string& cueBallId);
+// When the play is over, not before: a ball of which none is left gives way to the standard one.
+void putAwayEmptyCueBall(User& user);
+
+// Pays one of his grants and takes it away.
+RewardedItem claim(Transaction& tx, User& user, std::shared_ptr<RewardGrant> grant);
+// Leaves it for him to claim, under a new id.
+void addGrant(Transaction& tx, User& user, const std::shared_ptr<RewardGrant>& grant, GrantReason reason,
+              RewardItem item);
+
+// Locked, in the first free slot. False when there is none.
+bool putCaseInSlot(Transaction& tx, User& user, BagType type, int tour);
+
+}  // namespace server

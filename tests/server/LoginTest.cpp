@@ -1,0 +1,181 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/data/Duration.h"
+#include "engine/types/Json.h"
+#include "engine/types/JsonValue.h"
+#include "game/features/battles/api/BattleTopic.h"
+#include "game/features/friends/api/ReferralUserData.h"
+#include "game/features/friends/api/SocialUserCommands.h"
+#include "game/features/leagues/api/LeagueUserData.h"
+#include "game/features/store/api/StoreTopic.h"
+#include "game/online/accounts/AuthCredentials.h"
+#include "game/online/accounts/IdentityCommands.h"
+#include "game/online/accounts/UpdateStageCommand.h"
+#include "game/online/accounts/UserCommands.h"
+#include "game/online/config/UpdatedGlobalDataRequest.h"
+#include "game/online/config/VantelConfig.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/GlobalProgress.h"
+#include "game/online/models/H2HUserData.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/ModelEnums.h"
+#include "game/online/models/SidebandData.h"
+#include "game/online/models/TargetedAdsConsentState.h"
+#include "game/online/models/User.h"
+#include "game/online/models/UserSummary.h"
+#include "game/online/net/ApplicationMessage.h"
+#include "game/online/net/Envelopes.h"
+#include "server/core/Identities.h"
+#include "server/core/Server.h"
+#include "server/core/Sideband.h"
+#include "server/core/Transaction.h"
+#include "server/net/Host.h"
+#include "tests/support/Peer.h"
+#include "tests/support/TestServer.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class LoginTest : public testing::Test {
+protected:
+    template<class R>
+    typename R::Result request(const typename R::Params& params = {}) {
+        const server::Reply reply =
+            server.core().answer({R::isPost ? "POST" : "GET", R::path, {{"host", "pool:7"}}, toJson(params)});
+        return fromJson<typename R::Result>(fromJson<ServiceResponse>(reply.body).result.text);
+    }
+
+    TestServer server;
+};
+
+TEST_F(LoginTest, AGuestGetsAWholeAccountOnceAndFindsItAgain) {
+    Peer guest(server.dialer(), "a device's token");
+    EXPECT_TRUE(guest.run<GetPrivacyConsentRequiredCommand>().requiresConsent);
+    EXPECT_TRUE(guest.logIn().isNewUser);
+    const User user = *guest.login.user;
+    EXPECT_EQ(*user.globalProgress, (GlobalProgress{50, 500, 1, 10, 10, 2, 0, 1, 0}));
+    EXPECT_THAT(user.username, testing::MatchesRegex("Player[0-9]{4}"));
+    EXPECT_THAT(user.referralUserData->code, testing::MatchesRegex("[A-Z]{6}"));
+    EXPECT_THAT(user.profilePicURL, testing::StartsWith("http://server.test/images/"));
+    EXPECT_EQ(user.h2hUserData->tours.size(), 3);
+    EXPECT_EQ(user.inventory->cueBalls.at("cueball_2")->quantity, 5);
+    EXPECT_TRUE(user.inventory->tables.at(user.inventory->selectedBag().selectedTableId)->purchased);
+    EXPECT_GT(user.leagueUserData->currentLeague->endTime, server.now());
+    EXPECT_EQ(guest.run<GetCurrentSocialUserInfoCommand>().socialUser->name, user.username);
+
+    guest.run<UpdateTargetedAdsConsentStateCommand>({true, false});
+    EXPECT_EQ(guest.sideband.targetedAdsConsentState->allow, true);
+    ClientSettings settings;
+    settings.aimSensitivity = 0.75f;
+    guest.run<UpdateClientSettingsCommand>({settings});
+    server.restart();
+    guest.restart();
+    EXPECT_EQ(guest.id(), user.id);
+    EXPECT_FALSE(guest.login.isNewUser);
+    EXPECT_EQ(guest.login.user->clientSettings->aimSensitivity, 0.75f);
+    EXPECT_FALSE(guest.run<GetPrivacyConsentRequiredCommand>().requiresConsent);
+}
+
+TEST_F(LoginTest, TheTopicsFollowTheAnswerWithConfigurationsFirst) {
+    Peer peer = server.peer();
+    std::vector<std::string> topics;
+    for (const auto& message : peer.received()) {
+        const ApplicationMessage& read = *message;
+        EXPECT_NE(typeid(read), typeid(ApplicationMessage)) << "the client doesn't know it";
+        topics.push_back(*message->topic);
+    }
+    ASSERT_FALSE(topics.empty());
+    EXPECT_EQ(topics.front(), "vantel");
+    EXPECT_THAT(topics, testing::IsSupersetOf({"achievement", "rewardseason", "checkpointchallenge", "h2hchallenge",
+                                               "luckyshot", "store", "messaging", "tournament", "battle", "battle",
+                                               "friend", "friend", "league"}));
+    EXPECT_FALSE(peer.take<StoreItemsUpdatedMessage>().at(0)->storeItems.empty());
+    EXPECT_EQ(peer.take<BattleScheduleUpdatedMessage>().at(0)->scheduledBattles.at(0)->config->divisions.size(), 5);
+}
+
+TEST_F(LoginTest, ATopicIsPushedAgainOnlyWhenUserOrCalendarChangeIt) {
+    Peer peer = server.peer();
+    peer.received().clear();
+    server.edit(peer.id(), [](User& user) { user.numberOfPinsEarned = 3; });
+    ASSERT_EQ(peer.received().size(), 1);
+    EXPECT_EQ(peer.take<UserStateUpdatedMessage>().at(0)->sideband.text, R"({"pinsEarned":3})");
+
+    server.edit(peer.id(),
+                [](User& user) { user.h2hUserData->getTour(TourType::fastbreak).getTourEntry(2).unlocked = true; });
+    ASSERT_EQ(peer.received().size(), 2);
+    EXPECT_THAT(toJson(*peer.received()[0]), HasSubstr("reward.store.cuePack.tier-2.gold"));
+    EXPECT_EQ(
+        fromJson<SidebandData>(peer.take<UserStateUpdatedMessage>().at(0)->sideband.text).updatedTourEntries->size(),
+        1);
+
+    server.jump(Duration::fromDays(3));  // Saturday
+    EXPECT_EQ(peer.take<VantelConfigUpdatedMessage>().at(0)->vantelConfigs.at("h2hCoinRewardMultiplier").intVal, 2);
+    const auto caughtUp = fromJson<SidebandData>(peer.take<UserStateUpdatedMessage>().at(0)->sideband.text);
+    EXPECT_GT(caughtUp.leagueUserData->currentLeague->endTime, server.now());
+}
+
+TEST_F(LoginTest, EveryMemberOfTheUserIsInTheTableOfSlices) {
+    std::vector<std::string> members;
+    for (const auto& [name, value] : fromJson<OrderedMap<std::string, RawJson>>(toJson(User(), {.writeNulls = true})))
+        members.push_back(name);
+    EXPECT_THAT(server::knownUserMembers(), testing::UnorderedElementsAreArray(members));
+}
+
+TEST_F(LoginTest, OnlyThePartsOfTheGlobalDataThatDifferAreSent) {
+    UpdatedGlobalDataParams held;
+    OrderedMap<std::string, RawJson> whole;
+    const auto first = request<UpdatedGlobalDataRequest>();
+    for (const auto& [key, part] : *first.dataParts) {
+        held.shaHashes[key] = part.shaHash;
+        whole[key] = part.jsonData;
+    }
+    const auto global = fromJson<GlobalGameData>(toJson(whole));
+    EXPECT_EQ(global.pinsEarnedRequired(), 8);
+    EXPECT_EQ(global.serverSettings.webStoreUrl, "http://pool:7/webstore");
+    EXPECT_THAT(global.inGameChatEmojis().at(0), testing::StartsWith("http://pool:7/images/emojis_"));
+
+    held.shaHashes["tables"] = held.shaHashes["gone"] = "old";
+    const auto second = request<UpdatedGlobalDataRequest>(held);
+    EXPECT_TRUE(second.dataParts->contains("tables"));
+    EXPECT_TRUE(second.dataParts->contains("serverSettings")) << "the port may have changed";
+    EXPECT_FALSE(second.dataParts->contains("rewards"));
+    EXPECT_THAT(*second.invalidKeys, ElementsAre("gone"));
+}
+
+TEST_F(LoginTest, EveryIdHasANameAndASummary) {
+    Peer peer = server.peer({}, "veteran");
+    const std::vector<std::string> ids = {peer.id(), "bot:ftue:1:1", "bot:intro:5", "bot:1001", "nobody"};
+    const auto infos = peer.run<GetSocialUserInfoCommand>({ids}).socialUsers;
+    const auto summaries = peer.run<UserSummaryCommand>({ids}).userSummaries;
+    for (const std::string& id : ids) {
+        EXPECT_NE(infos.at(id)->name, "");
+        EXPECT_EQ(summaries.at(id)->id, id);
+    }
+    EXPECT_EQ(infos.at("bot:intro:5")->name, "Kwame");
+    EXPECT_EQ(summaries.at(peer.id())->getAllTourTrophies(), 2370);
+    EXPECT_EQ(summaries.at(peer.id())->division, 13);
+    EXPECT_GT(summaries.at("bot:1001")->getAllTourGamesPlayed(), 0);
+}
+
+TEST_F(LoginTest, TheRewardForALinkedIdentityNeedsOneAndIsPaidOnce) {
+    Peer peer = server.peer();
+    const auto isPaid = [&] {
+        return peer.run<UpdateStageCommand>({"fbIncentiveGrant"}).response->rewardedItem.has_value();
+    };
+    EXPECT_FALSE(isPaid());
+    server.transact([&](server::Transaction& tx) { server::linkIdentity(tx, {SNID::SMS, "555"}, peer.id()); });
+    EXPECT_TRUE(isPaid());
+    EXPECT_TRUE(peer.sideband.updatedFtueStages->contains("fbIncentiveGrant"));
+    EXPECT_FALSE(isPaid());
+    EXPECT_THAT(*peer.run<GetConnectedNetworkIdentitiesCommand>().networkIdentities,
+                ElementsAre(NetworkIdentity{SNID::SMS, "555"}));
+    EXPECT_FALSE(request<CheckNetworkIdentityRequest>({SNID::SMS, "555"}).available);
+    EXPECT_TRUE(
+        request<CheckNetworkIdentityRequest>({SNID::ANONYMOUS_DEVICE, peer.opening.header("authorization")}).available);
+}
+
+}  // namespace

@@ -1,0 +1,66 @@
+// The game's server as a program of its own, for games on this machine or, with --listen, on a network that one trusts.
+#include <charconv>
+#include <cstdio>
+
+#include "engine/base/Exception.h"
+#include "engine/base/Log.h"
+#include "game/app/GameTypes.h"
+#include "server/LocalServer.h"
+
+namespace {
+
+const std::string help =
+    std::string(
+        "corvane-server [OPTIONS]\n"
+        "      --port N           else that of the last time, or any\n"
+        "      --listen ADDRESS   0.0.0.0 serves the whole network, in plain HTTP; else only this machine\n"
+        "      --data FOLDER      else the folder that the game's own server uses\n") +
+    server::ServerOptions::help;
+
+int portOf(const std::string& text) {
+    int port = -1;
+    const char* const end = std::from_chars(text.data(), text.data() + text.size(), port).ptr;
+    if (*end || port < 0 || port > 65535) throw Exception("\"" + text + "\" is no port.");
+    return port;
+}
+
+server::ServerOptions readOptions(int argc, char** argv) {
+    server::ServerOptions options;
+    for (int i = 1; i < argc; ++i) {
+        const std::string word = argv[i];
+        const auto value = [&]() -> std::string {
+            if (++i == argc) throw Exception(word + " needs a value.\n" + help);
+            return argv[i];
+        };
+        if (word == "--port") {
+            options.port = portOf(value());
+        } else if (word == "--listen") {
+            options.address = value();
+        } else if (word == "--data") {
+            options.dataFolder = value();
+        } else if (!options.read(word, value)) {
+            throw Exception("There is no option " + word + ".\n" + help);
+        }
+    }
+    return options;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+    if (argc > 1 && std::string_view(argv[1]) == "--help") return std::fputs(help.c_str(), stdout), 0;
+    const server::ServerOptions options = readOptions(argc, argv);
+    const LogSink console([](LogLevel, const std::string& line) { std::fprintf(stderr, "%s\n", line.c_str()); });
+    registerGameTypes();
+    std::string url;
+    const auto process = server::ServerProcess::tryToOpen(options, url);
+    if (!process) throw Exception("Another server has this data folder; it serves " + url + ".");
+    process->stopOnSignal();
+    std::printf("Serving %s\n", url.c_str());
+    std::fflush(stdout);
+    process->run();
+    return 0;
+} catch (const std::exception& failure) {
+    std::fprintf(stderr, "%s\n", failure.what());
+    return 1;
+}
