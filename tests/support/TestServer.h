@@ -5,6 +5,7 @@
 //     Peer rival = server.peer();            // a second person, logged in
 //
 // The client is that user when his guest token is `me.token`. Any other token gets a new account.
+// The application needs `WorkerMode::immediate`, or its frames outrun the workers that read and write messages.
 #pragma once
 #include <functional>
 #include <memory>

@@ -2,10 +2,6 @@
 
 #include "engine/types/TypeDescription.h"
 
-void LocFileData::describe(TypeDescription<LocFileData>& type) {
-    type.field("locData", &LocFileData::locData).field("hashCode", &LocFileData::hashCode);
-}
-
 void StartLocDataSubscriptionParams::describe(TypeDescription<StartLocDataSubscriptionParams>& type) {
     type.field("language", &StartLocDataSubscriptionParams::language)
         .field("userLocState", &StartLocDataSubscriptionParams::userLocState);

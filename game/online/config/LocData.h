@@ -3,15 +3,9 @@
 #include <optional>
 #include <string>
 
-#include "engine/base/OrderedMap.h"
 #include "engine/types/Described.h"
+#include "game/core/text/LocManager.h"
 #include "game/online/net/ClientCommand.h"
-
-struct LocFileData {
-    static void describe(TypeDescription<LocFileData>& type);
-    OrderedMap<std::string, std::string> locData;  // by full key
-    std::int64_t hashCode = 0;                     // 0: the built-in table
-};
 
 struct StartLocDataSubscriptionParams {
     static void describe(TypeDescription<StartLocDataSubscriptionParams>& type);
