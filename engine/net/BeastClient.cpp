@@ -1,11 +1,10 @@
 // WebSockets on Boost.Beast. One thread serves all connections; what it hears is posted to the main one.
-#include <utility>  // before Boost 1.74, which forgets it
-//
+#include "engine/net/Beast.h"
+// after its switches
 #include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 #include <deque>
 #include <thread>

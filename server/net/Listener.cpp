@@ -1,12 +1,8 @@
 #include "server/net/Listener.h"
 
-#define BOOST_ASIO_DISABLE_CO_AWAIT
-#define BOOST_BEAST_USE_STD_STRING_VIEW
-
+#include "engine/net/Beast.h"
+// after its switches
 #include <boost/asio/signal_set.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/http.hpp>
-#include <boost/beast/websocket.hpp>
 #include <deque>
 #include <optional>
 
