@@ -5,6 +5,7 @@
 #include "engine/canvas/Dropdown.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/canvas/InputField.h"
+#include "engine/canvas/ModelView.h"
 #include "engine/canvas/Selectable.h"
 #include "engine/canvas/Theme.h"
 #include "engine/canvas/WorldTexts.h"
@@ -25,6 +26,7 @@ void hookCanvases(Frame& frame) {
     frame.add(Phase::input, "pointer events", [] { eventSystem().update(gameInput()); });
     frame.add(Phase::input, "cursor", Selectable::showCursor);
     frame.add(Phase::layout, "canvases", updateCanvasLayout);
+    frame.add(Phase::layout, "models of canvases", ModelView::refreshAll);
     addDrawSource(addCanvasDrawItems);
     addDrawSource(addWorldTexts);
     frame.add(Phase::draw, "overlays", [] { drawOverlayCanvases(); });

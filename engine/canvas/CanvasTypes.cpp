@@ -4,6 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Looks.h"
+#include "engine/canvas/ModelView.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/SafeArea.h"
 #include "engine/canvas/Slider.h"
@@ -24,6 +25,7 @@ void registerCanvasTypes() {
     registerType<Cutout>();
     registerType<Icon>();
     registerType<Looks>();
+    registerType<ModelView>();
     registerType<SafeArea>();
     registerType<Text>();
     registerType<LayoutElement>();

@@ -31,7 +31,7 @@ std::vector<DrawItem> itemsFor(Camera& camera) {
     const FrustumPlanes planes = camera.frustumPlanes();
     std::vector<Renderer*> visible;
     for (Renderer* const renderer : Renderer::all())
-        if (renderer->isActiveAndEnabled() && (camera.cullingMask & maskOf(renderer->object().layer)) &&
+        if (renderer->isActiveAndEnabled() && !renderer->shownBy && (camera.cullingMask & maskOf(renderer->object().layer)) &&
             overlaps(planes, renderer->bounds()))
             visible.push_back(renderer);
     if (listeners > 0)
