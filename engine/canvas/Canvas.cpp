@@ -12,6 +12,7 @@
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Rects.h"
 #include "engine/canvas/Shapes.h"
+#include "engine/canvas/StillPicture.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawing.h"
@@ -329,13 +330,6 @@ void Canvas::prepare() {
     if (changed) drawAll();
 }
 
-static Rect boundsOf(Rect rect, const Matrix4& matrix) {
-    const Vec2 middle = xy(matrix.transformPoint(withZ(rect.center(), 0)));
-    const Vec4 x = matrix.columns[0] * (rect.width / 2), y = matrix.columns[1] * (rect.height / 2);
-    const Vec2 half{std::abs(x.x) + std::abs(y.x), std::abs(x.y) + std::abs(y.y)};
-    return Rect::fromMinMax(middle - half, middle + half);
-}
-
 void Canvas::placeClips(const Matrix4& fromWorld) {
     for (Clip& clip : clips) {
         const Rect rect = clip.place->rect();
@@ -368,6 +362,7 @@ void Canvas::cut(UiMesh& mesh, int clip) const {
 void Canvas::drawAll() {
     constexpr float near = 200;  // pictures are fetched a little before they scroll in
     const Matrix4 fromWorld = inverse(transform().toWorld());
+    ++drawings;
     placeClips(fromWorld);
     BatchBuilder builder(drawn);
     UiMesh rest;
@@ -409,12 +404,28 @@ void Canvas::addDrawItems(std::vector<DrawItem>& items) const {
     }
 }
 
+std::optional<std::size_t> Canvas::pictureSignature() const {
+    std::size_t signature = object().id();
+    mix(signature, drawings);
+    mix(signature, transform().version());
+    for (const CanvasBatch& batch : drawn) {
+        if (!batch.isUsual) return {};
+        if (batch.texture) mix(signature, batch.texture->version());
+    }
+    return signature;
+}
+
 void drawOverlayCanvases(RenderTarget* target) {
+    static PerRun<StillPicture> picture;
     std::vector<DrawItem> items;
+    std::optional<std::size_t> signature = graphicsContext();
     for (Canvas* const canvas : rootCanvases()) {
         if (canvas->mode != CanvasMode::Overlay) continue;
         canvas->prepare();
         canvas->addDrawItems(items);
+        const std::optional<std::size_t> own = canvas->pictureSignature();
+        if (!own) signature.reset();
+        if (signature) mix(*signature, *own);
     }
     if (items.empty()) return;
     const Vec2 screen = Screen::size();
@@ -422,7 +433,8 @@ void drawOverlayCanvases(RenderTarget* target) {
     view.projection = orthographic(0, screen.x, 0, screen.y, -1000, 1000);
     view.target = target ? target : &screenTarget();
     view.clear = ClearMode::depth;
-    draw(view, items);
+    if (target) return draw(view, items);
+    picture->show(view, items, signature);
 }
 
 void addCanvasDrawItems(const Camera& camera, std::vector<DrawItem>& items) {

@@ -1,5 +1,6 @@
 // The root of a tree of interface elements: its place on the screen or in the world, and the drawing of all below it.
 #pragma once
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -75,6 +76,8 @@ public:
     void prepare();
     const std::vector<CanvasBatch>& batches() const { return drawn; }
     void addDrawItems(std::vector<DrawItem>& items) const;
+    // Changes with what it shows. None while an element has a material of its own, which may change unnoticed.
+    std::optional<std::size_t> pictureSignature() const;
 
 private:
     friend void updateCanvasLayout();
@@ -103,6 +106,7 @@ private:
     unsigned knownTree = 0, knownGraphics = 0, knownTransforms = 0;
     int glyphGeneration = 0;
     Vec2 knownScreen;
+    unsigned drawings = 0;
 };
 
 // Acts on all elements below it. `alpha` and `brightness` multiply; the two flags hold for the whole subtree when they

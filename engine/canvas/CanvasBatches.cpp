@@ -4,6 +4,7 @@
 #include <bit>
 #include <utility>
 
+#include "engine/canvas/Shapes.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
@@ -28,6 +29,15 @@ const std::shared_ptr<Material>& usualMaterial(int content) {
     };
     static const auto shapes = make("_SHAPES"), pictures = make("_PICTURES"), glyphs = make("_GLYPHS");
     return content == CanvasBatch::shapes ? shapes : content == CanvasBatch::pictures ? pictures : glyphs;
+}
+
+// Without its shadows: nobody sees whether those fall on a neighbour or pass beneath it. None where that is all or
+// nothing.
+std::optional<Rect> solidPart(const UiMesh& mesh, const Matrix4& toCanvas) {
+    const auto isShadow = [](const UiVertex& vertex) { return vertex.uv[2].x == uiKind::box && vertex.finish.x > 0; };
+    if (!isShadow(mesh.vertices.front()) || isShadow(mesh.vertices.back())) return {};
+    return boundsOf(UiMesh::boundsOf({std::ranges::find_if_not(mesh.vertices, isShadow), mesh.vertices.end()}),
+                    toCanvas);
 }
 
 bool isInTheWay(const CanvasBatch& batch, Rect place) {
@@ -79,10 +89,12 @@ void BatchBuilder::add(const UiMesh& mesh, const Matrix4& toCanvas, Rect place, 
     if (mesh.triangles.empty()) return;
     unsigned contents = 0;
     for (const UiVertex& vertex : mesh.vertices) contents |= 1u << (contentOf(vertex) - CanvasBatch::shapes);
+    const Rect solid = overlapOf(place, solidPart(mesh, toCanvas).value_or(place));
     for (unsigned left = contents; left; left &= left - 1) {
         const int content = std::countr_zero(left) + CanvasBatch::shapes;
         CanvasBatch& batch = batchFor(material ? material : usualMaterial(content), content,
-                                      content == CanvasBatch::pictures ? mesh.texture : nullptr, place);
+                                      content == CanvasBatch::pictures ? mesh.texture : nullptr, solid);
+        batch.isUsual = !material;
         addPlace(batch, place);
         append(batch, mesh, toCanvas, tint, !std::has_single_bit(contents));
     }

@@ -102,7 +102,7 @@ void Looks::setLook(std::string names) {
     for (const std::string& name : namesIn(names)) {
         if (looks.empty() || knows(name)) continue;
         std::string known;
-        for (const auto& [other, lines] : looks) known += ' ' + other;
+        for (const std::string& other : this->names()) known += ' ' + other;
         throw Exception(object().name + " has no look \"" + name + "\"; it has:" + known);
     }
     chosen = std::move(names);
@@ -111,6 +111,12 @@ void Looks::setLook(std::string names) {
 
 void Looks::show(const std::string& name, bool isShown) {
     if (has(chosen, name) != isShown) setLook(with(chosen, name, isShown));
+}
+
+std::vector<std::string> Looks::names() const {
+    std::vector<std::string> all;
+    for (const auto& [name, lines] : looks) all.push_back(name);
+    return all;
 }
 
 bool Looks::shows(std::string_view name) const { return has(chosen, name) || has(states, name); }

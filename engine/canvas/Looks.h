@@ -29,6 +29,7 @@ public:
     void remove(const std::string& name) { show(name, false); }
     bool shows(std::string_view name) const;
     bool knows(const std::string& name) const { return looks.find(name) != nullptr; }
+    std::vector<std::string> names() const;  // of all that it knows
 
     // For controls: kept apart from the chosen looks, and without effect where there is no such look.
     void showState(const std::string& name, bool isShown, bool instant);

@@ -49,9 +49,11 @@ void ModelView::claimModels() {
 bool ModelView::fitTarget() {
     constexpr int largestSide = 4096;
     const Vec2 size = rect().size() * pixelsPerUnit();
-    const int width = std::clamp(roundToInt(size.x), 1, largestSide), height = std::clamp(roundToInt(size.y), 1, largestSide);
+    const int width = std::clamp(roundToInt(size.x), 1, largestSide),
+              height = std::clamp(roundToInt(size.y), 1, largestSide);
     if (target && target->width() == width && target->height() == height) return false;
-    target = std::make_shared<RenderTarget>(TargetDescription{.width = width, .height = height, .depthBits = 24, .samples = 4});
+    target = std::make_shared<RenderTarget>(
+        TargetDescription{.width = width, .height = height, .depthBits = 24, .samples = 4});
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/canvas/Shapes.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/canvas/Layout.h"
 
@@ -50,6 +51,13 @@ Rect overlapOf(Rect a, Rect b) {
     const Vec2 low{std::max(a.x, b.x), std::max(a.y, b.y)};
     return Rect::fromMinMax(
         low, {std::max(low.x, std::min(a.max().x, b.max().x)), std::max(low.y, std::min(a.max().y, b.max().y))});
+}
+
+Rect boundsOf(Rect rect, const Matrix4& matrix) {
+    const Vec2 middle = xy(matrix.transformPoint(withZ(rect.center(), 0)));
+    const Vec4 x = matrix.columns[0] * (rect.width / 2), y = matrix.columns[1] * (rect.height / 2);
+    const Vec2 half{std::abs(x.x) + std::abs(y.x), std::abs(x.y) + std::abs(y.y)};
+    return Rect::fromMinMax(middle - half, middle + half);
 }
 
 UiVertex boxVertex(const BoxShape& shape, Vec2 position, Color color) {

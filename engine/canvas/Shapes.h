@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/canvas/UiMesh.h"
+#include "engine/math/Matrix4.h"
 
 struct Padding;
 
@@ -29,6 +30,7 @@ Rect grown(Rect rect, float by);
 Rect moved(Rect rect, Vec2 by);
 // What both cover; without a size where there is nothing.
 Rect overlapOf(Rect a, Rect b);
+Rect boundsOf(Rect rect, const Matrix4& matrix);
 
 // Covers only where something is seen, since the software renderer pays for each pixel.
 void addBox(UiMesh& mesh, const BoxShape& shape, Color color);

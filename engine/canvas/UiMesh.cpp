@@ -44,7 +44,7 @@ void UiMesh::add(const UiMesh& other) {
     for (const std::uint32_t i : other.triangles) triangles.push_back(first + i);
 }
 
-Rect UiMesh::bounds() const {
+Rect UiMesh::boundsOf(std::span<const UiVertex> vertices) {
     if (vertices.empty()) return {};
     Vec2 low = xy(vertices[0].position), high = low;
     for (const UiVertex& vertex : vertices) {

@@ -49,7 +49,8 @@ struct UiMesh {
     // Returns the first of its vertices: lower left, upper left, upper right, lower right.
     UiVertex* addQuad(Rect place, Rect uv, Color32 color, float kind = uiKind::picture);
     void add(const UiMesh& other);
-    Rect bounds() const;
+    Rect bounds() const { return boundsOf(vertices); }
+    static Rect boundsOf(std::span<const UiVertex> vertices);
 
     // The same triangles with three vertices of their own each, for effects that cut them.
     std::vector<UiVertex> triangleList() const;

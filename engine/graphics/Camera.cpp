@@ -31,8 +31,8 @@ std::vector<DrawItem> itemsFor(Camera& camera) {
     const FrustumPlanes planes = camera.frustumPlanes();
     std::vector<Renderer*> visible;
     for (Renderer* const renderer : Renderer::all())
-        if (renderer->isActiveAndEnabled() && !renderer->shownBy && (camera.cullingMask & maskOf(renderer->object().layer)) &&
-            overlaps(planes, renderer->bounds()))
+        if (renderer->isActiveAndEnabled() && !renderer->shownBy &&
+            (camera.cullingMask & maskOf(renderer->object().layer)) && overlaps(planes, renderer->bounds()))
             visible.push_back(renderer);
     if (listeners > 0)
         for (Renderer* const renderer : visible) tellListeners(*renderer, camera);  // may move, hide or destroy things

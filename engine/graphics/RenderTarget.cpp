@@ -87,6 +87,7 @@ void RenderTarget::attach(int face, int mip) {
 
 void RenderTarget::bindForDrawing(int face, int mip) {
     create();
+    ++changes;
     glBindFramebuffer(GL_FRAMEBUFFER, sampledFrameBuffer.isValid() ? sampledFrameBuffer.name() : frameBuffer.name());
     if (!sampledFrameBuffer.isValid()) attach(face, mip);
     glViewport(0, 0, std::max(1, columns >> mip), std::max(1, rows >> mip));

@@ -29,7 +29,7 @@ public:
     Ref<Transform> probeAnchor;  // where reflections are taken from, instead of the middle
     Vec3 probePlace() const;
     Ref<Component> shownBy;  // what draws it instead of the cameras
-    int sortingOrder = 0;  // among transparent things, before their distance
+    int sortingOrder = 0;    // among transparent things, before their distance
 
     virtual Bounds bounds() const = 0;  // in the world
     virtual void addDrawItems(std::vector<DrawItem>& items) = 0;

@@ -65,6 +65,7 @@ bool Texture::loadImage(std::span<const std::uint8_t> file) {
 }
 
 void Texture::apply(bool mips) {
+    ++changes;
     allChanged = true;
     withMips = mips;
     released = false;
@@ -73,6 +74,7 @@ void Texture::apply(bool mips) {
 void Texture::applyPart(int x, int y, int width, int height) {
     const int left = std::clamp(x, 0, columns), right = std::clamp(x + width, 0, columns);
     const int low = std::clamp(y, 0, rows), high = std::clamp(y + height, 0, rows);
+    ++changes;
     if (right > left && high > low) changedParts.push_back({left, low, right - left, high - low});
 }
 
@@ -139,6 +141,7 @@ void Texture::release() {
     content.clear();
     content.shrink_to_fit();
     changedParts.clear();
+    ++changes;
     released = true;
 }
 

@@ -36,6 +36,7 @@ public:
     void apply(bool mips = true);
     // Only a part has changed; the smaller pictures are not made anew.
     void applyPart(int x, int y, int width, int height);
+    unsigned version() const { return changes; }  // rises with every change of the content
     // Changes the size; the content is white afterwards.
     void resize(int width, int height);
 
@@ -65,6 +66,7 @@ protected:
     void setSampling(unsigned target, bool mips);
     GpuObject gpuTexture;
     int columns, rows;
+    unsigned changes = 0;
     bool released = false;
     bool samplingChanged = true;
 

@@ -13,6 +13,7 @@
 #include "engine/graphics/Window.h"
 #include "engine/motion/Animator.h"
 #include "engine/scene/Resources.h"
+#include "engine/scene/SceneChanges.h"
 #include "engine/scene/Template.h"
 #include "game/app/GameTypes.h"
 
@@ -53,14 +54,21 @@ ScrollView& buildScreen() {
     return *list.getComponent<ScrollView>();
 }
 
+enum class Motion { atRest, scrolling, allInSight };
+
 // The time is that of a whole frame, the CPU time that of the main thread.
-void drawFrames(benchmark::State& state, Headless& headless, Window& window, ScrollView& list, bool scrolls) {
+void drawFrames(benchmark::State& state, Headless& headless, Window& window, ScrollView& list, Motion motion) {
+    rootCanvases().front()->referenceResolution = motion == Motion::allInSight ? Vec2{3000, 5400} : Vec2{1080, 1920};
+    ++sceneChanges.transforms;
     quality().antiAliasing = static_cast<int>(state.range(0));
     window.update();
     headless.frames(30);
     int frame = 0;
     for (auto _ : state) {
-        if (scrolls) list.setScrolled({0, static_cast<float>(++frame % 400) * 7});
+        ++frame;
+        if (motion == Motion::scrolling) list.setScrolled({0, static_cast<float>(frame % 400) * 7});
+        if (motion == Motion::allInSight)
+            list.getComponentInParent<CanvasGroup>()->shift.y = static_cast<float>(frame % 9);
         headless.frames();
         readPixels({0, 0, 1, 1});  // waits for the driver
     }
@@ -76,20 +84,15 @@ int main(int argc, char** argv) {
     registerGameTypes();
     Window window({.title = "Screens", .width = 540, .height = 960, .visible = false});
     ScrollView& list = buildScreen();
-    for (const bool scrolls : {false, true})
-        benchmark::RegisterBenchmark(scrolls ? "scrolling" : "atRest",
-                                     [&, scrolls](benchmark::State& state) { drawFrames(state, headless, window, list, scrolls); })
+    const std::pair<const char*, Motion> cases[] = {
+        {"atRest", Motion::atRest}, {"scrolling", Motion::scrolling}, {"allInSightAndMoving", Motion::allInSight}};
+    for (const auto& [name, motion] : cases)
+        benchmark::RegisterBenchmark(
+            name, [&, motion](benchmark::State& state) { drawFrames(state, headless, window, list, motion); })
             ->ArgName("samples")
             ->Arg(1)
             ->Arg(4)
             ->UseRealTime()
             ->Unit(benchmark::kMillisecond);
-    // What the canvas itself does in a frame at rest, without the driver.
-    benchmark::RegisterBenchmark("atRestUndrawn", [&](benchmark::State& state) {
-        for (auto _ : state) {
-            updateCanvasLayout();
-            rootCanvases().front()->prepare();
-        }
-    })->Unit(benchmark::kMicrosecond);
     benchmark::RunSpecifiedBenchmarks();
 }

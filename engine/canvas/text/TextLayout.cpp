@@ -10,7 +10,6 @@ namespace {
 
 constexpr float endless = std::numeric_limits<float>::infinity();
 constexpr float raise = 0.36f, lean = 0.2f;  // of raised and slanted characters, as shares of the size
-constexpr float smallestShare = 0.75f;       // of a text that shrinks
 constexpr Rect emojiBox{0, -0.23f, 1.245f, 1.172f};
 // Of one text; the rest of a text made to fill the atlas shows nothing.
 constexpr int mostNewGlyphs = 1500;
@@ -135,7 +134,7 @@ float lineWidth(Vec2 box) { return box.x > 0 ? box.x : endless; }
 float shrunkSize(const ShapedText& text, const TextFormat& format, float width) {
     if (!format.shrinks || width == endless) return format.fontSize;
     const float needed = breakLines(text, format, format.fontSize, endless).width;
-    return format.fontSize * (needed > width ? std::max(width / needed, smallestShare) : 1);
+    return format.fontSize * (needed > width ? std::max(width / needed, smallestTextShare) : 1);
 }
 
 float chooseSize(const ShapedText& text, const TextFormat& format, Vec2 box) {

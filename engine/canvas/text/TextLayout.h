@@ -29,6 +29,7 @@ struct TextFormat : ShapingFormat {
     VerticalAlignment vertical = VerticalAlignment::Top;
 };
 
+inline constexpr float smallestTextShare = 0.75f;  // of the size of a text that shrinks
 inline constexpr std::uint32_t noCharacter = 0xFFFFFFFF;
 
 // Positions count from the lower left corner of the box, y upwards.

@@ -29,6 +29,7 @@ void RarityColor::describe(TypeDescription<RarityColor>& type) {
         .base<Component>()
         .property("rarity", &RarityColor::rarity, &RarityColor::setRarity)  // first: a copy has its colours already
         .field("box", &RarityColor::box)
+        .field("halo", &RarityColor::halo)
         .field("label", &RarityColor::label)
         .operation("setRarity", &RarityColor::setRarity);
 }
@@ -36,6 +37,7 @@ void RarityColor::describe(TypeDescription<RarityColor>& type) {
 void RarityColor::setRarity(Color rarity) {
     color = rarity;
     if (label) label->setColor(rarity);
+    if (halo) halo->setShadowColor(rarity);
     if (!box) return;
     box->setGlowColor(rarity);
     box->setBorderColor(lerp(box->boxStyle().lowerColor, rarity, 0.72f));

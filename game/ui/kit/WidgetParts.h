@@ -27,7 +27,7 @@ public:
     void setRarity(Color rarity);
 
 private:
-    Ref<RoundedRect> box;
+    Ref<RoundedRect> box, halo;
     Ref<Graphic> label;
     Color color;
 };

@@ -1,0 +1,87 @@
+// What the canvas really draws, read back from the screen.
+#include "engine/canvas/Figures.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/ModelView.h"
+#include "engine/canvas/RoundedRect.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Passes.h"
+#include "engine/graphics/Shader.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/graphics/Window.h"
+#include "engine/scene/Resources.h"
+#include "tests/engine/canvas/CanvasFixture.h"
+
+namespace {
+
+class PixelsTest : public CanvasFixture {
+protected:
+    // At so many units from the middle of the screen.
+    Color32 seenAt(Vec2 point) {
+        frames();
+        const Vec2 pixel = Screen::size() / 2 + point * canvas.scaleFactor();
+        return readPixels({pixel.x, pixel.y, 1, 1})->pixels()[0];
+    }
+
+    Window window{{.title = "Pixels", .width = 270, .height = 480, .visible = false}};
+    const Color32 black{0, 0, 0, 255}, red{255, 0, 0, 255};
+};
+
+TEST_F(PixelsTest, MasksRoundAndFadeAndLightAdds) {
+    auto& mask = add<RectMask>("Mask", {800, 800});
+    add<RoundedRect>("Box", {1000, 1000}, {}, &mask.object()).setColor(Color::red());
+    EXPECT_EQ(seenAt({380, 380}), red);
+    mask.radius = 200;
+    EXPECT_EQ(seenAt({380, 380}), black);
+    mask.fade.bottom = 400;
+    EXPECT_NEAR(seenAt({0, -200}).r, 128, 4);
+    add<Glow>("Glow", {400, 400}, {0, 200}).setColor(Color::green());
+    EXPECT_EQ(seenAt({0, 200}).r, 255);
+    EXPECT_NEAR(seenAt({100, 200}).g, 64, 6);
+}
+
+TEST_F(PixelsTest, DrawingsShareOneCallAndAreRoundWhenAsked) {
+    for (int i = 0; i < 9; ++i) {
+        auto& image = add<Image>("Avatar", {100, 100}, {static_cast<float>(i) * 110 - 440, 0});
+        image.setSprite(resources().load<Sprite>("art/avatars/" + std::to_string(i + 1)));
+        image.setRadius(i == 4 ? 50 : 0);
+    }
+    EXPECT_EQ(seenAt({44, 44}), black);
+    EXPECT_NE(seenAt({110 + 44, 44}), black);
+    EXPECT_EQ(canvas.batches().size(), 1u);
+}
+
+TEST_F(PixelsTest, AStillScreenIsOneCallAndNeverStale) {
+    std::shared_ptr<Texture> texture;
+    for (int i = 0; i < 10; ++i)
+        add<RawImage>("Picture", {200, 200}).setTexture(texture = std::make_shared<Texture>(1, 1, red));
+    frames(10);
+    EXPECT_EQ(seenAt({}), red);
+    EXPECT_EQ(drawStatistics().drawCalls, 1);
+    texture->pixels()[0] = {0, 0, 255, 255};
+    texture->apply();
+    EXPECT_EQ(seenAt({}).b, 255);
+    frames(10);
+    root.addComponent<CanvasGroup>().shift = {300, 0};
+    EXPECT_EQ(seenAt({}), black);
+}
+
+TEST_F(PixelsTest, AModelIsCutByItsListAndFollowsItsChanges) {
+    Object& list = add<RectMask>("List", {800, 400}).object();
+    Object& stage = *createObject("Model", &add<ModelView>("View", {800, 800}, {}, &list).object());
+    const auto mesh = std::make_shared<Mesh>();
+    mesh->vertices = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}};
+    mesh->triangles() = {0, 1, 2, 2, 3, 0};
+    mesh->apply();
+    auto& model = stage.addComponent<MeshRenderer>();
+    model.mesh = mesh;
+    model.setSharedMaterial(std::make_shared<Material>(findShader("Unlit")));
+    stage.transform().setLocalScale({100, 300, 1});
+    EXPECT_EQ(seenAt({0, 150}), (Color32{255, 255, 255, 255}));
+    EXPECT_EQ(seenAt({0, 250}), black);
+    stage.transform().setLocalPosition({250, 0, 0});
+    EXPECT_EQ(seenAt({0, 150}), black);
+    model.material().setColor(propertyId("_Color"), Color::red());
+    EXPECT_EQ(seenAt({250, 150}), red);
+}
+
+}  // namespace
