@@ -8,7 +8,7 @@ varyings
     vec2 place;
 vertex
     void main() {
-        place = uv;
+        place = position.xy * 0.5 + 0.5;
         gl_Position = vec4(position.xy, 0.0, 1.0);
     }
 fragment

@@ -415,33 +415,44 @@ std::optional<std::size_t> Canvas::pictureSignature() const {
     return signature;
 }
 
-void drawOverlayCanvases(RenderTarget* target) {
-    static PerRun<StillPicture> picture;
-    std::vector<DrawItem> items;
+// Adds the items of those that are chosen, and returns the signature of them all.
+template<class Chosen>
+static std::optional<std::size_t> addCanvases(std::vector<DrawItem>& items, const Chosen& isChosen) {
     std::optional<std::size_t> signature = graphicsContext();
     for (Canvas* const canvas : rootCanvases()) {
-        if (canvas->mode != CanvasMode::Overlay) continue;
+        if (!isChosen(*canvas)) continue;
         canvas->prepare();
         canvas->addDrawItems(items);
         const std::optional<std::size_t> own = canvas->pictureSignature();
         if (!own) signature.reset();
         if (signature) mix(*signature, *own);
     }
+    return signature;
+}
+
+void drawOverlayCanvases(RenderTarget* target) {
+    static PerRun<StillPicture> picture;
+    std::vector<DrawItem> items;
+    const auto signature = addCanvases(items, [](const Canvas& canvas) { return canvas.mode == CanvasMode::Overlay; });
     if (items.empty()) return;
     const Vec2 screen = Screen::size();
     DrawView view;
     view.projection = orthographic(0, screen.x, 0, screen.y, -1000, 1000);
     view.target = target ? target : &screenTarget();
     view.clear = ClearMode::depth;
-    if (target) return draw(view, items);
-    picture->show(view, items, signature);
+    if (!target) picture->standInFor(items, view, signature);
+    draw(view, items);
 }
 
 void addCanvasDrawItems(const Camera& camera, std::vector<DrawItem>& items) {
-    for (Canvas* const canvas : rootCanvases()) {
-        if (canvas->mode == CanvasMode::Overlay) continue;
-        if (canvas->mode == CanvasMode::Camera && canvas->seenBy() != &camera) continue;
-        canvas->prepare();
-        canvas->addDrawItems(items);
-    }
+    static PerRun<StillPicture> picture;
+    bool seesOnlyInterface =
+        items.empty() && camera.clear == ClearMode::depth && !camera.target && camera.viewport == Rect{0, 0, 1, 1};
+    const auto signature = addCanvases(items, [&](const Canvas& canvas) {
+        if (canvas.mode == CanvasMode::Overlay || !(camera.cullingMask & maskOf(canvas.object().layer))) return false;
+        seesOnlyInterface &= canvas.mode == CanvasMode::Camera;
+        return canvas.mode == CanvasMode::World || canvas.seenBy() == &camera;
+    });
+    if (seesOnlyInterface && !items.empty())
+        picture->standInFor(items, {camera.viewMatrix(), camera.projectionMatrix(), &screenTarget()}, signature);
 }

@@ -11,6 +11,8 @@
 #include "engine/types/TypeDescription.h"
 
 static PerRun<std::vector<ModelView*>> views;
+// Wherever the canvas is, shaders find its models far above the floor of the world.
+static constexpr float stageHeight = 4000;
 
 ModelView::ModelView() {
     raycastTarget = false;
@@ -61,6 +63,8 @@ void ModelView::refresh() {
     if (knownTree != sceneChanges.tree) claimModels();
     const Vec3 unit = transform().toWorld().transformPoint({1, 1, 0}) - transform().position();
     if (!enabled() || unit.x == 0 || unit.y == 0) return;
+    Matrix4 toStage = inverse(transform().toWorld());
+    toStage.columns[3].y += stageHeight;
     std::vector<DrawItem> items;
     std::vector<Drawn> now;
     for (const Ref<Renderer>& model : models) {
@@ -69,6 +73,7 @@ void ModelView::refresh() {
         for (DrawItem& item : std::span(items).subspan(now.size())) {
             item.surroundings = lighting.get();
             item.bounds = {};
+            item.world = toStage * item.world;
             now.push_back({item.mesh, model->transform().version() - transform().version(),
                            item.material ? item.material->all() : model->block().all(), model->block().all()});
         }
@@ -85,7 +90,7 @@ void ModelView::render(const std::vector<DrawItem>& items) {
     constexpr float depth = 2000;
     const Rect seen = rect();
     setGlobalKeyword(ownLamp, true);
-    draw({.view = viewMatrix({}, {}) * inverse(transform().toWorld()),
+    draw({.view = viewMatrix({0, stageHeight, 0}, {}),
           .projection = orthographic(seen.x, seen.max().x, seen.y, seen.max().y, -depth, depth),
           .target = target.get(),
           .clear = ClearMode::color,

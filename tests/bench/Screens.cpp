@@ -6,7 +6,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Text.h"
-#include "engine/graphics/Drawing.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Quality.h"
 #include "engine/graphics/Sprite.h"
@@ -42,7 +42,11 @@ void addRow(Object& list, int rank) {
 ScrollView& buildScreen() {
     Object* const canvas = createObject("Canvas");
     canvas->addComponent<RectTransform>();
-    canvas->addComponent<Canvas>();
+    canvas->addComponent<Canvas>().mode = CanvasMode::Camera;  // as the game's is
+    auto& camera = createObject("Camera")->addComponent<Camera>();
+    camera.object().tag = "MainCamera";
+    camera.orthographic = true;
+    camera.clear = ClearMode::depth;
     Object& screen = add("ScreenFrame", canvas);
     screen.getComponent<Animator>()->setBool("on", true);
     Object& list = add("ScrollList", screen.findChild("Safe/Content"));

@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/ModelView.h"
 #include "engine/canvas/RoundedRect.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Shader.h"
@@ -63,6 +64,15 @@ TEST_F(PixelsTest, AStillScreenIsOneCallAndNeverStale) {
     frames(10);
     root.addComponent<CanvasGroup>().shift = {300, 0};
     EXPECT_EQ(seenAt({}), black);
+
+    canvas.mode = CanvasMode::Camera;
+    canvas.camera = &createObject("Camera")->addComponent<Camera>();
+    canvas.camera->clear = ClearMode::depth;
+    texture->pixels()[0] = red;
+    texture->apply();
+    frames(10);
+    EXPECT_EQ(seenAt({300, 0}), red);
+    EXPECT_EQ(drawStatistics().drawCalls, 1);
 }
 
 TEST_F(PixelsTest, AModelIsCutByItsListAndFollowsItsChanges) {
