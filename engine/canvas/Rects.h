@@ -11,6 +11,8 @@ inline RectTransform* parentRectOf(const Object& object) {
     return object.parent() ? rectOf(*object.parent()) : nullptr;
 }
 
+void describe(EnumDescription<Axis>& type);
+
 constexpr Axis across(Axis axis) { return axis == Axis::horizontal ? Axis::vertical : Axis::horizontal; }
 constexpr float along(Vec2 vector, Axis axis) { return axis == Axis::horizontal ? vector.x : vector.y; }
 constexpr Vec2 withAlong(Vec2 vector, Axis axis, float value) {

@@ -3,7 +3,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
-#include "game/ui/toolkit/SceneObjectStateManager.h"
+#include "game/ui/toolkit/StateManagers.h"
 
 void BallIndicator::describe(TypeDescription<BallIndicator>& type) {
     type.name("BallIndicator")

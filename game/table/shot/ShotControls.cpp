@@ -14,7 +14,7 @@
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/NewCueStickController.h"
-#include "game/ui/toolkit/SceneObjectStateManager.h"
+#include "game/ui/toolkit/StateManagers.h"
 
 void ShotControls::describe(TypeDescription<ShotControls>& type) {
     type.base<Component>()
