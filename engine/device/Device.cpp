@@ -29,3 +29,11 @@ void Clipboard::setText(std::string text) {
     else
         history.push_back(std::move(text));
 }
+
+void Browser::open(const std::string& url) {
+    const bool isSafe = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
+    if (isSafe && !hasDesktop())
+        history.push_back(url);
+    else if (!isSafe || SDL_OpenURL(url.c_str()) != 0)
+        onUnopened.raise(url);
+}

@@ -1,9 +1,11 @@
 // What the machine offers beside picture, sound and input. Without a window nothing reaches the desktop.
 #pragma once
+#include "engine/device/Browser.h"
 #include "engine/device/Clipboard.h"
 #include "engine/device/OnScreenKeyboard.h"
 
 struct Device {
+    Browser browser;
     Clipboard clipboard;
     OnScreenKeyboard keyboard;
 };

@@ -7,6 +7,13 @@
 #include "game/ui/framework/popups/GenericModalController.h"
 #include "game/ui/framework/popups/Notifications.h"
 #include "game/ui/framework/popups/Scrims.h"
+#include "game/ui/framework/text/LocalizedTexts.h"
+#include "game/ui/framework/text/NumberLabels.h"
+#include "game/ui/framework/text/Timers.h"
+#include "game/ui/framework/widgets/ColorPaletteSetter.h"
+#include "game/ui/framework/widgets/FrameRate.h"
+#include "game/ui/framework/widgets/Hints.h"
+#include "game/ui/framework/widgets/SmallWidgets.h"
 
 void registerFrameworkTypes() {
     nameLayer(5, "UI");
@@ -23,4 +30,22 @@ void registerFrameworkTypes() {
     registerType<GenericModalController>();
     registerType<NotificationController>();
     registerType<AutoDismissNotification>();
+
+    registerType<LocalizedTextField>();
+    registerType<LocLabel>();
+    registerType<RandomLoadingMessages>();
+    registerType<CurrencyLabelFormatter>();
+    registerType<TextCounter>();
+    registerType<BasicTimerController>();
+    registerType<TutorialBox>();
+    registerType<SpotlightController>();
+    registerType<WaitForServerWidget>();
+    registerType<LoadingVisualHelperController>();
+    registerType<OnOffToggleController>();
+    registerType<SliderWithInput>();
+    registerType<BulletPointUIElement>();
+    registerType<LabelValueCell>();
+    registerType<ActionRelay>();
+    registerType<ColorPaletteSetter>();
+    registerType<FPS>();
 }

@@ -5,6 +5,8 @@
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
+#include "game/ui/framework/lists/Fitters.h"
+#include "game/ui/framework/popups/GenericKeyboardController.h"
 #include "game/ui/framework/popups/Notifications.h"
 #include "game/ui/toolkit/ShaderAnimationPool.h"
 
@@ -30,6 +32,8 @@ void UIManager::describe(TypeDescription<UIManager>& type) {
     type.name("UIManager")
         .base<Component>()
         .field("uiCamera", &UIManager::uiCamera)
+        .field("scaledCanvas", &UIManager::scaledCanvas)
+        .field("topScaledCanvas", &UIManager::topScaledCanvas)
         .field("canvas", &UIManager::canvas, required);
 }
 
@@ -123,6 +127,21 @@ PopupPromise UIManager::openGenericPopup(std::string title, std::string message,
     GenericModalData data{std::move(title), std::move(message), showCloseButton, entryMood};
     if (addButton) data.addButton("OK", localized("common.ok"));
     return openGenericPopup(std::move(data));
+}
+
+// ---- the keyboard ----
+
+void UIManager::openGenericKeyboard(std::string message, GenericKeyboardController::Completion onCompleteAction,
+                                    GenericKeyboardController::Change onMessageChanged, int characterLimit,
+                                    bool lockInput) {
+    auto* const open = getComponent<GenericKeyboardController>();
+    GenericKeyboardController& editor = open ? *open : object().addComponent<GenericKeyboardController>();
+    if (lockInput && !open) keyboardLock = InputLock(editor, "GENERIC_KEYBOARD_LOCK", LockVisual::none);
+    editor.EditText(std::move(message), std::move(onCompleteAction), std::move(onMessageChanged), characterLimit);
+}
+
+void UIManager::forceCancelAnyOpenGenericKeyboard() {
+    if (auto* const editor = getComponent<GenericKeyboardController>()) editor->ForceCancel();
 }
 
 // ---- notifications: one of each template at a time ----

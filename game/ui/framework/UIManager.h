@@ -14,6 +14,7 @@ class Camera;
 class Canvas;
 class IPooledShaderAnimationController;
 class InventoryScreenController;
+class ScaleToFitAspect;
 class ShaderAnimationPool;
 class StoreBadgeController;
 
@@ -27,7 +28,8 @@ public:
     ~UIManager() override;
 
     Ref<Camera> uiCamera;
-    Ref<Canvas> canvas;  // also what to hand to `EventSystem::raycastAll`
+    Ref<Canvas> canvas;                                   // also what to hand to `EventSystem::raycastAll`
+    Ref<ScaleToFitAspect> scaledCanvas, topScaledCanvas;  // of the screens, and of the popups
     // Each is set by that controller itself.
     Ref<StoreBadgeController> storeBadgeController;
     Ref<InventoryScreenController> inventoryScreenController;
@@ -57,6 +59,13 @@ public:
     Promise<> showNotification(const std::string& templatePath, Box loadData);
     bool isMessageDisplayed(const std::string& path) const;
 
+    // One edit at a time: a second one is completed at once, without success. Both callbacks may be empty.
+    void openGenericKeyboard(std::string message,
+                             std::function<void(bool success, const std::string&)> onCompleteAction,
+                             std::function<void(const std::string&)> onMessageChanged, int characterLimit,
+                             bool lockInput = true);
+    void forceCancelAnyOpenGenericKeyboard();
+
     // False when all slots are taken.
     bool registerAnimatedUV(IPooledShaderAnimationController& controller);
     bool unregisterAnimatedUV(IPooledShaderAnimationController& controller);
@@ -79,5 +88,6 @@ private:
 
     std::map<std::string, Ref<UILayer>, std::less<>> layersByName;
     std::map<std::string, NotificationQueue> notificationsByPath;
+    InputLock keyboardLock;  // ends with the editor
     const std::unique_ptr<ShaderAnimationPool> animatedUVPool;
 };

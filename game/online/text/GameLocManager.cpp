@@ -1,0 +1,23 @@
+#include "game/online/text/GameLocManager.h"
+
+#include "game/online/accounts/UserEvents.h"
+#include "game/online/text/LocalizationService.h"
+
+void GameLocManager::onStartupComplete() {
+    EventHub::instance()->subscribe<UserLoginEvent>(*this, [this](const auto&) { startLocDataSubscription().done(); });
+}
+
+Promise<> GameLocManager::setLanguage(const std::string& code) {
+    LocManager::setLanguage(code);
+    return startLocDataSubscription();
+}
+
+Promise<> GameLocManager::startLocDataSubscription() {
+    const auto apply = [this, asked = currentLanguage()](const std::optional<LocFileData>& table) {
+        if (asked == currentLanguage()) applyCurrentUpdatedLocData(table ? &*table : nullptr);
+    };
+    return ServiceLocator::instance()
+        ->getService<LocalizationServiceApi>()
+        ->startLocDataSubscription(currentLanguage(), currentLocState())
+        .then(*this, apply, [] {});
+}

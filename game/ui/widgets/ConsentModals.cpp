@@ -1,0 +1,39 @@
+#include "game/ui/widgets/ConsentModals.h"
+
+#include "engine/types/TypeDescription.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/online/Current.h"
+#include "game/online/UserServiceApi.h"
+#include "game/ui/widgets/LegalPages.h"
+
+void ConsentModalController::describe(TypeDescription<ConsentModalController>& type) {
+    type.name("ConsentModalController")
+        .base<UIScreen>()
+        .operation("onTermsAndConditionsPressed", &ConsentModalController::onTermsAndConditionsPressed)
+        .operation("onPrivacyPolicyPressed", &ConsentModalController::onPrivacyPolicyPressed);
+}
+
+void ConsentModalController::onTermsAndConditionsPressed() { goToTerms(); }
+void ConsentModalController::onPrivacyPolicyPressed() { goToPrivacy(); }
+
+void ConsentModalController::answerWith(bool allowsTargetedAds, bool hasSeenGDPRModal) {
+    if (currentUser())
+        ServiceLocator::instance()
+            ->getService<UserServiceApi>()
+            ->updateTargetedAdsConsentState(allowsTargetedAds, hasSeenGDPRModal)
+            .done();
+    dismiss();
+}
+
+void PrivacyPolicyModalController::describe(TypeDescription<PrivacyPolicyModalController>& type) {
+    type.name("PrivacyPolicyModalController")
+        .base<ConsentModalController>()
+        .operation("onAcceptPressed", &PrivacyPolicyModalController::onAcceptPressed);
+}
+
+void TargetedAdsModalController::describe(TypeDescription<TargetedAdsModalController>& type) {
+    type.name("TargetedAdsModalController")
+        .base<ConsentModalController>()
+        .operation("onAllowPressed", &TargetedAdsModalController::onAllowPressed)
+        .operation("onNoThanksPressed", &TargetedAdsModalController::onNoThanksPressed);
+}

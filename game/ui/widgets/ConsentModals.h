@@ -1,0 +1,28 @@
+// The two questions of consent. Each sends its answer to the server without waiting for it.
+#pragma once
+#include "game/ui/framework/views/UIScreen.h"
+
+class ConsentModalController : public UIScreen {
+public:
+    static void describe(TypeDescription<ConsentModalController>& type);
+    void onTermsAndConditionsPressed();
+    void onPrivacyPolicyPressed();
+    Promise<> onBackButton() override { return Promise<>::resolved(); }  // only an answer closes it
+
+protected:
+    void answerWith(bool allowsTargetedAds, bool hasSeenGDPRModal);
+};
+
+class PrivacyPolicyModalController : public ConsentModalController {
+public:
+    static void describe(TypeDescription<PrivacyPolicyModalController>& type);
+    // A desktop has no tracking prompt that could have said no.
+    void onAcceptPressed() { answerWith(true, false); }
+};
+
+class TargetedAdsModalController : public ConsentModalController {
+public:
+    static void describe(TypeDescription<TargetedAdsModalController>& type);
+    void onAllowPressed() { answerWith(true, true); }
+    void onNoThanksPressed() { answerWith(false, true); }
+};

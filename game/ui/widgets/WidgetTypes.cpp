@@ -1,0 +1,28 @@
+#include "engine/types/TypeDescription.h"
+#include "game/ui/widgets/Backgrounds.h"
+#include "game/ui/widgets/ConsentModals.h"
+#include "game/ui/widgets/CurrencyCustomizer.h"
+#include "game/ui/widgets/CurrencySpawnerController.h"
+#include "game/ui/widgets/CustomImageController.h"
+#include "game/ui/widgets/EntryWarningModalController.h"
+#include "game/ui/widgets/HudWidgets.h"
+#include "game/ui/widgets/UISpriteManager.h"
+
+void registerWidgetTypes() {
+    registerType<UISpriteManager>();
+    registerType<CurrencySpawnerController>();
+    registerType<CurrencyCustomizerWidgetController>();
+    registerType<CurrencyCustomizerWidgetItem>();
+    registerType<HudViewSettings>();
+    registerType<GameButtonController>();
+    registerType<CommonPoolGameUIInterface>();
+    registerType<GemsCurrencyDisplayUIWidget>();
+    registerType<EquipableItemUIWidget>();
+    registerType<HideObjectBasedOnClientSettingViewCount>();
+    registerType<BackgroundLeagueRewardsController>();
+    registerType<GlobeBackgroundController>();
+    registerType<CustomImageController>();
+    registerType<EntryWarningModalController>();
+    registerType<PrivacyPolicyModalController>();
+    registerType<TargetedAdsModalController>();
+}
