@@ -89,7 +89,9 @@ void InputField::describe(TypeDescription<InputField>& type) {
         .operation("setText", &InputField::setText)
         .operation("setPlaceholderText", &InputField::setPlaceholderText)
         .operation("activate", &InputField::activate)
-        .operation("deactivate", &InputField::deactivate);
+        .operation("deactivate", &InputField::deactivate)
+        .operation("submit", &InputField::submit)
+        .operation("cancel", &InputField::cancel);
 }
 
 // ---- the text ----
@@ -151,9 +153,13 @@ void InputField::follow(std::shared_ptr<TextEdit> opened) {
     showText();
 }
 
-void InputField::deactivate() {
+void InputField::deactivate() { closeEdit(KeyboardStatus::LostFocus); }
+void InputField::submit() { closeEdit(KeyboardStatus::Done); }
+void InputField::cancel() { closeEdit(KeyboardStatus::Canceled); }
+
+void InputField::closeEdit(KeyboardStatus status) {
     if (!edit) return;
-    edit->close(KeyboardStatus::LostFocus);
+    edit->close(status);
     endEdit();
 }
 
@@ -246,18 +252,25 @@ void InputField::bringIntoView(Rect caret) {
     place.setAnchoredPosition(place.anchoredPosition() + now - std::exchange(shift, now));
 }
 
-void InputField::onLate() {
-    if (!edit || !textComponent) return;
+void InputField::placeMarks() {
+    const RectTransform& text = rectOf(*textComponent);
     if (!marks) {
-        RectTransform& place = createObject("Caret", &textComponent->object())->addComponent<RectTransform>();
-        place.setPivot(rectOf(*textComponent).pivot());
-        for (const Axis axis : {Axis::horizontal, Axis::vertical}) stretch(place, axis);
+        RectTransform& place = createObject("Caret", text.object().parent())->addComponent<RectTransform>();
+        place.object().setSiblingIndex(text.object().siblingIndex());
+        place.object().addComponent<LayoutElement>().setIgnoreLayout(true);
         marks = &place.object().addComponent<Marks>();
         marks->raycastTarget = false;
     }
+    if (marks->transform().localPosition() != text.localPosition())
+        marks->transform().setLocalPosition(text.localPosition());
+}
+
+void InputField::onLate() {
+    if (!edit || !textComponent) return;
     const double now = gameClock().unscaledTime();
     if (std::exchange(knownCaret, edit->caret()) != edit->caret()) blinkStart = now;
     bringIntoView(caretRect(edit->caret()));
+    placeMarks();
 
     std::vector<Rect> boxes;
     const auto characters = textComponent->characters();

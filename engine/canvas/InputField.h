@@ -8,6 +8,7 @@
 
 class Text;
 class TextEdit;
+enum class KeyboardStatus;
 
 enum class InputContent { Standard, Digits, IntegerNumber, DecimalNumber, Alphanumeric, Password };
 
@@ -36,6 +37,8 @@ public:
     bool isFocused() const { return edit != nullptr; }
     void activate();
     void deactivate();
+    void submit();  // as Enter does
+    void cancel();  // as Escape does
     // Shows an edit that somebody else has opened.
     void follow(std::shared_ptr<TextEdit> opened);
 
@@ -52,11 +55,13 @@ protected:
 
 private:
     class Marks;
+    void closeEdit(KeyboardStatus status);
     void endEdit();
     void showText();
     int placeAt(const PointerEvent& event) const;
     Rect caretRect(int place) const;
     void bringIntoView(Rect caret);
+    void placeMarks();
 
     std::string content, contentBefore;
     std::shared_ptr<TextEdit> edit;

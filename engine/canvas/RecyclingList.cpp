@@ -40,7 +40,10 @@ void RecyclingList::onFirstFrame() {
 
 void RecyclingList::onDestroy() {
     for (const auto* const holders : {&visible, &spare})
-        for (const Holder& holder : *holders) holder->onBeforeDestroy();
+        for (const Holder& holder : *holders) {
+            holder->onBeforeDestroy();
+            if (holder->root) destroy(&holder->root->object());
+        }
     visible.clear();
     spare.clear();
 }

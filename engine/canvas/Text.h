@@ -38,6 +38,7 @@ public:
     void setText(std::string text);
     void setLiteralText(std::string text);  // shown as it stands, tags and all
     static std::string escape(std::string_view text) { return escapeMarkup(text); }
+    bool isLiteral() const { return !format.markup; }
     std::string shownText() const;  // without markup
 
     // Takes font, size, colour, spacing and effects from the theme; what is set after it counts.

@@ -84,3 +84,4 @@ void PressableControl<Control>::onPointerExit(PointerEvent& event) {
 
 template class PressableControl<Button>;
 template class PressableControl<Toggle>;
+template class PressableControl<Slider>;

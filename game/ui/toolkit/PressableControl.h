@@ -1,9 +1,10 @@
-// What the game's buttons and toggles have in common: they shrink under a finger, sound, and turn grey when they can't
-// be pressed.
+// What the game's buttons, toggles and sliders have in common: they shrink under a finger, sound, and turn grey when
+// they can't be pressed.
 #pragma once
 #include <optional>
 
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Slider.h"
 #include "engine/canvas/Toggle.h"
 
 class AudioStateManager;
@@ -48,3 +49,4 @@ private:
 };
 extern template class PressableControl<Button>;
 extern template class PressableControl<Toggle>;
+extern template class PressableControl<Slider>;

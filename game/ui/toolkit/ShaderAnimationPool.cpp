@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/graphics/Material.h"
+#include "engine/graphics/Shader.h"
 #include "engine/types/TypeDescription.h"
 
 ShaderAnimationPool::ShaderAnimationPool(PooledShaderValueType type, PropertyId shaderProperty, int numSlots)
@@ -50,8 +51,10 @@ void BasePooledUIShaderAnimationController::describe(TypeDescription<BasePooledU
 
 void BasePooledUIShaderAnimationController::onFirstFrame() {
     auto* const graphic = getComponent<Graphic>();
-    if (!forceAnimatedShader || !graphic || !graphic->material()) return;
-    const std::shared_ptr<Material> own = graphic->material()->copy();
+    if (!forceAnimatedShader || !graphic) return;
+    const std::shared_ptr<Material> own = graphic->material()
+                                              ? graphic->material()->copy()
+                                              : std::make_shared<Material>(findShader("UIAnimated"), "UIAnimated");
     own->name += " (instance)";
     own->setKeyword(ShaderAnimationPool::kShaderPoolFeature, true);
     graphic->setMaterial(own);

@@ -5,6 +5,7 @@
 
 #include "engine/canvas/Graphic.h"
 #include "engine/graphics/PropertySet.h"
+#include "game/ui/toolkit/UIComponentDisabler.h"
 
 enum class PooledShaderValueType { UV };
 
@@ -36,7 +37,9 @@ enum class OptimizationHandling { optimizeWhenPossible, forceOptimal, forceNotOp
 void describe(EnumDescription<OptimizationHandling>& type);
 
 // A graphic with a slot of its own. Without a pool it is animated directly.
-class BasePooledUIShaderAnimationController : public MeshEffect, public IPooledShaderAnimationController {
+class BasePooledUIShaderAnimationController : public MeshEffect,
+                                              public IPooledShaderAnimationController,
+                                              public IDisableUIWhenInvisible {
 public:
     static void describe(TypeDescription<BasePooledUIShaderAnimationController>& type);
     void modify(UiMesh& mesh) override;
@@ -47,6 +50,7 @@ protected:
     bool useOldAnimationMethod() const;
 
     OptimizationHandling optimizationHandling = OptimizationHandling::forceNotOptimal;
-    bool forceAnimatedShader = false;  // the graphic gets a material of its own that reads the pool
+    bool forceAnimatedShader =
+        false;  // the graphic gets a material of its own that reads the pool: "UIAnimated" unless it has one
     bool isRegistered = false;
 };

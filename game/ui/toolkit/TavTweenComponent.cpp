@@ -77,9 +77,8 @@ void TavTweenComponent::Rewind() {
 }
 
 TweenOptions TavTweenComponent::offOptions(const TavTweenTiming& timing) {
-    const bool isCurve = !timing.easeCurve.keys().empty();
     return {.delay = timing.startDelay,
-            .ease = isCurve ? Easing(timing.easeCurve) : Easing(timing.easeMethod),
+            .ease = timing.easing(),
             .onComplete = [this] { DoOFFComplete(); },
             .alsoOwnedBy = this};
 }

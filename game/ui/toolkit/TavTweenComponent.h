@@ -14,6 +14,7 @@ struct TavTweenTiming {
     float startDelay = 0, duration = 1;
     Ease easeMethod = Ease::OutQuint;
     Curve easeCurve;  // takes the place of the ease when it has keys
+    Easing easing() const { return easeCurve.keys().empty() ? Easing(easeMethod) : Easing(easeCurve); }
 };
 
 class TavTweenComponent : public Component {

@@ -6,6 +6,21 @@
 enum class GradientDirection { Horizontal, Vertical, Diagonal };
 void describe(EnumDescription<GradientDirection>& type);
 
+// The settings of a gradient between two colours that a shader draws.
+struct UIGradientData {
+    struct TransformSettings {
+        float rotation = 0;
+        Vec2 rotationCenter{0.5f, 0.5f};
+        bool correctAspect = true;
+        Vec2 scale{1, 1}, offset;
+    } transformSettings;
+    struct GradientSettings {
+        bool useGraphicColorAsTint = true;
+        Color startColor = Color::white(), endColor = Color::blue();
+        float radialness = 0, sCurveFilter = 1;
+    } gradientSettings;
+};
+
 class UIGradient : public MeshEffect {
 public:
     static void describe(TypeDescription<UIGradient>& type);

@@ -1,0 +1,98 @@
+#include "engine/canvas/Text.h"
+#include "engine/graphics/Texture.h"
+#include "game/ui/toolkit/bars/ProgressBars.h"
+#include "game/ui/toolkit/bars/SliderWatchers.h"
+#include "game/ui/toolkit/bars/TavSlider.h"
+#include "game/ui/toolkit/components/Proximity.h"
+#include "game/ui/toolkit/components/RectTrackers.h"
+#include "game/ui/toolkit/components/Screenshots.h"
+#include "tests/game/ui/toolkit/ToolkitFixture.h"
+
+namespace {
+
+using BarsTest = ToolkitFixture;
+
+TEST_F(BarsTest, WatchersFollowASliderOnceHoweverOftenTheyWereEnabled) {
+    auto& slider = show<TavSlider>(R"(  TavSlider  maxValue=10
+  Image
+  Text
+  SliderRangeColorSetter  slider=/  imagesToGetColors=[/:Image]  aboveRangeColor=#000000
+  SliderValueToText  sliderLevel=/  quantityLevel=/:Text
+  SliderValueChangedEvent)");
+    for (const bool active : {false, true, false, true}) slider.object().setActive(active);
+    const std::tuple<float, Color, const char*> cases[] = {
+        {2.5, Color::red(), "2"}, {2.6, Color::blue(), "3"}, {7.6, Color::black(), "8"}, {7.5, Color::blue(), "8"}};
+    for (const auto& [value, color, text] : cases) {
+        slider.SetValue(value);
+        EXPECT_EQ(slider.getComponent<Image>()->color(), color) << value;
+        EXPECT_EQ(slider.getComponent<Text>()->text(), text);
+    }
+    EXPECT_EQ(slider.getComponent<SliderRangeColorSetter>()->onValueWithinRange.raisedCount(), 2);
+    EXPECT_EQ(slider.getComponent<SliderValueChangedEvent>()->decreaseEvent.raisedCount(), 1);
+
+    slider.SetSliderTargetValue(10);
+    slider.TweenValue();
+    headless.run(1.1f);
+    EXPECT_EQ(slider.onValueHitMax.raisedCount(), 1);
+    EXPECT_EQ(slider.getComponent<Image>()->color(), Color::green());
+}
+
+TEST_F(BarsTest, ARingShowsItsLatestRequest) {
+    auto& ring = show<RadialProgressBar>(
+        "  Image\n  Text\n  RadialProgressBar  radialFillImage=/:Image  valueLabel=/:Text  showAsPercentage=false");
+    for (int value = 0; value < 47; ++value) {
+        ring.UpdateProgress(static_cast<float>(value), 47, false);
+        ASSERT_EQ(ring.valueLabel->text(), std::to_string(value));
+    }
+    ring.UpdateProgress(100, 100, true);
+    frames(3);
+    ring.UpdateProgress(5, 0, false);
+    headless.run(1.1f);
+    EXPECT_EQ(ring.getComponent<Image>()->fillAmount(), 0);
+    EXPECT_EQ(ring.onValueHitMax.raisedCount(), 0);
+}
+
+TEST_F(BarsTest, SegmentsStartAtTheTopAndOnlyWholeOnesAreFilled) {
+    auto& ring = show<SegmentedRadialProgressBar>("  SegmentedRadialProgressBar  segments=4");
+    ring.SetFilledPercentage(0.49f);
+    const auto& vertices = ring.mesh().vertices;
+    ASSERT_EQ(vertices.size(), 4u * 85 * 4);
+    for (const UiVertex& vertex : vertices)
+        ASSERT_EQ(vertex.color.r == 255, vertex.position.x > -0.01f && vertex.position.y > 0.01f);
+}
+
+using SmallComponentsTest = ToolkitFixture;
+
+TEST_F(SmallComponentsTest, ParagraphsAreBrokenIntoLinesOfLikeLength) {
+    Text& text = show<Text>(R"(  Text  fontSize=40  text="one two three four five six seven ten\n \n\nshort\nline"
+  TextBalancedWrap  text=/)",
+                            {600, 400});
+    EXPECT_EQ(text.text(), "one two three four \nfive six seven ten\n\nshortline");
+}
+
+TEST_F(SmallComponentsTest, TheBlurSpreadsALineEvenlyToBothSides) {
+    Texture picture(9, 1, {0, 0, 0, 255});
+    picture.pixels()[4].r = 255;
+    ScreenshotToImage::BlurTexture(picture, 1);
+    std::vector<int> reds;
+    for (const Color32 pixel : picture.pixels()) reds.push_back(pixel.r);
+    EXPECT_THAT(reds, testing::ElementsAre(0, 0, 0, 85, 85, 85, 0, 0, 0));
+}
+
+TEST_F(SmallComponentsTest, DistancesAndPlacesCountTheSameInASmallWindow) {
+    Screen::setResolution(540, 960, false);
+    show(R"(  MatchRectPosition  leaderRect=Item  followerRects=[Frame/Spot]
+  TransformProximityScaleTarget
+  object Item  at=(10, 0)  size=(30, 40)
+    CanvasGroup
+    TransformProximityScale  canvasGroup=.
+  object Frame  at=(-200, 100)
+    object Spot)");
+    frames(2);
+    EXPECT_NEAR(find("Item").transform().localScale().x, 0.9, 1e-3);
+    EXPECT_NEAR(find<CanvasGroup>("Item").alpha, 0.5, 1e-3);
+    EXPECT_LT(distance(screenPosition(rect(find("Spot"))), screenPosition(rect(find("Item")))), 0.1);
+    EXPECT_EQ(rect(find("Spot")).rect().size(), (Vec2{30, 40}));
+}
+
+}  // namespace
