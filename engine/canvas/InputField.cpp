@@ -292,9 +292,9 @@ void updateKeyboardStrip() {
     static PerRun<Strip> strip;
     std::shared_ptr<TextEdit> edit = device().keyboard.current();
     if (edit && edit->options.shownByCaller) edit = nullptr;
-    const bool isShown = edit && strip->object && edit == strip->edit.lock();
+    const bool isShown = edit && edit == strip->edit.lock();
     // Held only here and by the strip's field: whoever opened it has let it go.
-    if (isShown && edit.use_count() == 2) edit->close(KeyboardStatus::LostFocus);
+    if (isShown && strip->object && edit.use_count() == 2) edit->close(KeyboardStatus::LostFocus);
     if (isShown || (!edit && !strip->object)) return;
     strip->edit = edit;
     destroy(strip->object.get());

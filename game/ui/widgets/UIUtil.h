@@ -5,6 +5,8 @@
 #include "game/online/models/ModelEnums.h"
 #include "game/ui/toolkit/ToolkitUtil.h"
 
+class ListViewItemData;
+
 namespace UIUtil {
 
 using UITools::UIUtil::getMeanVector;
@@ -22,6 +24,10 @@ std::string amountText(std::int64_t amount, int bigAfterNumCharacters = longBala
 // `format` gets the amount's text as {0}.
 Tween tweenBetweenValuesWithRounding(std::int64_t fromVal, std::int64_t toVal, float duration, Text& field,
                                      std::string format = "{0}", int bigAfterNumCharacters = longBalance);
+
+// The list lays its rows out anew at each step. It ends with the owner.
+Tween tweenListItemSize(const Owner& owner, float fromVal, float toVal, float duration,
+                        std::shared_ptr<ListViewItemData> itemData);
 
 // None for real money and the limit of tickets.
 std::optional<std::string> getLocalizedCurrencyName(CurrencyType currencyType);

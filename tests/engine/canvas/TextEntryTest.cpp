@@ -104,23 +104,6 @@ TEST_F(TextEntryTest, APressPlacesTheCaretAndALongTextFollowsIt) {
     EXPECT_NEAR(field.textComponent->transform().toWorldPoint(withZ(end, 0)).x, 740, 5);
 }
 
-TEST_F(TextEntryTest, AStripShowsAnEditWithoutAFieldUntilItEndsOrIsLetGo) {
-    auto edit = device().keyboard.open("Good");
-    enter(" game");
-    frames();
-    EXPECT_TRUE(sees("Good game"));
-    strike(Key::Enter);
-    EXPECT_EQ(edit->status(), KeyboardStatus::Done);
-    EXPECT_FALSE(sees("Good game"));
-
-    edit = device().keyboard.open("Again");
-    frames(2);
-    edit = nullptr;
-    frames(2);
-    EXPECT_FALSE(device().keyboard.isVisible());
-    EXPECT_FALSE(sees("Again"));
-}
-
 TEST_F(TextEntryTest, ADropdownOffersItsOptionsAndClosesOnAChoiceOrEscape) {
     make(R"(object Choice
   RectTransform

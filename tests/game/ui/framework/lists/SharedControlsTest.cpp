@@ -1,6 +1,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Toggle.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/PropertySet.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
@@ -111,6 +112,23 @@ TEST_F(SharedControlsTest, APictureToShareIsAsLargeAsTheScreenWouldShowIt) {
     Screen::setResolution(540, 960, false);
     const auto shared = CustomScreenshot::overlayText(std::make_shared<Texture>(512, 256), "K7-Q2");
     EXPECT_EQ(std::pair(shared->width(), shared->height()), std::pair(256, 128));
+}
+
+TEST_F(SharedControlsTest, AStripShowsAnEditWithoutAFieldUntilItEndsOrIsLetGo) {
+    auto edit = device().keyboard.open("Good");
+    enter(" game");
+    EXPECT_TRUE(sees("Good game"));
+    press("DoneTyping");
+    frames();
+    EXPECT_EQ(edit->status(), KeyboardStatus::Done);
+    EXPECT_FALSE(sees("Good game"));
+
+    edit = device().keyboard.open("Again");
+    frames(2);
+    edit = nullptr;
+    frames(2);
+    EXPECT_FALSE(device().keyboard.isVisible());
+    EXPECT_FALSE(sees("Again"));
 }
 
 class SortAndFilterTest : public SharedControlsTest {
