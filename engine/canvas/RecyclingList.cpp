@@ -127,6 +127,7 @@ void RecyclingList::changeItemCount(CountChange change, int count, int index, bo
         return;
     }
     const float before = distance(), lengthBefore = lengthOf(*content, axis());
+    bound.first = std::min(bound.first, itemCount());  // a row that is being bound may have shortened the list
     const bool isBeforeView = change != CountChange::Reset && index < bound.first;
     const int firstKept = change == CountChange::Remove ? std::max(bound.first, index + count) : bound.first;
     const float keptStart = isBeforeView ? startOf(firstKept) : 0;
