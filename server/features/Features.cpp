@@ -18,6 +18,12 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addQuietTopics(routes);
     addStore(routes);
     addFriends(routes);
+    addChat(routes);
+    addMatches(routes);
+    addDuels(routes);
+    addMatchmaking(routes);
+    addTurnMatches(routes);
+    addSettlement(routes);
     addLeagues(routes);
     addBattles(routes, catalogue);
 }

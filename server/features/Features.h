@@ -12,6 +12,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
 
 void addAccounts(Routes& routes, const Catalogue& catalogue);
 void addBattles(Routes& routes, const Catalogue& catalogue);
+void addChat(Routes& routes);
 void addConfiguration(Routes& routes, const Catalogue& catalogue);
 void addDownloads(Routes& routes, const std::string& bundleFolder);
 void addFriends(Routes& routes);
@@ -20,5 +21,12 @@ void addProfiles(Routes& routes);
 void addQuietTopics(Routes& routes);
 void addRewards(Routes& routes);
 void addStore(Routes& routes);
+
+// In server/matches/.
+void addMatches(Routes& routes);
+void addDuels(Routes& routes);
+void addMatchmaking(Routes& routes);
+void addTurnMatches(Routes& routes);
+void addSettlement(Routes& routes);
 
 }  // namespace server

@@ -234,8 +234,11 @@ void charge(User& user, CurrencyType currency, std::int64_t amount) {
     *balanceOf(*user.globalProgress, currency) -= amount;
 }
 
+// The two records call them the same.
+RewardedItem amountsOf(const RewardItem& item) { return fromJson<RewardedItem>(toJson(item)); }
+
 RewardedItem pay(Transaction& tx, User& user, const RewardItem& item) {
-    auto won = fromJson<RewardedItem>(toJson(item));  // the amounts have the same names
+    RewardedItem won = amountsOf(item);
     won.cueBallCardPacks = instanceOf(item).cueBallCardPacks;
     for (const std::string& packId : item.tablePackIds) {
         const auto [id, count] = contentsOfPack(packId);

@@ -36,6 +36,8 @@ bool canAfford(const User& user, CurrencyType currency, std::int64_t amount);
 // Refuses with NOT_ENOUGH_CURRENCY, also for a negative amount and a currency that isn't a balance.
 void charge(User& user, CurrencyType currency, std::int64_t amount);
 
+// Without its packs, and paid to nobody.
+RewardedItem amountsOf(const RewardItem& item);
 // Cases in it are opened at once.
 RewardedItem pay(Transaction& tx, User& user, const RewardItem& item);
 RewardedItem pay(Transaction& tx, User& user, const Prize& prize);

@@ -1,0 +1,22 @@
+// Chat channels: their last lines, and who may write what. The feature that owns a channel says who belongs to it.
+#pragma once
+#include <string>
+
+#include "server/core/Transaction.h"
+
+struct ChatMessage;
+
+namespace server {
+
+enum class ChatRight { none, cannedItems, text };
+
+// What the caller may do there.
+struct ChatChannelAsked {
+    const std::string& channelId;
+    ChatRight& right;
+};
+
+// Stores it with the server's id, time and sender, and sends it to all who listen, the sender too.
+ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId, ChatMessage message);
+
+}  // namespace server

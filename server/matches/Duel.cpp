@@ -1,0 +1,249 @@
+#include "server/matches/Duel.h"
+
+#include "engine/types/TypeDescription.h"
+#include "game/features/h2h/api/H2HActions.h"
+#include "game/features/h2h/api/H2HMatchResults.h"
+#include "game/features/match/api/MatchEvent.h"
+#include "game/features/match/api/MatchPlayerStateUpdate.h"
+#include "game/features/match/api/MatchTopicMessages.h"
+#include "game/online/models/H2HUserData.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/User.h"
+#include "server/core/Events.h"
+#include "server/core/Routes.h"
+#include "server/features/Features.h"
+#include "server/features/Rewards.h"
+#include "server/matches/Match.h"
+#include "server/matches/Settlement.h"
+
+namespace server {
+
+namespace {
+
+const Duration mostAway = Duration::fromMinutes(2), mostAwayFromBot = Duration::fromMinutes(10);
+const Duration keptAfterEnd = Duration::fromDays(1);
+
+Instant returnDeadline(Duel& duel, const Duel::Seat& seat) {
+    return *seat.awaySince + (duel.opponentOf(seat.userId).isBot ? mostAwayFromBot : mostAway) - seat.awayBefore;
+}
+
+void plan(Duel& duel) {
+    if (duel.isSettled()) {
+        duel.due = *duel.endsAt + (duel.isOver ? keptAfterEnd : Duration());
+        return;
+    }
+    Instant next = Instant::latest();
+    for (const Duel::Seat& seat : duel.seats) {
+        if (seat.awaySince || !seat.isReady)
+            next = std::min(next, seat.awaySince ? returnDeadline(duel, seat) : duel.readyDeadline);
+    }
+    duel.due = next == Instant::latest() ? std::nullopt : std::optional(next);
+}
+
+void addConnection(Batch& events, Duel& duel, const Duel::Seat& seat) {
+    auto& status = events.add<UserConnectionStatusEvent>();
+    status.userId = seat.userId;
+    status.connected = !seat.awaySince;
+    if (seat.awaySince) status.reconnectExpireTime = returnDeadline(duel, seat);
+}
+
+void tellOpponent(Transaction& tx, Duel& duel, const Duel::Seat& seat) {
+    const Duel::Seat& other = duel.opponentOf(seat.userId);
+    Batch events(tx, duel.id);
+    addConnection(events, duel, seat);
+    if (other.isReady) events.sendTo(other.userId);
+}
+
+void leave(Transaction& tx, Duel& duel, Duel::Seat& seat) {
+    if (seat.awaySince) return;
+    seat.awaySince = tx.now();
+    tellOpponent(tx, duel, seat);
+    plan(duel);
+}
+
+void arrive(Transaction& tx, Duel& duel, Duel::Seat& seat, bool hasLoaded) {
+    seat.isReady = true;
+    if (seat.awaySince) {
+        seat.awayBefore += tx.now() - *std::exchange(seat.awaySince, std::nullopt);
+        tellOpponent(tx, duel, seat);
+    }
+    if (const Duel::Seat& other = duel.opponentOf(seat.userId); hasLoaded && other.awaySince)
+        tellOpponent(tx, duel, other);
+    plan(duel);
+    tx.raise(PlayerArrived{duel, seat.userId, hasLoaded});
+}
+
+// The winner's row is first.
+void addResults(Batch& events, const Duel& duel) {
+    std::vector<Duel::Seat> rows = duel.seats;
+    if (rows[0].status != Duel::Status::ACTIVE) std::swap(rows[0], rows[1]);
+    auto& stage = events.add<H2HStageCompleteEvent>();
+    auto& match = events.add<H2HMatchCompleteEvent>();
+    for (const Duel::Seat& seat : rows) {
+        const MatchResultRow row{seat.userId, seat.status};
+        static_cast<MatchResultRow&>(stage.results.emplace_back()) = row;
+        static_cast<MatchResultRow&>(match.results.emplace_back()) = row;
+        match.playerStats[seat.userId].totalBallsSunk = seat.ballsSunk;
+    }
+}
+
+void announceEnd(Transaction& tx, Duel& duel) {
+    duel.isOver = true;
+    Batch events(tx, duel.id);
+    addResults(events, duel);
+    for (const Duel::Seat& seat : duel.seats) events.sendTo(seat.userId);
+}
+
+void onDue(Transaction& tx, Duel& duel) {
+    if (duel.isOver) {
+        tx.raise(DuelForgotten{duel});
+        tx.remove(need(tx.find<Match>(duel.id)));
+        return tx.remove(duel);
+    }
+    if (duel.isSettled()) announceEnd(tx, duel);
+    for (Duel::Seat& seat : duel.seats) {
+        if (duel.isSettled()) break;
+        if (!seat.isReady && tx.now() >= duel.readyDeadline) leave(tx, duel, seat);
+        if (seat.awaySince && tx.now() >= returnDeadline(duel, seat))
+            endDuel(tx, duel, seat.userId, Duel::Status::DISCONNECTED);
+    }
+    plan(duel);
+}
+
+void sendSnapshot(Transaction& tx, const MatchSubscribed& event) {
+    Duel* const duel = tx.find<Duel>(event.match.id);
+    if (!duel) return;
+    Duel::Seat& seat = duel->seatOf(tx.userId());
+    if (std::exchange(seat.isReady, false) && !duel->isSettled()) leave(tx, *duel, seat);
+
+    Batch events(tx, duel->id);
+    events.add<H2HMatchStartedEvent>();
+    auto& stage = events.add<H2HStageStartedEvent>();
+    stage.activeUserId = event.match.info.hostPlayerId;
+    stage.clientReadyTimeout = seat.awaySince ? returnDeadline(*duel, seat) : duel->readyDeadline;
+    for (const Duel::Seat& other : duel->seats) {
+        if (other.isReady) stage.readyOrTimedOutUserIds.insert(other.userId);
+    }
+    tx.raise(DuelSnapshotAsked{*duel, stage});
+    if (duel->isOver) addResults(events, *duel);
+    events.sendTo(seat.userId);
+}
+
+// A ball counts for the match, and so does each other that he changes to.
+void useCueBall(Transaction& tx) {
+    User& user = tx.user();
+    std::string& consumed = user.h2hUserData->activeMatch->consumedCueBallId;
+    const std::string selected = user.inventory->selectedBag().selectedCueBallId;
+    if (selected != consumed && useUpCueBall(tx, user, selected)) consumed = selected;
+}
+
+void onAction(Transaction& tx, const MatchActionCame& event) {
+    Duel* const duel = tx.find<Duel>(event.match.id);
+    if (!duel || duel->isSettled()) return;
+    Duel::Seat& seat = duel->seatOf(tx.userId());
+    const bool isOwn = event.action->userId == seat.userId;
+    if (isOwn && dynamic_cast<UserForfeitMatchAction*>(event.action.get())) {
+        endDuel(tx, *duel, seat.userId, Duel::Status::FORFEITED);
+    } else if (isOwn && !seat.isReady && dynamic_cast<H2HUserStageReadyAction*>(event.action.get())) {
+        arrive(tx, *duel, seat, true);
+    } else if (isOwn && dynamic_cast<H2HUserStartAimAction*>(event.action.get())) {
+        useCueBall(tx);
+    } else {
+        if (seat.isReady) tx.raise(DuelActionCame{*duel, event.action, event.isProcessed});
+        return;
+    }
+    event.isProcessed = true;
+}
+
+// How he aims: neither stored nor kept for somebody who is away.
+void passOnAim(Transaction& tx, const MatchPlayerStateUpdateMessage& message) {
+    Duel* const duel = tx.find<Duel>(message.matchId);
+    if (!duel || duel->isSettled() || duel->isInterrupted() ||
+        !firstWhere(duel->seats, &Duel::Seat::userId, tx.userId()))
+        return;
+    constexpr std::size_t longestState = 4 << 10;
+    if (message.update.updatedStateNode.text.size() > longestState) return;
+    Batch events(tx, duel->id);
+    MatchPlayerStateUpdate& update = events.add<MatchPlayerStateUpdatedEvent>().update = message.update;
+    update.userId = tx.userId();
+    events.sendTo(duel->opponentOf(tx.userId()).userId);
+}
+
+void onPresence(Transaction& tx, const PresenceChanged& event) {
+    Duel* const duel = activeDuel(tx, event.userId);
+    if (!duel) return;
+    Duel::Seat& seat = duel->seatOf(event.userId);
+    if (event.presence != Presence::resumed) leave(tx, *duel, seat);
+    if (event.presence == Presence::began || event.presence == Presence::ended) seat.isReady = false;
+    if (event.presence == Presence::resumed && seat.isReady) arrive(tx, *duel, seat, false);
+}
+
+// The time that the server was down is nobody's fault.
+void onStart(Transaction& tx, const ServerStarted&) {
+    for (const std::string& id : tx.idsOf(Duel::kind)) {
+        Duel& duel = need(tx.find<Duel>(id));
+        for (Duel::Seat& seat : duel.seats) {
+            if (seat.isBot || duel.isSettled()) continue;
+            seat.isReady = false;
+            seat.awaySince = tx.now();
+        }
+        plan(duel);
+    }
+}
+
+void onUserDeleted(Transaction& tx, const UserDeleted& event) {
+    if (Duel* const duel = activeDuel(tx, event.user.id)) endDuel(tx, *duel, event.user.id, Duel::Status::FORFEITED);
+}
+
+}  // namespace
+
+void Duel::describe(TypeDescription<Duel>& type) {
+    type.field("id", &Duel::id)
+        .field("due", &Duel::due)
+        .field("matchConfigId", &Duel::matchConfigId)
+        .field("tourType", &Duel::tourType)
+        .field("tour", &Duel::tour)
+        .field("fee", &Duel::fee)
+        .field("seats", &Duel::seats)
+        .field("readyDeadline", &Duel::readyDeadline)
+        .field("endsAt", &Duel::endsAt)
+        .field("isOver", &Duel::isOver)
+        .field("allowsRematch", &Duel::allowsRematch);
+}
+
+void Duel::Seat::describe(TypeDescription<Seat>& type) {
+    type.field("userId", &Seat::userId)
+        .field("isBot", &Seat::isBot)
+        .field("isReady", &Seat::isReady)
+        .field("awaySince", &Seat::awaySince)
+        .field("awayBefore", &Seat::awayBefore)
+        .field("status", &Seat::status)
+        .field("ballsSunk", &Seat::ballsSunk);
+}
+
+Duel* activeDuel(Transaction& tx, const std::string& userId) {
+    const User* const user = tx.findUser(userId);
+    return user && user->h2hUserData->activeMatch ? tx.find<Duel>(user->h2hUserData->activeMatch->matchToken) : nullptr;
+}
+
+void endDuel(Transaction& tx, Duel& duel, const std::string& loserId, Duel::Status how, Duration after) {
+    duel.seatOf(loserId).status = how;
+    duel.endsAt = tx.now() + after;
+    duel.allowsRematch = std::ranges::none_of(duel.seats, &Duel::Seat::isBot) && how != Duel::Status::DISCONNECTED;
+    settle(tx, duel);
+    if (after == Duration()) announceEnd(tx, duel);
+    plan(duel);
+}
+
+void addDuels(Routes& routes) {
+    routes.on<DuelBegan>([](Transaction&, const DuelBegan& event) { plan(event.duel); });
+    routes.on<MatchSubscribed>(sendSnapshot);
+    routes.on<MatchActionCame>(onAction);
+    routes.on<PresenceChanged>(onPresence);
+    routes.on<ServerStarted>(onStart);
+    routes.on<UserDeleted>(onUserDeleted);
+    routes.due<Duel>(onDue);
+    routes.message<MatchPlayerStateUpdateMessage>(passOnAim);
+}
+
+}  // namespace server

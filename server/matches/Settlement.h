@@ -1,0 +1,32 @@
+// What a head-to-head match brings. Trophies move when it ends; purse, pins and case wait in a grant for their claim.
+#pragma once
+#include "game/features/match/api/UserShotTakenAction.h"
+#include "game/online/models/RewardDefns.h"
+#include "server/core/Transaction.h"
+
+struct User;
+
+namespace server {
+
+struct Duel;
+struct Match;
+
+// For each person, after trophies and grant: what else a match counts for.
+struct MatchEnded {
+    User& user;
+    const Match& match;
+    const Duel& duel;
+    const h2HRewardsDefn& outcome;
+};
+
+// For each shot of a person in a head-to-head match.
+struct ShotPlayed {
+    User& user;
+    const Duel& duel;
+    const UserShotTakenAction::ShotStats& stats;
+};
+
+// By the status of the seats: two that are still active have tied.
+void settle(Transaction& tx, Duel& duel);
+
+}  // namespace server

@@ -1,0 +1,373 @@
+// The turns of 8-ball and 9-ball. The server orders them, keeps the clock and pays table bonuses; it doesn't referee.
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Random.h"
+#include "engine/data/Instant.h"
+#include "engine/types/TypeDescription.h"
+#include "game/features/h2h/api/BonusEarned.h"
+#include "game/features/h2h/api/H2HActions.h"
+#include "game/features/h2h/api/H2HMatchEvents.h"
+#include "game/features/h2h/api/H2HShotResult.h"
+#include "game/features/match/api/UserMatchAction.h"
+#include "game/features/match/api/UserShotTakenAction.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/ModelEnums.h"
+#include "game/online/models/RecordHelpers.h"
+#include "game/online/models/RewardItem.h"
+#include "game/online/models/RewardedItem.h"
+#include "game/online/models/TableBonusProgressionItem.h"
+#include "server/catalogue/Data.h"
+#include "server/catalogue/Population.h"
+#include "server/core/Refusal.h"
+#include "server/core/Routes.h"
+#include "server/core/Transaction.h"
+#include "server/features/Features.h"
+#include "server/features/Rewards.h"
+#include "server/matches/Duel.h"
+#include "server/matches/Match.h"
+#include "server/matches/Settlement.h"
+
+namespace server {
+
+namespace {
+
+Duration seconds(double count) { return Duration::fromSeconds(count); }
+
+// Every deadline outlasts the silence that shows a cut.
+const Duration slack = seconds(10), slackOfBots = seconds(60);
+const Duration pause = seconds(2), timeToCatchUp = seconds(3), timerLead = seconds(1), longestPlay = seconds(40);
+constexpr int plainCueTime = 30, ballsOnTable = 16, pockets = 6;
+
+struct Turns {
+    static constexpr const char* kind = "turns";
+
+    struct Input {
+        std::string userId;
+        int shotIndex = 0;
+        bool ballInHand = false;
+        Instant timerStartTime;
+        std::optional<Instant> start, end;  // of its timer
+        std::optional<int> calledPocket;
+        Instant deadline;
+        bool isOpen = true;
+
+        static void describe(TypeDescription<Input>& type) {
+            type.field("userId", &Input::userId)
+                .field("shotIndex", &Input::shotIndex)
+                .field("ballInHand", &Input::ballInHand)
+                .field("timerStartTime", &Input::timerStartTime)
+                .field("start", &Input::start)
+                .field("end", &Input::end)
+                .field("calledPocket", &Input::calledPocket)
+                .field("deadline", &Input::deadline)
+                .field("isOpen", &Input::isOpen);
+        }
+    };
+    struct Next {
+        std::string userId;
+        bool ballInHand = false;
+        Instant notBefore;
+        Duration play;  // of the shot before it
+
+        static void describe(TypeDescription<Next>& type) {
+            type.field("userId", &Next::userId)
+                .field("ballInHand", &Next::ballInHand)
+                .field("notBefore", &Next::notBefore)
+                .field("play", &Next::play);
+        }
+    };
+
+    std::string id;
+    std::optional<Instant> due;
+    std::optional<Input> input;  // the last that was started
+    std::optional<Next> next;    // the one that waits to be
+    OrderedMap<std::string, int> inputsOf;
+    std::shared_ptr<H2HUserShotTakenAction> lastShot;
+    OrderedSet<std::string> missedLastShot;  // their snapshot is older
+    OrderedSet<std::string> missedInput;     // they have loaded the table since it began
+    int bonusesPaid = 0;
+
+    static void describe(TypeDescription<Turns>& type) {
+        type.field("id", &Turns::id)
+            .field("due", &Turns::due)
+            .field("input", &Turns::input)
+            .field("next", &Turns::next)
+            .field("inputsOf", &Turns::inputsOf)
+            .field("lastShot", &Turns::lastShot)
+            .field("missedLastShot", &Turns::missedLastShot)
+            .field("missedInput", &Turns::missedInput)
+            .field("bonusesPaid", &Turns::bonusesPaid);
+    }
+};
+
+bool isWithin(int count, int most) { return count >= 0 && count <= most; }
+
+bool isPlausible(const H2HUserShotTakenAction& shot) {
+    const auto stats = shot.shotStats.value_or(UserShotTakenAction::ShotStats());
+    for (const int count : {stats.ballsPocketed, stats.stripesPocketed, stats.solidsPocketed, stats.bankShots,
+                            stats.comboShots, stats.kickShots, stats.caromShots}) {
+        if (!isWithin(count, ballsOnTable)) return false;
+    }
+    return shot.endState && shot.shotSettleTime >= 0 && shot.shotDelayTime >= 0 &&
+           std::ssize(shot.shotData->ballsMechStateBeforeShot) <= ballsOnTable &&
+           isWithin(static_cast<int>(shot.result), static_cast<int>(H2HShotResult::LOSE_GAME));
+}
+
+RewardItem rollBonus(Random& random, const TableBonusProgressionItem& level) {
+    std::vector<int> weights;
+    for (const auto& row : level.rewardWeights) weights.push_back(row.weight);
+    const auto& row = level.rewardWeights.at(pickByWeight(random, weights));
+    RewardItem item;
+    (row.currencyType == CurrencyType::Virtual   ? item.virtualCoins
+     : row.currencyType == CurrencyType::Premium ? item.premium
+                                                 : item.rewardSeasonPoints) = random.range(row.min, row.max + 1);
+    return item;
+}
+
+// One match within one transaction.
+class Table {
+public:
+    Table(Transaction& tx, Turns& turns)
+        : tx(tx),
+          turns(turns),
+          duel(need(tx.find<Duel>(turns.id))),
+          match(need(tx.find<Match>(turns.id))),
+          events(tx, turns.id) {}
+
+    bool act(const std::shared_ptr<UserMatchAction>& action) {
+        const auto* const own = dynamic_cast<UserShotAction*>(action.get());
+        if (!own || !isOpen() || turns.missedInput.contains(tx.userId())) return false;
+        if (own->userId != input().userId || own->shotIndex != input().shotIndex || own->stageIndex != 0) return false;
+        if (const auto shot = std::dynamic_pointer_cast<H2HUserShotTakenAction>(action)) {
+            if (shot->shotData && !isPlausible(*shot)) return false;
+            shot->shotData ? takeShot(shot) : timeOut();
+        } else if (dynamic_cast<const UserShotReadyAction*>(own)) {
+            startTimer();
+        } else if (const auto* call = dynamic_cast<const H2HCallShotAction*>(own);
+                   call && isWithin(call->pocketIndex, pockets - 1)) {
+            input().calledPocket = call->pocketIndex;
+            relay(action);
+        } else if (dynamic_cast<const H2HCueBallPlacedAction*>(own)) {
+            relay(action);
+        } else {
+            return false;
+        }
+        finish();
+        return true;
+    }
+
+    void welcome(const std::string& userId, bool hasLoaded) {
+        if (hasLoaded && turns.input) turns.missedInput.insert(userId);
+        if (duel.areAllReady() && !turns.missedInput.empty()) {
+            if (isOpen() && (turns.missedInput.contains(input().userId) || isBot(input().userId))) {
+                input().calledPocket.reset();  // the client that plays this input has lost it: it starts anew
+                awaitReady({});
+            }
+            for (const std::string& late : std::exchange(turns.missedInput, {})) catchUp(late);
+        }
+        if (isOpen()) input().deadline = std::max(input().deadline, tx.now() + timeToCatchUp);
+        if (turns.input && turns.next) turns.next->notBefore = tx.now() + timeToCatchUp;
+        finish();
+    }
+
+    void onDue() {
+        if (mayGoOn() && isOpen() && tx.now() >= input().deadline) input().start ? timeOut() : startTimer();
+        finish();
+    }
+
+private:
+    Turns::Input& input() { return *turns.input; }
+    bool isOpen() const { return turns.input && turns.input->isOpen; }
+    bool mayGoOn() const { return !duel.isSettled() && duel.areAllReady() && !duel.isInterrupted(); }
+    bool isBot(const std::string& userId) const { return duel.seatOf(userId).isBot; }
+
+    void finish() {
+        if (mayGoOn() && turns.next && tx.now() >= turns.next->notBefore)
+            startInput(*std::exchange(turns.next, std::nullopt));
+        for (const Duel::Seat& seat : duel.seats) {
+            if (seat.isReady && !turns.missedInput.contains(seat.userId)) events.sendTo(seat.userId);
+        }
+        turns.due.reset();
+        if (mayGoOn()) turns.due = turns.next ? turns.next->notBefore : input().deadline;
+    }
+
+    template<class E>
+    E& add(Batch& to) {
+        E& event = to.add<E>();
+        event.userId = input().userId;
+        event.shotIndex = input().shotIndex;
+        return event;
+    }
+    void addStarted(Batch& to) {
+        auto& started = add<H2HInputStartedEvent>(to);
+        started.timerStartTime = input().timerStartTime;
+        started.ballInHand = input().ballInHand;
+        started.calledPocketIndex = input().calledPocket;
+    }
+    void addTimer(Batch& to) {
+        auto& timer = add<H2HInputTimerStartedEvent>(to);
+        timer.inputStartTime = *input().start;
+        timer.inputEndTime = *input().end;
+    }
+    void addShot(Batch& to) {
+        to.addAction(turns.lastShot);
+        add<H2HInputCompleteEvent>(to).receivedShot = true;
+    }
+
+    void awaitReady(Duration play) {
+        input().start = input().end = std::nullopt;
+        input().timerStartTime = tx.now() + play + pause;
+        input().deadline = input().timerStartTime + slack;
+    }
+
+    void startInput(const Turns::Next& next) {
+        turns.input = Turns::Input();
+        input().userId = next.userId;
+        input().shotIndex = turns.inputsOf[next.userId]++;
+        input().ballInHand = next.ballInHand;
+        awaitReady(next.play);
+        addStarted(events);
+    }
+
+    int cueTime(const Inventory& inventory) const {
+        const InventoryCue& cue = need(inventory.cues, inventory.selectedBag().selectedCueId);
+        return tx.catalogue().global().cueProgressionConfig.at(cue.cueId).at(cue.level)->time;
+    }
+
+    void startTimer() {
+        if (input().start) return;
+        input().start = tx.now() + timerLead;
+        input().end = *input().start + match.info.shotTimerDuration.toDuration() +
+                      seconds(cueTime(*match.player(input().userId)->inventory) - plainCueTime);
+        input().deadline = *input().end + (isBot(input().userId) ? slackOfBots : slack);
+        addTimer(events);
+    }
+
+    void relay(const std::shared_ptr<UserMatchAction>& action) {
+        const Duel::Seat& watcher = duel.opponentOf(tx.userId());
+        Batch relayed(tx, duel.id);
+        relayed.addAction(action);
+        if (watcher.isReady) relayed.sendTo(watcher.userId);
+    }
+
+    // The watcher's turn only changes with this event. An empty shot is never passed on.
+    void timeOut() {
+        startTimer();
+        input().isOpen = false;
+        add<H2HInputCompleteEvent>(events).receivedShot = false;
+        turns.next = {duel.opponentOf(input().userId).userId, true, tx.now() + pause, {}};
+    }
+
+    // It goes to the sender too: a bot's shot is only computed until it comes back.
+    void takeShot(const std::shared_ptr<H2HUserShotTakenAction>& shot) {
+        startTimer();
+        input().isOpen = false;
+        payBonuses(*shot);
+        count(*shot);
+        turns.lastShot = shot;
+        for (const Duel::Seat& seat : duel.seats) {
+            if (!seat.isReady) turns.missedLastShot.insert(seat.userId);
+        }
+        addShot(events);
+
+        const double playback = shot->shotSettleTime / tx.catalogue().global().simPlaybackSpeed() + shot->shotDelayTime;
+        const Duration play = std::min(seconds(std::min(playback, longestPlay.totalSeconds())) + pause, longestPlay);
+        const std::string other = duel.opponentOf(shot->userId).userId;
+        using enum H2HShotResult;
+        if (shot->result == WIN_GAME || shot->result == LOSE_GAME) {
+            endDuel(tx, duel, shot->result == WIN_GAME ? other : shot->userId, Duel::Status::ELIMINATED, play);
+        } else {
+            turns.next = {shot->result == CONTINUE_TURN ? shot->userId : other, shot->result == END_TURN_BALL_IN_HAND,
+                          tx.now(), play};
+        }
+    }
+
+    void count(const H2HUserShotTakenAction& shot) {
+        if (!shot.shotStats) return;
+        duel.seatOf(shot.userId).ballsSunk += shot.shotStats->ballsPocketed;
+        if (!isBot(shot.userId)) tx.raise(ShotPlayed{tx.user(), duel, *shot.shotStats});
+    }
+
+    // By the levels of the host's table. Those that earn nothing aren't passed on.
+    void payBonuses(H2HUserShotTakenAction& shot) {
+        if (!shot.tableBonuses) return;
+        const int most = tx.catalogue().data<ToursData>().tableBonusesAMatch;
+        const Inventory& host = *match.player(match.info.hostPlayerId)->inventory;
+        for (BonusEarned bonus : std::exchange(*shot.tableBonuses, {})) {
+            const auto* const fitted = host.tableBonuses.find(bonus.bonusType);
+            if (!match.player(shot.userId)->areTableBonusesUnlocked || !fitted || (*fitted)->disabled ||
+                turns.bonusesPaid >= most)
+                continue;
+            if (firstWhere(*shot.tableBonuses, &BonusEarned::bonusType, bonus.bonusType)) continue;
+            bonus.level = (*fitted)->level;
+            bonus.maxBonusesReached = ++turns.bonusesPaid == most;
+            const RewardItem item =
+                rollBonus(tx.random(),
+                          *tx.catalogue().global().tableBonusProgressionConfig.at(bonus.bonusType).at(bonus.level - 1));
+            bonus.rewardedItem =
+                std::make_shared<RewardedItem>(isBot(shot.userId) ? amountsOf(item) : pay(tx, tx.user(), item));
+            shot.tableBonuses->push_back(bonus);
+        }
+    }
+
+    // After a restart the input is shown as it stands, and left out if it passed without a shot.
+    void catchUp(const std::string& userId) {
+        const bool hasMissedShot = turns.missedLastShot.erase(userId);
+        if (!isOpen() && !hasMissedShot) return;
+        Batch missed(tx, duel.id);
+        addStarted(missed);
+        if (input().start) addTimer(missed);
+        if (hasMissedShot) addShot(missed);
+        missed.sendTo(userId);
+    }
+
+    Transaction& tx;
+    Turns& turns;
+    Duel& duel;
+    const Match& match;
+    Batch events;  // for all who follow the table
+};
+
+void begin(Transaction& tx, const DuelBegan& event) {
+    if (event.duel.tourType == TourType::fastbreak) return;
+    tx.open<Turns>(event.duel.id).next = {need(tx.find<Match>(event.duel.id)).info.hostPlayerId, true, tx.now(), {}};
+}
+
+void fillSnapshot(Transaction& tx, const DuelSnapshotAsked& event) {
+    Turns* const turns = tx.find<Turns>(event.duel.id);
+    if (!turns) return;
+    turns->missedLastShot.erase(tx.userId());
+    if (turns->input) event.stage.activeUserId = turns->next ? turns->next->userId : turns->input->userId;
+    if (const H2HUserShotTakenAction* shot = turns->lastShot.get()) {
+        event.stage.endState = shot->endState;
+        event.stage.lastShotTakenActionIndex = shot->shotIndex;
+        event.stage.lastShotTakenActionUserId = shot->userId;
+        event.stage.turnNumber = shot->shotData->turnNumber;
+    }
+}
+
+void onArrival(Transaction& tx, const PlayerArrived& event) {
+    if (Turns* turns = tx.find<Turns>(event.duel.id)) Table(tx, *turns).welcome(event.userId, event.hasLoaded);
+}
+
+void onAction(Transaction& tx, const DuelActionCame& event) {
+    if (Turns* turns = tx.find<Turns>(event.duel.id)) event.isProcessed = Table(tx, *turns).act(event.action);
+}
+
+void onDue(Transaction& tx, Turns& turns) { Table(tx, turns).onDue(); }
+
+void forget(Transaction& tx, const DuelForgotten& event) {
+    if (const Turns* turns = tx.find<Turns>(event.duel.id)) tx.remove(*turns);
+}
+
+}  // namespace
+
+void addTurnMatches(Routes& routes) {
+    routes.on<DuelBegan>(begin);
+    routes.on<DuelSnapshotAsked>(fillSnapshot);
+    routes.on<PlayerArrived>(onArrival);
+    routes.on<DuelActionCame>(onAction);
+    routes.on<DuelForgotten>(forget);
+    routes.due<Turns>(onDue);
+}
+
+}  // namespace server
