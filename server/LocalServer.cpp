@@ -88,7 +88,7 @@ std::unique_ptr<ServerProcess> ServerProcess::tryToOpen(const ServerOptions& opt
 }
 
 ServerProcess::~ServerProcess() = default;
-void ServerProcess::run() { listener->run(*server); }
+void ServerProcess::run() { listener->run(*server, {}); }
 void ServerProcess::stop() { listener->stop(); }
 void ServerProcess::stopOnSignal() { listener->stopOnSignal(); }
 

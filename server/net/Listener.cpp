@@ -7,7 +7,6 @@
 #include <optional>
 
 #include "engine/base/Exception.h"
-#include "server/net/Host.h"
 
 namespace server {
 
@@ -25,23 +24,25 @@ using namespace std::chrono_literals;
 constexpr std::size_t longestBody = 256 << 10;
 constexpr std::size_t mostUnsentBytes = 2 * Host::longestMessage;
 constexpr std::size_t largestKeptBuffer = 64 << 10;
-constexpr auto timeToAsk = 10s;
 constexpr auto timeToTakeReply = 5min;
 
-// Keeps one timer set for what the host has to do next.
-class Alarm {
+std::chrono::nanoseconds lengthOf(Duration time) { return std::chrono::nanoseconds(time.nanoseconds()); }
+
+// The host as all connections share it, with one timer set for what it has to do next.
+class Serving {
 public:
-    Alarm(asio::io_context& context, Host& host) : host(host), timer(context) {}
+    Serving(asio::io_context& context, Host& host, Listener::Patience patience)
+        : host(host), patience(patience), timer(context) {}
 
     void advance() {
-        const Duration quiet = std::min(host.advance(), Duration::fromSeconds(1));  // the clock may jump meanwhile
-        timer.expires_after(std::chrono::nanoseconds(quiet.nanoseconds()));
+        timer.expires_after(lengthOf(host.advance()));
         timer.async_wait([this](error_code replaced) {
             if (!replaced) advance();
         });
     }
 
     Host& host;
+    const Listener::Patience patience;
 
 private:
     asio::steady_timer timer;
@@ -60,16 +61,16 @@ Query queryOf(Request& request) {
 
 class WebSocket final : public Socket, public std::enable_shared_from_this<WebSocket> {
 public:
-    WebSocket(tcp::socket socket, Alarm& alarm) : stream(std::move(socket)), alarm(alarm) {}
+    WebSocket(tcp::socket socket, Serving& serving) : stream(std::move(socket)), serving(serving) {}
 
     void accept(Request request) {
-        const std::chrono::milliseconds silence(static_cast<int>(Host::longestSilence * 1000));
-        stream.set_option(websocket::stream_base::timeout{timeToAsk, silence, true});
+        const auto [toAsk, silence] = serving.patience;
+        stream.set_option(websocket::stream_base::timeout{lengthOf(toAsk), lengthOf(silence), true});
         stream.read_message_max(Host::longestMessage);
         stream.auto_fragment(false);
         stream.async_accept(request, [self = shared_from_this(), opening = queryOf(request)](error_code error) {
             if (error) return;
-            self->alarm.host.opened(*self, opening);
+            self->serving.host.opened(*self, opening);
             self->read();
         });
     }
@@ -94,14 +95,15 @@ private:
     void take(error_code error) {
         if (error || !stream.got_text()) {
             drop();
-            alarm.host.closed(*this);
+            serving.host.closed(*this);
         } else {
-            if (!isClosing) alarm.host.received(*this, {static_cast<const char*>(buffer.data().data()), buffer.size()});
+            if (!isClosing)
+                serving.host.received(*this, {static_cast<const char*>(buffer.data().data()), buffer.size()});
             buffer.clear();
             if (buffer.capacity() > largestKeptBuffer) buffer.shrink_to_fit();
             read();
         }
-        alarm.advance();
+        serving.advance();
     }
 
     void write() {
@@ -126,7 +128,7 @@ private:
     }
 
     websocket::stream<tcp::socket> stream;
-    Alarm& alarm;
+    Serving& serving;
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;
     std::size_t unsentBytes = 0;
@@ -135,12 +137,12 @@ private:
 
 class Caller : public std::enable_shared_from_this<Caller> {
 public:
-    Caller(tcp::socket socket, Alarm& alarm) : stream(std::move(socket)), alarm(alarm) {}
+    Caller(tcp::socket socket, Serving& serving) : stream(std::move(socket)), serving(serving) {}
 
     void read() {
         parser.emplace();
         parser->body_limit(longestBody);
-        stream.expires_after(timeToAsk);
+        stream.expires_after(lengthOf(serving.patience.toAsk));
         http::async_read(stream, buffer, *parser, [self = shared_from_this()](error_code error, std::size_t) {
             if (!error) self->take(self->parser->release());
         });
@@ -150,10 +152,10 @@ private:
     void take(Request request) {
         if (websocket::is_upgrade(request) && request.target() == Host::socketPath) {
             stream.expires_never();
-            return std::make_shared<WebSocket>(stream.release_socket(), alarm)->accept(std::move(request));
+            return std::make_shared<WebSocket>(stream.release_socket(), serving)->accept(std::move(request));
         }
-        Reply reply = alarm.host.answer(queryOf(request));
-        alarm.advance();
+        Reply reply = serving.host.answer(queryOf(request));
+        serving.advance();
         response = {static_cast<http::status>(reply.status), request.version()};
         response.set(http::field::content_type, reply.contentType);
         for (const auto& [name, value] : reply.headers) response.set(name, value);
@@ -173,7 +175,7 @@ private:
     }
 
     beast::tcp_stream stream;
-    Alarm& alarm;
+    Serving& serving;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
     http::response<http::string_body> response;
@@ -182,19 +184,19 @@ private:
 }  // namespace
 
 struct Listener::Loop {
-    void accept(Alarm& alarm) {
-        acceptor.async_accept([this, &alarm](error_code error, tcp::socket socket) {
-            if (error) return acceptLater(alarm);
+    void accept(Serving& serving) {
+        acceptor.async_accept([this, &serving](error_code error, tcp::socket socket) {
+            if (error) return acceptLater(serving);
             socket.set_option(tcp::no_delay(true), error);
-            std::make_shared<Caller>(std::move(socket), alarm)->read();
-            accept(alarm);
+            std::make_shared<Caller>(std::move(socket), serving)->read();
+            accept(serving);
         });
     }
 
     // Out of file handles, most likely: silent callers give theirs back soon.
-    void acceptLater(Alarm& alarm) {
+    void acceptLater(Serving& serving) {
         pause.expires_after(100ms);
-        pause.async_wait([this, &alarm](error_code) { accept(alarm); });
+        pause.async_wait([this, &serving](error_code) { accept(serving); });
     }
 
     asio::io_context context{1};
@@ -218,10 +220,10 @@ Listener::~Listener() = default;
 
 int Listener::port() const { return loop->acceptor.local_endpoint().port(); }
 
-void Listener::run(Host& host) {
-    Alarm alarm(loop->context, host);
-    alarm.advance();
-    loop->accept(alarm);
+void Listener::run(Host& host, Patience patience) {
+    Serving serving(loop->context, host, patience);
+    serving.advance();
+    loop->accept(serving);
     loop->context.run();
 }
 

@@ -3,9 +3,9 @@
 #include <memory>
 #include <string>
 
-namespace server {
+#include "server/net/Host.h"
 
-class Host;
+namespace server {
 
 class Listener {
 public:
@@ -14,8 +14,12 @@ public:
     ~Listener();
 
     int port() const;
+    struct Patience {
+        Duration toAsk = Duration::fromSeconds(10);  // for a whole request
+        Duration silence = Duration::fromSeconds(Host::longestSilence);
+    };
     // Serves on the calling thread until `stop`.
-    void run(Host& host);
+    void run(Host& host, Patience patience);
     // From any thread, also before `run`.
     void stop();
     // Interrupt and termination signals then count as `stop`.
