@@ -227,6 +227,7 @@ protected:
         server.transact(
             [&](server::Transaction& tx) { tx.open<server::FriendList>(peers[0].id()).data.friends[peers[1].id()]; });
         for (int count = 0; count < 500; ++count) {
+            if (count % 100 == 50) peers[0].join(), peers[1].join();
             const int who = random.range(0, 2);
             step(peers[who], peers[1 - who]);
             if (!isServed(peers[who])) peers[who].restart();
