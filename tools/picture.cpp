@@ -1,6 +1,6 @@
 // Draws what a player would see and writes it as a PNG.
-//   picture OUT.png table [7|8|9] [Walnut|BlackAsh]  a table with its balls; --break racks them, --aim shows a shot,
-//                                                  --layout FILE.json puts them as in a match
+//   picture OUT.png table [7|8|9] [Arena|Neon|...]   a table with its balls; --break racks them, --aim shows a shot,
+//                                                  --layout FILE.json puts them as in a match, --level N upgrades it
 //   picture OUT.png NAME                           any scene of content/scenes/ or template of content/templates/
 // Options: --size 540x960, --frames N run before the picture, --eye X,Y,Z --to X,Y,Z --lens DEGREES place the camera,
 // --grey leaves out the colours, --time also measures a frame; --mark TEMPLATE@X,Y,Z puts a marker there and shows it
@@ -40,8 +40,8 @@ constexpr float radius = TableBalls::radius;
 
 struct Options {
     std::string file, name;
-    int feet = 8;
-    std::string look = "Walnut";
+    int feet = 8, level = 0;
+    std::string look = "Arena";
     int width = 540, height = 960, frames = 30;
     std::optional<Vec3> eye, to;
     float lens = 45;
@@ -72,6 +72,8 @@ Options readOptions(int argc, char** argv) {
             options.to = toVector(value());
         else if (word == "--lens")
             options.lens = std::stof(value());
+        else if (word == "--level")
+            options.level = std::stoi(value());
         else if (word == "--frames")
             options.frames = std::stoi(value());
         else if (word == "--size")
@@ -187,7 +189,7 @@ void loadTable(const Options& options, Headless& headless) {
     headless.runUntil(loader->initializeTable({"", options.look, true, suffix}));
     std::vector<Promise<>> parts;
     for (int type = 0; type < TableCustomizationConstants::cNUM_PIECE_TYPES; ++type)
-        parts.push_back(loader->setTableComponentIfDifferent(static_cast<TablePartType>(type), 0));
+        parts.push_back(loader->setTableComponentIfDifferent(static_cast<TablePartType>(type), options.level));
     headless.runUntil(all(parts));
     headless.runUntil(loader->applyTableIfChanged());
     if (!loader->tableIsLoaded()) throw Exception("the table can't be loaded");

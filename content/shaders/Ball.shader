@@ -8,6 +8,8 @@ property color _BallColor 1 1 1 1 instanced
 # Six small dots that show the spin, where alpha is above 0
 property color _DotColor 0.7 0.03 0.03 0 instanced
 property texture _MainTex white
+# What is painted on a cue ball, seen from above and from below
+property texture _Design clear
 property float _Radius 0.0349
 # Middle and radius of the balls on the table, for reflections and shade
 property vector[16] _Balls 0 -100 0 0.001
@@ -60,6 +62,8 @@ fragment
         vec2 digit = vec2(d.y > 0.0 ? -d.z : d.z, d.x) / 0.42 * 0.5 + 0.5;
         float ink = texture(_MainTex, (clamp(digit, 0.01, 0.99) + _BallID.xy) * 0.25).r;
         c = mix(c, mix(vec3(0.012), ivory, ink), disc);
+        vec4 design = texture(_Design, vec2(-d.z, d.x) * 0.5 + 0.5);
+        c = mix(c, toLinear(design.rgb), design.a);
         vec3 side = abs(d);
         float dot_ = inside(-0.988, -max(side.x, max(side.y, side.z)));
         return mix(c, toLinear(_DotColor.rgb), dot_ * _DotColor.a);

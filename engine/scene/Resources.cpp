@@ -8,6 +8,7 @@
 #include "engine/base/PerRun.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Files.h"
+#include "engine/scene/FileFamily.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 
@@ -37,7 +38,7 @@ std::shared_ptr<void> Resources::read(const TypeInfo& type, const ResourceFile& 
     return record;
 }
 
-std::string ResourceFile::read() const { return readFile(file); }
+std::string ResourceFile::read() const { return text ? *text : readFile(file); }
 
 void addResourceLoader(const TypeInfo& type, ResourceLoader loader) { loaders()[&type] = std::move(loader); }
 
@@ -56,12 +57,22 @@ void Resources::scan() {
         if (at->path().filename().native().starts_with('.')) at.disable_recursion_pending();
         if (!at->is_regular_file()) continue;
         std::string name = at->path().lexically_relative(folder).generic_string();
-        std::string key = toLower(name);
-        key.resize(key.rfind('.') == key.npos ? key.size() : key.rfind('.'));
-        files[std::move(key)].push_back(std::move(name));
+        name.ends_with(".family") ? addFamily(name) : addFile(std::move(name));
     }
     if (files.empty()) logWarning("There is no content in " + folder.string());
     files[""];  // nobody looks again
+}
+
+void Resources::addFile(std::string name) {
+    files[toLower(name.substr(0, name.rfind('.')))].push_back(std::move(name));
+}
+
+void Resources::addFamily(const std::string& name) {
+    const std::string file = root + '/' + name, folder = name.substr(0, name.rfind('/') + 1);
+    for (FamilyMember& member : membersOfFamily(readFile(file), file)) {
+        familyTexts[folder + member.path] = std::move(member.text);
+        addFile(folder + member.path);
+    }
 }
 
 std::optional<ResourceFile> Resources::find(const ResourceLoader& loader, std::string_view path) {
@@ -73,7 +84,9 @@ std::optional<ResourceFile> Resources::find(const ResourceLoader& loader, std::s
         for (const std::string& name : found->second)
             if (toLower(name).ends_with(ending)) {
                 const std::string known = name.substr(loader.folder.size(), name.rfind('.') - loader.folder.size());
-                return ResourceFile{known, root + '/' + name};
+                ResourceFile file{known, root + '/' + name};
+                if (const auto made = familyTexts.find(name); made != familyTexts.end()) file.text = made->second;
+                return file;
             }
     return {};
 }

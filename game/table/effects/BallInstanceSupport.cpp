@@ -1,6 +1,7 @@
 #include "game/table/effects/BallInstanceSupport.h"
 
 #include "engine/graphics/Renderer.h"
+#include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/effects/UIBallMeshController.h"
 #include "game/table/render/parts/BallSetData.h"
@@ -11,8 +12,7 @@ void BallInstanceSupport::describe(TypeDescription<BallInstanceSupport>& type) {
         .field("ballId", &BallInstanceSupport::ballId)
         .field("useLightBalance", &BallInstanceSupport::useLightBalance)
         .field("ballSetData", &BallInstanceSupport::ballSetData)
-        .field("meshRenderers", &BallInstanceSupport::meshRenderers)
-        .field("meshController", &BallInstanceSupport::meshController);
+        .field("meshRenderers", &BallInstanceSupport::meshRenderers);
 }
 
 void BallInstanceSupport::onWake() {
@@ -26,10 +26,33 @@ void BallInstanceSupport::onWake() {
 
 void BallInstanceSupport::setCueBallId(const std::string& cueBallId) {
     constexpr const char* oldName = "cueball_0";
-    const std::string id = cueBallId == oldName ? UIBallMeshController::INIT_CUE_BALL_MESH : cueBallId;
-    if (ballId != 0 || !meshController || id == currentlyEquippedCueBallId) return;
-    currentlyEquippedCueBallId = id;
+    if (ballId != 0) return;
+    currentlyEquippedCueBallId = cueBallId == oldName ? UIBallMeshController::INIT_CUE_BALL_MESH : cueBallId;
+    if (ballMeshControllers.try_emplace(currentlyEquippedCueBallId).second)
+        loadMesh(currentlyEquippedCueBallId).forget();
+    showEquipped();
+}
+
+Task<> BallInstanceSupport::loadMesh(std::string meshId) {
+    const auto model = co_await BallMeshController::load(BallMeshController::pathOf(meshId, "ball_mesh"));
+    if (!isAlive()) co_return;
+    if (!model) {
+        ballMeshControllers.erase(meshId);  // the next request tries again
+        co_return;
+    }
+    auto* const mesh = instantiate(model)->getComponent<BallMeshController>();
+    mesh->attachTo(object());
+    mesh->activate(false);
+    ballMeshControllers[meshId] = mesh;
+    showEquipped();
+}
+
+// What was shown stays until the wanted one is there.
+void BallInstanceSupport::showEquipped() {
+    const auto wanted = ballMeshControllers.find(currentlyEquippedCueBallId);
+    if (wanted == ballMeshControllers.end() || !wanted->second) return;
+    for (const auto& [id, mesh] : ballMeshControllers)
+        if (mesh) mesh->activate(id == currentlyEquippedCueBallId);
     for (const Ref<Renderer>& renderer : meshRenderers)
-        if (renderer) renderer->object().setActive(false);
-    meshController->setup3DCueBall(id).forget();
+        if (renderer) renderer->setEnabled(false);
 }

@@ -1,5 +1,5 @@
-// The camera through which the player sees the table now: that of the match, else the main one. Null when there is
-// none.
+// The camera through which the player sees the table now: that of the match, else that of the menus, else the main one.
+// Null when there is none.
 #pragma once
 
 class Camera;
@@ -9,5 +9,9 @@ namespace CameraUtils {
 
 Camera* getCurrentCamera();
 Transform* getCurrentCameraTransform();
+
+enum class CameraSource { Unknown, CameraManager, TableManager };
+CameraSource getCameraSource();
+Transform* getCurrentCameraTransform(CameraSource source);
 
 }  // namespace CameraUtils

@@ -13,6 +13,7 @@
 
 void describe(EnumDescription<MarkerMesh::Shape>& type) {
     type.value("square", MarkerMesh::Shape::square)
+        .value("strip", MarkerMesh::Shape::strip)
         .value("column", MarkerMesh::Shape::column)
         .value("ball", MarkerMesh::Shape::ball)
         .value("ballShadow", MarkerMesh::Shape::ballShadow);
@@ -57,6 +58,8 @@ std::shared_ptr<Mesh> make(MarkerMesh::Shape shape) {
     switch (shape) {
         case MarkerMesh::Shape::square:
             return squareMesh();
+        case MarkerMesh::Shape::strip:
+            return bandOf("Marker strip", {{{-0.5f, 0, 0}, {-0.5f, 0, 1}}, {{0.5f, 0, 0}, {0.5f, 0, 1}}});
         case MarkerMesh::Shape::column:
             return columnMesh();
         case MarkerMesh::Shape::ball:

@@ -6,6 +6,7 @@ class MarkerMesh : public Component {
 public:
     enum class Shape {
         square,  // lies on the cloth, one unit wide
+        strip,   // the same, but from the origin along z
         column,  // stands along z, open at both ends, with the radius 1
         ball,    // for the ball shader
         ballShadow

@@ -5,10 +5,12 @@
 #include "game/table/effects/BallSetVisualization.h"
 #include "game/table/effects/BallTrail.h"
 #include "game/table/effects/CallPocketController.h"
+#include "game/table/effects/CheapLineRenderer.h"
 #include "game/table/effects/CheapParticleSystemGroup.h"
 #include "game/table/effects/EffectsController.h"
 #include "game/table/effects/GenericPSEffect.h"
 #include "game/table/effects/GenericTextEffect.h"
+#include "game/table/effects/LightningShotBreak.h"
 #include "game/table/effects/MarkerMesh.h"
 #include "game/table/effects/PocketEffectPlacements.h"
 #include "game/table/effects/PocketFeltHighlightController.h"
@@ -55,4 +57,6 @@ void registerTableEffectTypes() {
     registerType<BallEffects>();
     registerType<BallShadows>();
     registerType<BallOptimizer>();
+    registerType<CheapLineRenderer>();
+    registerType<LightningShotBreak>();
 }

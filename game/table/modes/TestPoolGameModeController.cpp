@@ -14,6 +14,7 @@
 #include "game/table/cameras/FlybyCameraSequence.h"
 #include "game/table/cameras/FlybyCoordinator.h"
 #include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/effects/SceneAudio.h"
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/HotSeatGameUIController.h"
 #include "game/table/modes/HotSeatPlayerPanel.h"
@@ -120,6 +121,7 @@ Task<> TestPoolGameModeController::createAndLoadMode() {
 }
 
 Task<> TestPoolGameModeController::didShow() {
+    for (SceneAudio* const audio : findAll<SceneAudio>()) audio->play();
     gameUI->show(false);
     if (config.playFlyBy) co_await playFlyBy();
     gameUI->show(true);

@@ -93,7 +93,7 @@ private:
     SyncH2HGameManager& match() const;
 
     TestModeConfig config;
-    std::string room = "Walnut";
+    std::string room = "Arena";
     std::shared_ptr<Template> engineTemplate, nineBallEngineTemplate;
     Ref<HotSeatGameUIController> gameUI;
     Ref<SyncH2HPoolEngineManagerAdapter> engine;

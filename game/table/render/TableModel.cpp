@@ -1,15 +1,20 @@
 #include "game/table/render/TableModel.h"
 
+#include <map>
+
+#include "engine/base/PerRun.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Resources.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/render/lighting/PlanarLightController.h"
 #include "game/table/render/meshes/CueMeshes.h"
 #include "game/table/render/meshes/RoomMeshes.h"
 #include "game/table/render/meshes/TableMeshes.h"
+#include "game/table/render/parts/EntireTable.h"
 #include "game/table/render/parts/TableComponent.h"
-#include "game/table/render/reflections/MirrorScript.h"
 
 namespace {
 
@@ -39,31 +44,106 @@ void addWear(const TableShape& shape, Object& parent) {
     chalk.mirrorX = chalk.mirrorZ = false;
 }
 
-void tellShaders(const TableShape& shape, const TableLook& look) {
-    static const PropertyId size = propertyId("_ClothSize"), color = propertyId("_ClothColor"),
-                            ofMaterial = propertyId("_Color");
-    globalProperties().setVector(size, {shape.cloth.x, shape.cloth.y, 0, 0});
-    if (look.cloth) globalProperties().setColor(color, look.cloth->getColor(ofMaterial));
+// All levels and looks of a part share its meshes.
+std::shared_ptr<Mesh> shared(const TableShape& shape, std::shared_ptr<Mesh> (*make)(const TableShape&)) {
+    static PerRun<std::map<std::pair<const TableShape*, decltype(make)>, std::weak_ptr<Mesh>>> known;
+    std::weak_ptr<Mesh>& place = (*known)[{&shape, make}];
+    std::shared_ptr<Mesh> mesh = place.lock();
+    if (!mesh) place = mesh = make(shape);
+    return mesh;
 }
 
-void addRoom(Object& parent) {
-    Object& floor = show(floorMesh(), resources().load<Material>("materials/table/floor"), parent);
-    floor.transform().setLocalPosition({0, floorHeight, 0});
-    floor.addComponent<BlockPropertyController>();
-    floor.addComponent<MirrorScript>().mirrorData = resources().load<MirrorData>("looks/floor-mirror");
-    show(wallMesh(), resources().load<Material>("materials/table/wall"), parent);
+template<auto make, bool isSide>
+std::shared_ptr<Mesh> ofPocket(const TableShape& shape) {
+    return make(shape, isSide);
+}
+
+// Makes pieces below one object. Those of a pocket come out at the origin, facing the table.
+struct Workshop {
+    const TableShape& shape;
+    const TableLook& look;
+    int level;
+    Object& parent;
+
+    void add(std::shared_ptr<Mesh> (*make)(const TableShape&), std::shared_ptr<Material> material) const {
+        if (material) show(shared(shape, make), std::move(material), parent);
+    }
+
+    template<bool isSide>
+    void addPocket() const {
+        add(ofPocket<pocketMesh, isSide>, look.leather);
+        add(ofPocket<dropMesh, isSide>, look.drop);
+        add(ofPocket<pocketTrimMesh, isSide>, look.trim(level));
+    }
+
+    void addPart(TablePartType type) const {
+        switch (type) {
+            case TablePartType::cornerPocket:
+                return addPocket<false>();
+            case TablePartType::sidePocket:
+                return addPocket<true>();
+            case TablePartType::felt:
+                add(clothMesh, look.cloth(level));
+                add(markMesh, look.marks);
+                return addWear(shape, parent);
+            case TablePartType::bumper:
+                return add(cushionMesh, look.cloth(level));
+            case TablePartType::frame:
+                add(frameMesh, look.wood);
+                add(legMesh, look.wood);
+                add(sightMesh, look.sights);
+                add(inlayMesh, look.inlay);
+                add(frameTrimMesh, look.trim(level));
+                return add(tableShadowMesh, look.shadow);
+        }
+    }
+
+    void addWholeTable() const {
+        for (const auto type : {TablePartType::felt, TablePartType::bumper, TablePartType::frame}) addPart(type);
+        for (int pocket = 0; pocket < 6; ++pocket) {
+            const auto index = static_cast<std::size_t>(pocket);
+            Object& place = *createObject("Pocket " + std::to_string(pocket), &parent);
+            place.layer = parent.layer;
+            place.transform().setLocalPosition({shape.pockets[index].x, 0, shape.pockets[index].y});
+            place.transform().setLocalEulerAngles({0, TableCustomizationConstants::cPOCKET_ROTATION_BY_IDX[index], 0});
+            Workshop{shape, look, level, place}.addPart(TableShape::isSide(pocket) ? TablePartType::sidePocket
+                                                                                   : TablePartType::cornerPocket);
+        }
+    }
+};
+
+struct Cloths {
+    std::vector<Ref<TableModel>> models;
+    bool isHooked = false;
+};
+PerRun<Cloths> cloths;
+
+int levelOf(const TableModel& model) {
+    const auto* const part = model.getComponent<TableComponent>();
+    return part ? part->id.stage : 0;
 }
 
 }  // namespace
 
 void TableLook::describe(TypeDescription<TableLook>& type) {
     type.name("TableLook")
-        .field("cloth", &TableLook::cloth)
+        .field("cloths", &TableLook::cloths)
+        .field("trims", &TableLook::trims)
         .field("marks", &TableLook::marks)
         .field("wood", &TableLook::wood)
         .field("leather", &TableLook::leather)
         .field("sights", &TableLook::sights)
-        .field("drop", &TableLook::drop);
+        .field("inlay", &TableLook::inlay)
+        .field("drop", &TableLook::drop)
+        .field("shadow", &TableLook::shadow);
+}
+
+const std::shared_ptr<Material>& TableLook::cloth(int level) const {
+    return cloths.at(std::min(static_cast<std::size_t>(level), cloths.size() - 1));
+}
+
+std::shared_ptr<Material> TableLook::trim(int level) const {
+    return level < 1 || trims.empty() ? nullptr : trims[std::min(static_cast<std::size_t>(level), trims.size()) - 1];
 }
 
 void TableModel::describe(TypeDescription<TableModel>& type) {
@@ -76,97 +156,75 @@ void TableModel::describe(TypeDescription<TableModel>& type) {
 
 void TableModel::onTemplateLoaded() {
     if (!look || object().childCount() > 0) return;  // made already, in the template that this one uses
-    const TableShape& shape = TableShape::ofSize(feet);
+    const Workshop workshop{TableShape::ofSize(feet), *look, levelOf(*this), object()};
+    auto* const part = getComponent<TableComponent>();
     if (isWhole)
-        addWholeTable(shape, *look, object());
-    else if (const auto* const part = getComponent<TableComponent>())
-        addTablePart(part->componentType(), shape, *look, object());
+        workshop.addWholeTable();
+    else if (part)
+        workshop.addPart(part->componentType());
+
+    Object* const shadow = object().findChild("Shadow");
+    if (!shadow) return;
+    if (part) part->shadowRenderer = shadow->getComponent<Renderer>();
+    if (auto* const whole = getComponent<EntireTable>()) whole->shadowRenderer = shadow->getComponent<Renderer>();
 }
 
-// Balls mirror the cloth and shaders darken its border, so all of them have to know it.
 void TableModel::onWake() {
     const auto* const part = getComponent<TableComponent>();
-    if (look && (isWhole || (part && part->componentType() == TablePartType::felt)))
-        tellShaders(TableShape::ofSize(feet), *look);
+    if (!look || !(isWhole || (part && part->componentType() == TablePartType::felt))) return;
+    std::erase_if(cloths->models, [](const Ref<TableModel>& model) { return !model; });
+    cloths->models.emplace_back(this);
+    if (!std::exchange(cloths->isHooked, true))
+        addDrawSource([](Camera& camera, auto&) { tellShadersOfTableSeen(camera); });
 }
 
-void addTablePart(TablePartType type, const TableShape& shape, const TableLook& look, Object& parent) {
-    switch (type) {
-        case TablePartType::cornerPocket:
-        case TablePartType::sidePocket: {
-            const bool isSide = type == TablePartType::sidePocket;
-            show(pocketMesh(shape, isSide), look.leather, parent);
-            show(dropMesh(shape, isSide), look.drop, parent);
-            break;
-        }
-        case TablePartType::felt:
-            show(clothMesh(shape), look.cloth, parent);
-            show(markMesh(shape), look.marks, parent);
-            addWear(shape, parent);
-            break;
-        case TablePartType::bumper:
-            show(cushionMesh(shape), look.cloth, parent);
-            break;
-        case TablePartType::frame:
-            show(frameMesh(shape), look.wood, parent);
-            show(legMesh(shape), look.wood, parent);
-            show(sightMesh(shape), look.sights, parent);
-            break;
-    }
+// Balls mirror the cloth and shaders darken its border, so all of them have to know it. Of several tables each camera
+// has the nearest that it can see.
+void TableModel::tellShadersOfTableSeen(const Camera& camera) {
+    static const PropertyId size = propertyId("_ClothSize"), color = propertyId("_ClothColor"),
+                            ofMaterial = propertyId("_Color");
+    const auto wayTo = [&](const TableModel& model) {
+        return distance(model.transform().position(), camera.transform().position());
+    };
+    const TableModel* seen = nullptr;
+    for (const Ref<TableModel>& model : cloths->models)
+        if (model && model->object().isActive() && (camera.cullingMask & maskOf(model->object().layer)) &&
+            (!seen || wayTo(*model) < wayTo(*seen)))
+            seen = model.get();
+    if (!seen) return;
+    const Vec2 half = TableShape::ofSize(seen->feet).cloth;
+    globalProperties().setVector(size, {half.x, half.y, 0, 0});
+    globalProperties().setColor(color, seen->look->cloth(levelOf(*seen))->getColor(ofMaterial));
 }
 
-void addWholeTable(const TableShape& shape, const TableLook& look, Object& parent) {
-    for (const auto type : {TablePartType::felt, TablePartType::bumper, TablePartType::frame})
-        addTablePart(type, shape, look, parent);
-    for (int pocket = 0; pocket < 6; ++pocket) {
-        const auto index = static_cast<std::size_t>(pocket);
-        Object& place = *createObject("Pocket " + std::to_string(pocket), &parent);
-        place.transform().setLocalPosition({shape.pockets[index].x, 0, shape.pockets[index].y});
-        place.transform().setLocalEulerAngles({0, TableCustomizationConstants::cPOCKET_ROTATION_BY_IDX[index], 0});
-        addTablePart(TableShape::isSide(pocket) ? TablePartType::sidePocket : TablePartType::cornerPocket, shape, look,
-                     place);
-    }
-}
-
-Object& buildTable(int feet, const std::string& lookName, Object* parent) {
-    const auto look = resources().load<TableLook>("looks/" + lookName);
-    if (!look) throw Exception("There is no table look " + lookName);
-    const TableShape& shape = TableShape::ofSize(feet);
-    Object& table = *createObject("Table", parent);
-    addWholeTable(shape, *look, table);
-    tellShaders(shape, *look);
-
-    PlanarElements elements;
-    elements.addMissing(table);
+Object& buildTable(int feet, const std::string& look) {
+    const std::string size = feet == 7 ? "" : std::to_string(feet) + "Foot";
+    Object& table = *instantiate(resources().load<Template>("PoolTables/" + look + size + "/EntireTable"));
+    const auto& whole = *table.getComponent<EntireTable>();
     auto& light = table.addComponent<PlanarLightController>();
-    light.setPlanarElements(elements);
+    light.setPlanarElements(whole.planarElements);
     light.compileStaticLighting();
-    std::vector<Ref<Renderer>> renderers;
-    for (Renderer* const renderer : table.getComponentsInChildren<Renderer>()) renderers.push_back(renderer);
-    light.assignPlanarTextures(TablePartType::felt, renderers, PlanarDynamicDir::Top);
+    light.assignPlanarTextures(TablePartType::felt, whole.renderers, PlanarDynamicDir::Top);
     return table;
 }
 
-void RoomModel::describe(TypeDescription<RoomModel>& type) { type.name("RoomModel").base<Component>(); }
-
-void RoomModel::onTemplateLoaded() {
-    if (object().childCount() == 0) addRoom(object());
-}
+Object& buildRoom() { return *instantiate(resources().load<Template>("rooms/Room")); }
 
 void describe(EnumDescription<MadeMesh::Shape>& type) {
-    type.value("cue", MadeMesh::Shape::cue).value("cueShadow", MadeMesh::Shape::cueShadow);
+    using enum MadeMesh::Shape;
+    type.value("cue", cue)
+        .value("cueShadow", cueShadow)
+        .value("floor", floor)
+        .value("walls", walls)
+        .value("ceiling", ceiling);
 }
+
 void MadeMesh::describe(TypeDescription<MadeMesh>& type) {
     type.name("MadeMesh").base<Component>().field("shape", &MadeMesh::shape);
 }
 
 void MadeMesh::onTemplateLoaded() {
-    if (auto* const renderer = getComponent<MeshRenderer>())
-        renderer->mesh = shape == Shape::cue ? cueMesh() : cueShadowMesh();
-}
-
-Object& buildRoom(Object* parent) {
-    Object& room = *createObject("Room", parent);
-    addRoom(room);
-    return room;
+    constexpr std::shared_ptr<Mesh> (*makers[])() = {cueMesh, cueShadowMesh, floorMesh, wallMesh, ceilingMesh};
+    auto* const renderer = getComponent<MeshRenderer>();
+    if (renderer && !renderer->mesh) renderer->mesh = makers[static_cast<int>(shape)]();
 }

@@ -7,13 +7,20 @@
 #include "engine/scene/Component.h"
 #include "game/table/render/parts/TablePartType.h"
 
+class Camera;
 class Material;
 struct TableShape;
 
 // What the pieces are made of: content/looks/ has the looks.
 struct TableLook {
     static void describe(TypeDescription<TableLook>& type);
-    std::shared_ptr<Material> cloth, marks, wood, leather, sights, drop;
+    std::vector<std::shared_ptr<Material>> cloths;  // of cloth and cushions, from level 0 on
+    std::vector<std::shared_ptr<Material>> trims;   // of frame and pockets, from level 1 on
+    std::shared_ptr<Material> marks, wood, leather, sights, inlay, drop, shadow;
+
+    // The last one serves all higher levels.
+    const std::shared_ptr<Material>& cloth(int level) const;
+    std::shared_ptr<Material> trim(int level) const;  // none at level 0
 };
 
 // Stands before that component, which then finds its renderers.
@@ -27,21 +34,15 @@ public:
 protected:
     void onTemplateLoaded() override;
     void onWake() override;
-};
 
-// Floor and walls around a table, a little out of focus.
-class RoomModel : public Component {
-public:
-    static void describe(TypeDescription<RoomModel>& type);
-
-protected:
-    void onTemplateLoaded() override;
+private:
+    static void tellShadersOfTableSeen(const Camera& camera);
 };
 
 // Gives the renderer beside it a mesh that code makes.
 class MadeMesh : public Component {
 public:
-    enum class Shape { cue, cueShadow };
+    enum class Shape { cue, cueShadow, floor, walls, ceiling };
     static void describe(TypeDescription<MadeMesh>& type);
     Shape shape = Shape::cue;
 
@@ -50,10 +51,6 @@ protected:
 };
 void describe(EnumDescription<MadeMesh::Shape>& type);
 
-// Pocket pieces come out at the origin, facing the table.
-void addTablePart(TablePartType type, const TableShape& shape, const TableLook& look, Object& parent);
-void addWholeTable(const TableShape& shape, const TableLook& look, Object& parent);
-
-// 7, 8 or 9 feet long, with its cloth at height 0, in the look "walnut" or "black". Throws when there is none.
-Object& buildTable(int feet, const std::string& look = "walnut", Object* parent = nullptr);
-Object& buildRoom(Object* parent = nullptr);
+// 7, 8 or 9 feet long, with its cloth at height 0, without a loader or a lamp. Throws when there is no such look.
+Object& buildTable(int feet, const std::string& look = "Arena");
+Object& buildRoom();

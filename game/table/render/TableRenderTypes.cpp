@@ -19,7 +19,9 @@
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/render/reflections/MirrorScript.h"
 #include "game/table/render/room/DefaultEnvironmentController.h"
+#include "game/table/render/room/LivelyRooms.h"
 #include "game/table/render/room/PoolEnvironment.h"
+#include "game/table/render/room/RoomProps.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 #include "game/table/render/utils/ArtHelpers.h"
 #include "game/table/render/utils/ProjectorController.h"
@@ -27,7 +29,6 @@
 void registerTableRenderTypes() {
     registerType<TableModel>();
     registerType<TableLook>();
-    registerType<RoomModel>();
     registerType<MadeMesh>();
     registerType<TableBalls>();
     registerType<TableLoader>();
@@ -71,6 +72,10 @@ void registerTableRenderTypes() {
     registerType<CopyCameraSettings>();
     registerType<MaterialSetRenderQueue>();
     registerType<TransparentSorter>();
+    registerType<ArenaEnvironmentController>();
+    registerType<SciFiEnvironmentController>();
+    registerType<CameraAvoidingObject>();
+    registerType<DynamicEnvironmentLayerController>();
 
     GameLayers::nameLayers();
 }

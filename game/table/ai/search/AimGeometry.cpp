@@ -45,7 +45,7 @@ Vec3 getShotAimPoint(float angle, Vec3 targetBallPositon, Vec3 targetBallToPocke
 }
 
 bool isNearPocket(const PocketListener& pocket, const FVector3& ballPosition) {
-    return squaredLength(ballPosition.to<Vec3>() - pocket.pocketCenter()) < POCKET_RICOCHET_PROXIMITY_SQR;
+    return pocket.isNear(ballPosition.to<Vec3>());
 }
 
 bool isCloseToPocket(Vec3 position, const AICalcContext::Pockets& pockets) {

@@ -20,7 +20,6 @@ constexpr int MAX_ITER = 6, MAX_ITER_IN_FAST_PLAY = 12;  // trials of a search f
 constexpr int MAX_ITER_FOR_KICK_AND_BANK_SIMS = 10;      // aims at one cushion
 constexpr float MIN_SHOT_IMPULSE = 0.04f;
 constexpr float MIN_SQR_VELOCITY = 0.02f;  // of a ball that just touches a cushion
-constexpr float POCKET_RICOCHET_PROXIMITY_SQR = 0.044100005f;
 constexpr float MIN_PROXIMITY_DIST = 0.07f, MIN_PROXIMITY_DIST_SQR = 0.0049f;
 
 // ---- a trial and its verdict (Trials.cpp) ----

@@ -5,7 +5,7 @@
 #include "game/table/render/parts/TableComponentHandle.h"
 
 class BallListener;
-enum class BallEnterPocketEventType;
+enum class BallEnterPocketEventType { CueBall, PlayerBall, OpponentBall };
 
 class IEnvironmentController {
 public:

@@ -27,3 +27,11 @@ std::shared_ptr<Mesh> wallMesh() {
     }
     return builder.build("Walls");
 }
+
+std::shared_ptr<Mesh> ceilingMesh() {
+    constexpr Vec2 topOfWall{0.5f, 0.99f};  // whose colour it has
+    MeshBuilder builder;
+    builder.quad({{-halfX, high, -halfZ}, topOfWall}, {{halfX, high, -halfZ}, topOfWall},
+                 {{halfX, high, halfZ}, topOfWall}, {{-halfX, high, halfZ}, topOfWall});
+    return builder.build("Ceiling");
+}

@@ -8,3 +8,4 @@ constexpr float floorHeight = -0.8f;  // below the cloth
 
 std::shared_ptr<Mesh> floorMesh();
 std::shared_ptr<Mesh> wallMesh();
+std::shared_ptr<Mesh> ceilingMesh();

@@ -5,6 +5,7 @@
 
 #include "engine/math/Numbers.h"
 #include "game/table/render/meshes/MeshBuilder.h"
+#include "game/table/render/meshes/RoomMeshes.h"
 
 namespace {
 
@@ -194,6 +195,44 @@ std::shared_ptr<Mesh> frameMesh(const TableShape& shape) {
     return builder.build("Frame", 50);
 }
 
+static void addBand(MeshBuilder& builder, const TableShape& shape, std::initializer_list<Step> profile) {
+    const Borders borders = woodBorders(shape);
+    std::vector<Ring> rings;
+    for (const Step& step : profile) rings.push_back(ringAt(borders.outer, step, true));
+    builder.loft(rings, true);
+}
+
+std::shared_ptr<Mesh> inlayMesh(const TableShape& shape) {
+    const float top = shape.railHeight() + 0.0004f;
+    MeshBuilder builder;
+    addBand(builder, shape, {{-0.022f, top}, {-0.028f, top}});
+    addBand(builder, shape, {{0.0005f, -0.03f}, {0.0005f, -0.02f}});
+    return builder.build("Inlay");
+}
+
+std::shared_ptr<Mesh> frameTrimMesh(const TableShape& shape) {
+    const float top = shape.railHeight();
+    MeshBuilder builder;
+    addBand(builder, shape,
+            {{0.001f, top - 0.02f}, {0.001f, top - 0.006f}, {-0.006f, top + 0.001f}, {-0.016f, top + 0.0006f}});
+    return builder.build("Trim", 60);
+}
+
+// Nine patches: an evenly dark one below the table, and around it those in which the shadow ends.
+std::shared_ptr<Mesh> tableShadowMesh(const TableShape& shape) {
+    constexpr float fading = 0.65f, steps[] = {-1, 0, 0, 1};
+    const auto corner = [&](int i, int j) {
+        const Vec2 beyond{steps[i], steps[j]},
+            inner{i < 2 ? -shape.cloth.x : shape.cloth.x, j < 2 ? -shape.cloth.y : shape.cloth.y};
+        return Corner{at(inner + beyond * fading, floorHeight), beyond};
+    };
+    MeshBuilder builder;
+    for (int i = 0; i < 3; ++i)
+        for (int j = 0; j < 3; ++j)
+            builder.quad(corner(i, j), corner(i, j + 1), corner(i + 1, j + 1), corner(i + 1, j));
+    return builder.build("Shadow");
+}
+
 std::shared_ptr<Mesh> legMesh(const TableShape& shape) {
     const Vec2 half = shape.outerHalf() - Vec2{0.2f, 0.13f};
     MeshBuilder builder;
@@ -287,6 +326,23 @@ std::shared_ptr<Mesh> pocketMesh(const TableShape& shape, bool side) {
     }
     addStitches(builder, shape, side);
     return builder.build(side ? "Side pocket" : "Corner pocket", 60);
+}
+
+std::shared_ptr<Mesh> pocketTrimMesh(const TableShape& shape, bool side) {
+    constexpr int steps = 18;
+    const float top = shape.railHeight();
+    std::vector<Ring> rings;
+    for (const Step& step :
+         {Step{0.043f, top}, {0.039f, top + 0.005f}, {0.02f, top + 0.0065f}, {0.017f, top + 0.004f}}) {
+        const float wrap = shape.wrapAngle(side ? 4 : 5, step.left);
+        Ring& ring = rings.emplace_back();
+        for (int i = 0; i <= steps; ++i)
+            ring.push_back(
+                {at(shape.besidePocket(side, wrap * (1 - 2 * static_cast<float>(i) / steps), step.left), step.height)});
+    }
+    MeshBuilder builder;
+    builder.loft(rings, false);
+    return builder.build("Pocket trim", 60);
 }
 
 std::shared_ptr<Mesh> dropMesh(const TableShape& shape, bool side) {

@@ -13,6 +13,11 @@ std::shared_ptr<Mesh> cushionMesh(const TableShape& shape);
 std::shared_ptr<Mesh> frameMesh(const TableShape& shape);
 std::shared_ptr<Mesh> legMesh(const TableShape& shape);
 std::shared_ptr<Mesh> sightMesh(const TableShape& shape);
+// A line of another material along the top of the frame and along its side; metal over its upper edge.
+std::shared_ptr<Mesh> inlayMesh(const TableShape& shape);
+std::shared_ptr<Mesh> frameTrimMesh(const TableShape& shape);
+std::shared_ptr<Mesh> tableShadowMesh(const TableShape& shape);  // on the floor
 // The leather around a pocket, and the hole below it.
 std::shared_ptr<Mesh> pocketMesh(const TableShape& shape, bool side);
 std::shared_ptr<Mesh> dropMesh(const TableShape& shape, bool side);
+std::shared_ptr<Mesh> pocketTrimMesh(const TableShape& shape, bool side);  // metal around the leather

@@ -20,6 +20,8 @@ void EntireTable::onTemplateLoaded() {
     if (renderers.empty())
         for (Renderer* const renderer : object().getComponentsInChildren<Renderer>(true)) renderers.push_back(renderer);
     planarElements.addMissing(object());
+    if (shaderVariants.empty())
+        shaderVariants = ShaderVariantUtils::getSerializedShaderVariantArrayUsedByObject(object());
 }
 
 void EntireTable::setShadowEnabled(bool enabled) {

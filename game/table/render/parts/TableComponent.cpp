@@ -10,12 +10,6 @@
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 
-void addSafeVariants(const std::vector<SerializedShaderVariant>& variants, ShaderVariantCollection& collection) {
-    for (const SerializedShaderVariant& stored : variants)
-        if (auto variant = stored.getSafeShaderVariant(); variant && !collection.contains(*variant))
-            collection.add(std::move(*variant));
-}
-
 void anchorReflections(const ITableComponent::Renderers& renderers, Transform* probe) {
     for (const Ref<Renderer>& renderer : renderers)
         if (renderer) renderer->probeAnchor = probe;
@@ -26,6 +20,8 @@ void TableComponent::onTemplateLoaded() {
         for (Renderer* const renderer : object().getComponentsInChildren<Renderer>(true)) renderers.push_back(renderer);
     if (fadeableRenderers.empty()) fadeableRenderers = renderers;
     planarElements.addMissing(object());
+    if (shaderVariants.empty())
+        shaderVariants = ShaderVariantUtils::getSerializedShaderVariantArrayUsedByObject(object());
     if (planarTop.empty() && planarFront.empty() && planarSide.empty()) planarTop = renderers;
     if (id.type == TablePartType::felt && planarTop.size() > 1) planarTop.resize(1);  // without what lies on the cloth
     for (BaseTableSubComponent* const helper :

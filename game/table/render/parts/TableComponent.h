@@ -73,6 +73,5 @@ private:
     std::shared_ptr<Material> culledMaterialRef;  // while the cloth is drawn from both sides
 };
 
-// Shared by the parts: adds what the shaders still have and the collection lacks.
-void addSafeVariants(const std::vector<SerializedShaderVariant>& variants, ShaderVariantCollection& collection);
+// Shared by the parts.
 void anchorReflections(const ITableComponent::Renderers& renderers, Transform* probe);

@@ -4,6 +4,19 @@
 #include "engine/scene/Component.h"
 #include "game/table/render/lighting/IEnvironmentController.h"
 
+class Renderer;
+
+// What of a room is drawn only at the player's eye level, and only from below the ceiling.
+struct EnvironmentCulling {
+    static void describe(TypeDescription<EnvironmentCulling>& type);
+
+    std::vector<Ref<Renderer>> renderIn3D, renderCeiling;
+    bool is3DVisible = true, isCeilingVisible = true;
+
+    void applyCameraSettings(bool is3DCamera, bool force);
+    void setCeilingVisibility(bool visible, bool force);
+};
+
 class DefaultEnvironmentController : public Component, public IEnvironmentController {
 public:
     static void describe(TypeDescription<DefaultEnvironmentController>& type);
@@ -17,10 +30,13 @@ public:
 
 protected:
     void onWake() override;
+    void onFrame() override;
     virtual void applyCameraSettings(bool is3DCamera, bool force);
+    bool isIn3DView() const { return is3DCamera; }
 
 private:
     void determineCameraSettings(bool force);
-    Ref<Object> ceiling;  // hidden from above
+    EnvironmentCulling culling;
+    Ref<Transform> ceilingBoundaryPlane;  // a camera above it sees no ceiling
     bool is3DCamera = true, reflectionProbeBakeOverride = false;
 };

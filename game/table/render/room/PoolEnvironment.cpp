@@ -4,6 +4,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/render/postfx/PoolCameraRenderEffects.h"
+#include "game/table/render/room/MenuTable.h"
 
 void PoolEnvironment::describe(TypeDescription<PoolEnvironment>& type) {
     type.name("PoolEnvironment")
@@ -18,6 +19,7 @@ void PoolEnvironment::setupRoom(const PoolRoomSetup& setup) {
 }
 
 void PoolEnvironment::onFirstFrame() {
-    if (roomSetup) setupRoom(*roomSetup);
+    context = MenuTable::current() ? SceneContext::FrontEnd : SceneContext::InGame;
+    if (roomSetup && context == SceneContext::InGame) setupRoom(*roomSetup);
     if (editorLightRigRoot) destroy(&editorLightRigRoot->object());
 }

@@ -7,6 +7,9 @@ class PoolEnvironment : public Component {
 public:
     static void describe(TypeDescription<PoolEnvironment>& type);
 
+    enum class SceneContext { FrontEnd, InGame };
+
+    SceneContext context = SceneContext::InGame;
     std::shared_ptr<PoolRoomSetup> roomSetup;
     Ref<Transform> editorLightRigRoot;  // lights the room while it is being made
 

@@ -8,6 +8,7 @@
 
 #include "engine/scene/Component.h"
 
+class Object;
 class Shader;
 
 struct ShaderVariant {
@@ -34,19 +35,26 @@ public:
     bool contains(const ShaderVariant& variant) const;
     void add(ShaderVariant variant) { variants.push_back(std::move(variant)); }
     std::size_t size() const { return variants.size(); }
-    // The drawing code builds what it needs at first sight; this only notes that it was asked for.
-    void warmUp() { isWarm = true; }
-    bool isWarmedUp() const { return isWarm; }
+    // Has the driver build them now, by drawing nothing with each.
+    void warmUp() const;
 
 private:
     std::vector<ShaderVariant> variants;
-    bool isWarm = false;
 };
 
+// Adds what the shaders still have and the collection lacks.
+void addSafeVariants(const std::vector<SerializedShaderVariant>& variants, ShaderVariantCollection& collection);
+
+namespace ShaderVariantUtils {
+// Of all renderers in and below it, also of inactive ones; each variant once.
+std::vector<SerializedShaderVariant> getSerializedShaderVariantArrayUsedByObject(const Object& object);
+}  // namespace ShaderVariantUtils
+
+// Warms up its collections and what its own object draws with, so that the first effect of a match doesn't stall it.
 class ShaderPreloader : public Component {
 public:
     static void describe(TypeDescription<ShaderPreloader>& type);
-    std::vector<std::shared_ptr<ShaderVariantCollection>> collections;
+    std::vector<std::vector<SerializedShaderVariant>> collections;
 
 protected:
     void onFirstFrame() override;
