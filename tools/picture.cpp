@@ -32,7 +32,7 @@
 #include "game/table/effects/IGameplayRenderEffect.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/cue/Cue3DController.h"
-#include "game/table/render/loading/TableLoader.h"
+#include "tools/StagedTable.h"
 
 namespace {
 
@@ -176,27 +176,9 @@ void aim(TableBalls& balls, Vec3 pocket) {
     controller.setCueActive(true);
 }
 
-// Takes the road of a match: the scenes of the table and of its room, then the table's parts.
-void loadTable(const Options& options, Headless& headless) {
-    const auto wait = [&](const auto& operation) {
-        if (!headless.runUntil([&] { return operation.isDone(); })) throw Exception("the table takes too long");
-    };
-    wait(scenes().load("TableRenderScene", SceneMode::additive));
-    wait(scenes().load(options.look, SceneMode::additive));
-    TableLoader* const loader = TableLoader::findTableLoader();
-    if (!loader || !scenes().find(options.look)) throw Exception("there is no room " + options.look);
-    const std::string suffix = options.feet == 7 ? "" : std::to_string(options.feet) + "Foot";
-    headless.runUntil(loader->initializeTable({"", options.look, true, suffix}));
-    std::vector<Promise<>> parts;
-    for (int type = 0; type < TableCustomizationConstants::cNUM_PIECE_TYPES; ++type)
-        parts.push_back(loader->setTableComponentIfDifferent(static_cast<TablePartType>(type), options.level));
-    headless.runUntil(all(parts));
-    headless.runUntil(loader->applyTableIfChanged());
-    if (!loader->tableIsLoaded()) throw Exception("the table can't be loaded");
-}
-
 void stageTable(const Options& options, Headless& headless) {
-    loadTable(options, headless);
+    loadTable(headless, options.look, options.feet);
+    upgradeTable(headless, options.level);
     auto& balls = createObject("Balls")->addComponent<TableBalls>();
     options.isBreak ? rackBalls(balls) : spreadBalls(balls);
     if (!options.layout.empty()) layOutBalls(balls, fromJson<GameLayout>(readFile(options.layout)));

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <functional>
 #include <numbers>
 #include <random>
 #include <sndfile.h>
@@ -29,6 +30,23 @@ struct Blow {
     double at, contact, force;  // begin and length in seconds
 };
 
+// Loudness or pitch at a moment, in seconds from a sound's beginning.
+using Course = std::function<double(double)>;
+
+static Course steady(double value) {
+    return [=](double) { return value; };
+}
+static Course glide(double from, double to, double seconds) {
+    return [=](double time) { return from * std::pow(to / from, std::min(time / seconds, 1.0)); };
+}
+// Rises, and has faded by 60 dB `fall` seconds later.
+static Course swell(double rise, double fall, double loudness = 1) {
+    return [=](double time) {
+        return loudness *
+               (time < rise ? 0.5 - 0.5 * std::cos(pi * time / rise) : std::pow(0.001, (time - rise) / fall));
+    };
+}
+
 class Sound {
 public:
     Sound(double seconds, int rate) : rate(rate), samples(std::size_t(std::lround(seconds * rate))) {}
@@ -41,11 +59,69 @@ public:
         return *this;
     }
 
+    // Air, water or fire: noise around a pitch. A width of 1 is a broad rush, one of 0.1 nearly a whistle.
+    Sound& rush(double at, const Course& loudness, const Course& hertz, double width) {
+        std::normal_distribution<double> noise;
+        double low = 0, band = 0;
+        for (std::size_t i = indexOf(at); i < samples.size(); ++i) {
+            const double time = double(i) / rate - at, step = 2 * std::sin(pi * hertz(time) / rate);
+            low += step * band;
+            band += step * (noise(chance) - low - width * band);
+            samples[i] += band * loudness(time) * std::sqrt(width / step) * 0.3;
+        }
+        return *this;
+    }
+
+    // A held tone; `overtones` gives the loudness of each by its hertz.
+    Sound& hum(double at, const Course& loudness, const Course& hertz, const Course& overtones, int count) {
+        std::vector<double> weights;
+        for (int n = 1; n <= count; ++n) weights.push_back(overtones(hertz(0) * n) / n);
+        double phase = 0;
+        for (std::size_t i = indexOf(at); i < samples.size(); ++i) {
+            const double time = double(i) / rate - at, level = loudness(time);
+            phase += 2 * pi * hertz(time) / rate;
+            if (level < 1e-4) continue;
+            for (int n = 1; n <= count; ++n) samples[i] += level * weights[std::size_t(n - 1)] * std::sin(phase * n);
+        }
+        return *this;
+    }
+
+    // The walls of a room answer.
+    Sound& echo(double strength) {
+        const std::vector<double> dry = samples;
+        for (const double delay : {0.0297, 0.0371, 0.0411, 0.0533}) {
+            const std::size_t lag = indexOf(delay);
+            std::vector<double> wet(dry.size());
+            for (std::size_t i = lag + 1; i < wet.size(); ++i) {
+                wet[i] = dry[i - lag] + 0.37 * (wet[i - lag] + wet[i - lag - 1]);
+                samples[i] += strength * wet[i];
+            }
+        }
+        return *this;
+    }
+
+    double between(double low, double high) { return std::uniform_real_distribution(low, high)(chance); }
+
+    // What still rings after that time is heard at the beginning, so that it repeats without a seam. Compressed.
+    void writeLoop(const std::string& path, double seconds, double peak) {
+        const std::size_t length = indexOf(seconds);
+        for (std::size_t i = length; i < samples.size(); ++i) samples[i - length] += samples[i];
+        samples.resize(length);
+        save(path, peak, SF_FORMAT_OGG | SF_FORMAT_VORBIS);
+    }
+
     // Ends in silence, at the given peak, in 16 bits.
     void write(const std::string& path, double peak) {
         const std::size_t fade = samples.size() / 4;
         for (std::size_t i = 0; i < fade; ++i)
             samples[samples.size() - 1 - i] *= 0.5 - 0.5 * std::cos(pi * double(i) / double(fade));
+        save(path, peak, SF_FORMAT_WAV | SF_FORMAT_PCM_16);
+    }
+
+private:
+    std::size_t indexOf(double seconds) const { return std::size_t(std::lround(seconds * rate)); }
+
+    void save(const std::string& path, double peak, int kind) const {
         double highest = 0;
         for (const double value : samples) highest = std::max(highest, std::abs(value));
         std::vector<short> rounded;
@@ -54,14 +130,13 @@ public:
         SF_INFO format{};
         format.samplerate = rate;
         format.channels = 1;
-        format.format = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+        format.format = kind;
         SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &format);
         if (!file) throw Exception("can't write " + path + ": " + sf_strerror(nullptr));
         sf_write_short(file, rounded.data(), sf_count_t(rounded.size()));
         sf_close(file);
     }
 
-private:
     // Two elastic bodies press on each other in a rounded pulse. Its area is the force, however long it lasts.
     std::vector<double> forceOf(const Blow& blow) const {
         std::vector<double> force(samples.size());
@@ -102,6 +177,7 @@ private:
 
     int rate;
     std::vector<double> samples;
+    std::minstd_rand chance{11};
 };
 
 // Many short tones close together: a few long ones would tinkle. Where a tone begins inwards its sign is negative.
@@ -186,6 +262,161 @@ static void writeInterface(const std::string& folder) {
     }
 }
 
+// So many people clap, and tire one after the other.
+static void applaud(Sound& sound, int people, double seconds) {
+    for (int person = 0; person < people; ++person) {
+        const double hands = sound.between(900, 2200), pace = sound.between(0.19, 0.3);
+        const double end = sound.between(0.5, 1) * seconds;
+        for (double at = sound.between(0, 0.3); at < end; at += pace * sound.between(0.9, 1.1))
+            sound.rush(at, swell(0.001, 0.05, sound.between(0.5, 1) * (1.2 - at / end)), steady(hands), 0.6);
+    }
+}
+
+// So many voices hold a vowel, given by the two pitches that the mouth favours, and bend it up or down.
+static void call(Sound& sound, int people, double first, double second, double bend, double loudness) {
+    const Course mouth = [=](double hertz) {
+        return 1 / (1 + std::pow((hertz - first) / 130, 2)) + 0.7 / (1 + std::pow((hertz - second) / 160, 2));
+    };
+    for (int person = 0; person < people; ++person) {
+        const double pitch = sound.between(130, 310), waver = sound.between(25, 40);
+        const Course line = glide(pitch, pitch * bend, sound.between(0.5, 1));
+        sound.hum(
+            sound.between(0, 0.25), swell(sound.between(0.2, 0.5), 2, loudness),
+            [=](double time) { return line(time) * (1 + 0.012 * std::sin(time * waver)); }, mouth, 12);
+    }
+    sound.rush(0, swell(0.35, 2, loudness), steady(first), 0.4);
+}
+
+// Sparks that thin out.
+static void crackle(Sound& sound, double at, double seconds, int count, double loudness) {
+    for (int i = 0; i < count; ++i) {
+        const double late = std::pow(sound.between(0, 1), 1.7);
+        sound.rush(at + late * seconds, swell(0.0003, 0.012, loudness * (1 - late)), steady(sound.between(1500, 3400)),
+                   0.7);
+    }
+}
+
+static void writeEffects(const std::string& folder) {
+    const auto path = [&](const std::string& name) { return folder + "/" + name + ".wav"; };
+
+    Sound polite(1.8, 22050), good(2.4, 22050), great(3, 22050), bad(1.6, 22050);
+    applaud(polite, 6, 1.5);
+    polite.echo(0.2).write(path("crowd_polite"), 0.12);
+    applaud(good, 16, 2);
+    good.echo(0.2).write(path("crowd_good"), 0.17);
+    applaud(great, 30, 2.6);
+    call(great, 18, 680, 1500, 1.25, 0.25);
+    great.echo(0.2).write(path("crowd_great"), 0.24);
+    call(bad, 18, 480, 820, 0.72, 1);
+    bad.echo(0.2).write(path("crowd_bad"), 0.12);
+
+    Sound(0.5, 22050)
+        .strike(bar(F4 / 2, 0.3), {0, 0.0012, 1})
+        .strike(bar(D4 / 2, 0.4), {0.14, 0.0012, 1})
+        .write(path("scratch"), 0.25);
+    for (int size = 1; size <= 3; ++size) {
+        Sound burst(0.3 + 0.2 * size, 22050);
+        burst.strike(leather, {0, 0.002, 1.0 * size}, 0.8).rush(0, swell(0.01, 0.25 * size), glide(2400, 700, 0.4), 1);
+        crackle(burst, 0.03, 0.2 * size, 10 * size, 1);
+        burst.write(path("pocket_burst_" + std::to_string(size)), 0.1 + 0.06 * size);
+    }
+    Sound(0.9, 22050)
+        .strike(cushion, {0, 0.004, 4}, 0.6)
+        .rush(0, swell(0.005, 0.9), glide(1200, 120, 0.5), 1)
+        .write(path("dead_ball"), 0.35);
+    Sound fire(0.9, 22050), lightning(0.8, 22050);
+    crackle(fire, 0.05, 0.7, 14, 0.6);
+    fire.rush(0, swell(0.12, 1), glide(900, 300, 0.7), 0.9).write(path("fire_trail"), 0.15);
+    crackle(lightning, 0, 0.55, 90, 2);
+    lightning.hum(0, swell(0.01, 0.8, 0.4), glide(120, 90, 0.6), steady(1), 30).write(path("lightning"), 0.25);
+    Sound(0.45, 22050)
+        .strike(bar(A5, 0.2), {0, felt, 0.7})
+        .strike(brass(D6, 0.4), {0.07, 0.0003, 0.5})
+        .write(path("pocket_text"), 0.13);
+}
+
+// Of a note so many semitones above the D below the middle of a piano.
+static double note(int semitones) { return D4 / 2 * std::pow(2, semitones / 12.0); }
+
+struct Chord {
+    int root;
+    int notes[4];
+};
+
+// Eight bars that stay in the background. `play` fills one, given its beginning and its chord.
+static void writeMusic(const std::string& path, double beat, const std::vector<Chord>& chords,
+                       const std::function<void(Sound&, double at, const Chord&)>& play) {
+    const double seconds = beat * 4 * double(chords.size());
+    Sound music(seconds + 3, 22050);
+    for (std::size_t i = 0; i < chords.size(); ++i) play(music, beat * 4 * double(i), chords[i]);
+    music.echo(0.12).writeLoop(path, seconds, 0.07);
+}
+
+static void writeRooms(const std::string& folder) {
+    const auto path = [&](const std::string& name) { return folder + "/room_" + name + ".wav"; };
+    const Course mellow = [](double hertz) { return 1 / (1 + std::pow(hertz / 500, 2)); };
+    const auto pluck = [&](Sound& sound, double at, int semitones, double ring, double loudness) {
+        sound.hum(at, swell(0.008, ring, loudness), steady(note(semitones)), mellow, 5);
+    };
+    const Chord d{0, {12, 16, 19, 23}}, b{-3, {12, 16, 19, 21}}, e{2, {12, 14, 17, 21}}, a{-5, {11, 14, 17, 19}},
+        g{-7, {12, 16, 17, 21}};
+
+    writeMusic(folder + "/room_swing.ogg", 0.66, {d, b, e, a, d, g, e, a},
+               [&](Sound& sound, double at, const Chord& chord) {
+                   constexpr int walk[] = {0, 7, 12, 7};
+                   for (int i = 0; i < 4; ++i) {
+                       pluck(sound, at + i * 0.66, chord.root - 12 + walk[i], 1.3, 0.8);
+                       sound.rush(at + i * 0.66, swell(0.02, 0.3, i % 2 ? 0.1 : 0.05), steady(3000), 1);
+                       pluck(sound, at + 0.012 * i, chord.notes[i], 3, 0.3);
+                       pluck(sound, at + 1.1 + 0.012 * i, chord.notes[i], 2, 0.2);
+                   }
+               });
+    writeMusic(folder + "/room_pulse.ogg", 0.58, {b, b, g, g, d, d, a, a},
+               [&](Sound& sound, double at, const Chord& chord) {
+                   for (int i = 0; i < 4; ++i) {
+                       sound.hum(at + i * 0.58, swell(0.004, 0.3, 0.7), glide(110, 48, 0.08), steady(1), 1);
+                       pluck(sound, at + (i + 0.5) * 0.58, chord.root - 12, 0.6, 0.6);
+                       sound.hum(at, swell(1, 4, 0.16), steady(note(chord.notes[i])), mellow, 4);
+                   }
+                   for (int i = 0; i < 8; ++i) pluck(sound, at + i * 0.29, chord.notes[i * 3 % 4] + 12, 0.5, 0.25);
+               });
+    writeMusic(
+        folder + "/room_island.ogg", 0.62, {d, g, a, d, b, g, a, d}, [&](Sound& sound, double at, const Chord& chord) {
+            for (const double beat : {0.0, 1.5, 3.0}) pluck(sound, at + beat * 0.62, chord.root - 12, 1.2, 0.6);
+            for (const double beat : {0.0, 0.75, 1.5, 2.5, 3.0})
+                sound.strike(bar(note(chord.notes[int(sound.between(0, 4))]), 0.7), {at + beat * 0.62, 0.0012, 0.3});
+            for (int i = 0; i < 8; ++i)
+                sound.rush(at + i * 0.31, swell(0.015, 0.12, i % 2 ? 0.08 : 0.04), steady(3200), 0.8);
+        });
+
+    Sound(0.9, 22050)
+        .strike(brass(2350, 0.5), {0, 0.0002, 1})
+        .strike(brass(2710, 0.4), {0.13, 0.0002, 0.6})
+        .echo(0.3)
+        .write(path("glasses"), 0.03);
+    Sound(1.4, 22050)
+        .strike(cue, {0, 0.0008, 0.6})
+        .strike(ball, {0.3, 0.0004, 1})
+        .strike(cushion, {0.75, 0.002, 0.3})
+        .echo(0.4)
+        .write(path("far_balls"), 0.035);
+    Sound(3, 22050)
+        .hum(0, swell(0.7, 3), steady(98), mellow, 8)
+        .hum(0, swell(0.7, 3, 0.5), steady(147.5), mellow, 6)
+        .echo(0.4)
+        .write(path("horn"), 0.05);
+    Sound(4, 22050).rush(0, swell(1.3, 4), glide(350, 1500, 2), 1.2).write(path("wave"), 0.06);
+
+    Sound coins(1.3, 22050), ice(2.2, 22050), firework(1.8, 22050);
+    for (int i = 0; i < 9; ++i)
+        coins.strike(brass(coins.between(2300, 2900), 0.2), {0.08 * i + coins.between(0, 0.04), 0.0002, 1});
+    coins.echo(0.3).write(path("coins"), 0.03);
+    for (int i = 0; i < 4; ++i) ice.strike(brass(note(43 - i * 5), 1.4), {0.19 * i, 0.0003, 1});
+    ice.echo(0.4).write(path("ice"), 0.025);
+    crackle(firework, 0.3, 1, 40, 0.3);
+    firework.rush(0, swell(0.006, 0.9), glide(300, 80, 0.3), 1).echo(0.4).write(path("firework"), 0.06);
+}
+
 static void writeAll(const std::string& folder) {
     const auto path = [&](const std::string& name) { return folder + "/" + name + ".wav"; };
 
@@ -234,6 +465,8 @@ int main(int count, char** arguments) try {
     const std::string folder = count > 1 ? arguments[1] : "content/sounds";
     writeAll(folder);
     writeInterface(folder);
+    writeEffects(folder);
+    writeRooms(folder);
     return 0;
 } catch (const std::exception& failure) {
     std::fprintf(stderr, "%s\n", failure.what());

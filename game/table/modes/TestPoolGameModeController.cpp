@@ -26,6 +26,7 @@
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/DraggableShotSlider.h"
 #include "game/table/shot/NewCueStickController.h"
 
 namespace {
@@ -115,6 +116,7 @@ Task<> TestPoolGameModeController::createAndLoadMode() {
         player->setupCueBall(house.houseCueBall, false, false);
         player->cueStickController->setUIForceSlider(*gameUI->slider);
     }
+    gameUI->slider->setCue(house.houseCue->cueId);
     engine->startGame();
     match().initTurns(rack % 2);
     onRacked.raise();

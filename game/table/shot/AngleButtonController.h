@@ -1,7 +1,9 @@
 // The button for the cue's elevation: a gauge from 0 to 90 degrees.
 #pragma once
+#include "engine/async/Task.h"
 #include "game/table/shot/ShotPanelButton.h"
 
+class Image;
 class RectTransform;
 class Text;
 
@@ -15,9 +17,13 @@ protected:
     void drag(Vec2 way, NewCueStickController& cue) override;
 
 private:
+    Task<> setCueImage(std::string cueId);
+
     Ref<Transform> angleLimit;  // what the cue can do
     std::vector<Ref<Text>> angleFields;
     std::vector<Ref<Transform>> cues;  // pictures of the cue, which turn with the angle
     Ref<RectTransform> heightRect;     // a drag as long as this is 90 degrees
+    Ref<Image> cueImage;               // shows the player's cue
+    std::string currentCueId;
     float angle = 0;
 };

@@ -8,6 +8,8 @@
 #include "engine/math/Numbers.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
+#include "game/table/render/loading/AssetSource.h"
+#include "game/ui/widgets/PoolUIUtil.h"
 
 void DraggableShotSlider::describe(TypeDescription<DraggableShotSlider>& type) {
     type.name("DraggableShotSlider")
@@ -24,6 +26,24 @@ void DraggableShotSlider::describe(TypeDescription<DraggableShotSlider>& type) {
 void DraggableShotSlider::onWake() {
     slider->onValueChanged.add(*this, [this](float power) { showPower(power); });
     showPower(slider->value());
+}
+
+Task<> DraggableShotSlider::loadCue(std::string cueId) {
+    wantedCue = cueId;
+    const std::string path = PoolUIUtil::getResourcePathForCue(cueId);
+    Object* const cue = co_await instantiateTemplateAsync(assetSource().constructAssetPath(false, path));
+    if (isAlive() && wantedCue == cueId)
+        attachCue(*cue);
+    else
+        destroy(cue);
+}
+
+void DraggableShotSlider::attachCue(Object& cue) {
+    wantedCue.clear();
+    Object& place = cueImage->object();
+    for (int i = place.childCount() - 1; i >= 0; --i)
+        if (place.child(i) != &cue) destroy(place.child(i));
+    PoolUIUtil::attachCueToTransform(cue, place);
 }
 
 void DraggableShotSlider::showPower(float power) {

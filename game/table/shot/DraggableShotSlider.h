@@ -3,6 +3,7 @@
 #pragma once
 #include <optional>
 
+#include "engine/async/Task.h"
 #include "engine/canvas/PointerEvents.h"
 #include "game/table/shot/TouchSensitivityTracker.h"
 
@@ -18,6 +19,9 @@ public:
     Ref<Slider> slider;
     Event<> onLiftingMouseFromShotSlider;
 
+    // Shows that cue instead of the one before, once it is loaded.
+    void setCue(const std::string& cueId) { loadCue(cueId).forget(); }
+    void attachCue(Object& cue);
     void enable(bool enable);
     // Whether the person here may pull it.
     void SetPlayerControllable(bool value);
@@ -33,6 +37,7 @@ protected:
     void onWake() override;
 
 private:
+    Task<> loadCue(std::string cueId);
     void showPower(float power);
     bool takesInput() const;
     void showState();
@@ -43,6 +48,7 @@ private:
     Ref<CanvasGroup> group;        // pale while nobody here may pull
     Ref<Text> powerText;           // on a plate that is there while the cue is pulled
     TouchSensitivityTracker touchSensitivityTracker;
+    std::string wantedCue;
     std::optional<int> finger;
     bool isPlayerControlled = false;
 };

@@ -77,6 +77,7 @@ NewCueStickController& NewCueStickController::init(PoolEngineManager& engine, st
 void NewCueStickController::applyCueStickParameters(const CueProgressionItem& cue) {
     applyCueStickParameters(static_cast<float>(cue.power), static_cast<float>(cue.spin),
                             static_cast<float>(cue.stickAngle));
+    cueId = cue.cueId;
     if (!cue3DController) return;
     cue3DController->setUserCue(cue.cueId);
     cue3DController->setCueActive(true);

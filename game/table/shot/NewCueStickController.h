@@ -39,6 +39,7 @@ public:
     std::shared_ptr<ShotPreview> shotPreviewer;
     std::shared_ptr<RuzuDuzuPlayer> player;
     Ref<PoolEngineManager> poolEngineManager;
+    std::string cueId;
     float maxPower = 0, maxSpin = 0, maxVerticalAngle = 0;  // of the equipped cue, 0 to 1
     std::shared_ptr<const AimState> aimStateBeforeShot;
     std::shared_ptr<SimConfig> currentSimConfig;

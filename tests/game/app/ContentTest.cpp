@@ -3,7 +3,14 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "game/app/GameTypes.h"
+#include "game/online/models/TableItem.h"
+#include "game/table/effects/BallMeshController.h"
+#include "game/table/render/cue/Cue3DController.h"
+#include "game/table/render/loading/CustomizationLoadingUtil.h"
+#include "game/table/render/loading/TableLoader.h"
+#include "game/ui/widgets/PoolUIUtil.h"
 #include "tests/support/HeadlessTest.h"
+#include "tests/support/TestServer.h"
 
 namespace {
 
@@ -13,11 +20,42 @@ protected:
 };
 
 TEST_F(ContentTest, AllTemplatesAndScenesLoad) {
+    std::vector<std::shared_ptr<Template>> kept;  // what they share is then read once
     for (const std::string& path : resources().list<Template>())
-        EXPECT_NO_THROW(EXPECT_TRUE(resources().load<Template>(path))) << path;
+        EXPECT_NO_THROW(EXPECT_TRUE(kept.emplace_back(resources().load<Template>(path)))) << path;
     const std::vector<std::string> scenes = Scenes::list();
     EXPECT_THAT(scenes, testing::Contains("Boot"));
     for (const std::string& name : scenes) EXPECT_NO_THROW(EXPECT_TRUE(Scenes::read(name))) << name;
+}
+
+TEST_F(ContentTest, AllEquipmentOfTheCatalogueHasItsModels) {
+    const TestServer server;
+    const GlobalGameData& catalogue = server.catalogue().global();
+    std::vector<std::string> wanted;
+    for (const auto* const cues : {&catalogue.cueProgressionConfig, &catalogue.luckyShotCueProgressionConfig})
+        for (const auto& [id, levels] : *cues) {
+            wanted.push_back(Cue3DHandle::getResourcePathForCue(id));
+            wanted.push_back(PoolUIUtil::getResourcePathForCue(id));
+        }
+    for (const auto* const balls : {&catalogue.cueBallProgressionConfig, &catalogue.luckyShotCueBallProgressionConfig})
+        for (const auto& [id, ball] : *balls)
+            for (const char* const model : {"ball_mesh", "ui_ball_mesh"})
+                wanted.push_back(BallMeshController::pathOf(id, model));
+    for (const auto& [id, table] : catalogue.tables) {
+        EXPECT_THAT(Scenes::list(), testing::Contains(table->asset));
+        for (const char* const size : {"", "8Foot", "9Foot"}) {
+            const std::string folder = table->asset + size;
+            wanted.push_back(TableLoader::getEntireTableAssetPath(folder));
+            wanted.push_back(CustomizationLoadingUtil::lightRigResourcePath(folder));
+            for (const auto& part : catalogue.tableParts)
+                if (part->tableId == id)
+                    wanted.push_back(TableLoader::getCustomizationFolder(folder) + "/" +
+                                     TableLoader::getComponentFileName(part->tablePartType, part->level));
+        }
+    }
+    const std::vector<std::string> present = resources().list<Template>();
+    EXPECT_GT(wanted.size(), 300u);
+    for (const std::string& path : wanted) EXPECT_TRUE(std::ranges::count(present, path)) << path;
 }
 
 }  // namespace

@@ -35,15 +35,6 @@ struct TestEngine : PoolEngineManager {
     }
 };
 
-// Sounds of the table stand in for those of a crowd.
-constexpr const char* effectsText = R"(
-use Prefabs/PoolAssets/TableEffects as Effects
-  EffectsController.crowd_reaction_polite = cushion
-  EffectsController.crowd_reaction_good = cue
-  EffectsController.crowd_reaction_great = match_won
-  EffectsController.crowd_reaction_bad = match_lost
-)";
-
 class EffectsControllerTest : public TableTest {
 protected:
     EffectsControllerTest() {
@@ -77,17 +68,14 @@ protected:
         const auto& played = gameAudio().played();
         if (played.empty()) return "none";
         const std::string name = played.back().name;
-        return name == "cushion"      ? "polite"
-               : name == "cue"        ? "good"
-               : name == "match_won"  ? "great"
-               : name == "match_lost" ? "bad"
-                                      : name;
+        return name.starts_with("crowd_") ? name.substr(6) : name;
     }
 
     std::shared_ptr<TestPlayer> player = std::make_shared<TestPlayer>();
     std::shared_ptr<TestMatch> match = makeOwner<TestMatch>();
     TestEngine& engine = createObject("Engine")->addComponent<TestEngine>();
-    EffectsController& effects = *make(effectsText).getComponent<EffectsController>();
+    EffectsController& effects =
+        *make("use Prefabs/PoolAssets/TableEffects as Effects").getComponent<EffectsController>();
 };
 
 TEST_F(EffectsControllerTest, HarderPotsAreFeltMore) {

@@ -155,13 +155,13 @@ TEST_F(TargetRingTest, TellsWhichBallsRestOnItWhileItIsShown) {
 
 TEST_F(MarkersTest, OfTwoCueBallsTheLatestIsShown) {
     auto& shown = createObject("Preview")->addComponent<UIBallMeshController>();
-    const Task<> missing = shown.setup3DCueBall("cueball_2"), plain = shown.setup3DCueBall("cueball_1");
+    const Task<> missing = shown.setup3DCueBall("cueball_99"), plain = shown.setup3DCueBall("cueball_1");
     EXPECT_TRUE(headless.runUntil(plain));
     EXPECT_EQ(missing.status(), TaskStatus::finished);  // overtaken, so nobody misses it
     ASSERT_EQ(shown.object().childCount(), 1);
     EXPECT_EQ(shown.object().child(0)->name, "CueBall");
 
-    shown.initAndSetup3DCueBall("cueball_2").forget();
+    shown.initAndSetup3DCueBall("cueball_99").forget();
     frames(10);
     EXPECT_EQ(headless.takeFailures().size(), 1u);
     EXPECT_EQ(shown.object().childCount(), 1);  // still the plain one

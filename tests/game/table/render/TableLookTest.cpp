@@ -1,16 +1,18 @@
 // What the shaders are told, and that all tables of the game can be built.
-#include <filesystem>
 
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Quality.h"
 #include "engine/scene/Resources.h"
+#include "game/table/effects/BallInstanceSupport.h"
+#include "game/table/effects/BallMeshController.h"
 #include "game/table/render/cue/Cue3DController.h"
 #include "game/table/render/lighting/PoolLightRig.h"
 #include "game/table/render/meshes/TableMeshes.h"
 #include "game/table/render/parts/ITableComponent.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
+#include "game/table/shot/DraggableShotSlider.h"
 #include "tests/game/table/render/RenderTest.h"
 
 using testing::ElementsAre;
@@ -21,9 +23,8 @@ using TableLookTest = RenderTest;
 
 TEST_F(TableLookTest, EveryTableTemplateShowsSomething) {
     int count = 0;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator("content/templates/PoolTables")) {
-        if (!entry.is_regular_file()) continue;
-        const std::string path = entry.path().lexically_relative("content/templates").replace_extension().string();
+    for (const std::string& path : resources().list<Template>()) {
+        if (!path.starts_with("PoolTables/")) continue;
         const auto loaded = resources().load<Template>(path);
         ASSERT_TRUE(loaded) << path;
         if (path.find("Lighting") != path.npos || path.find("Lamp") != path.npos) continue;
@@ -35,7 +36,47 @@ TEST_F(TableLookTest, EveryTableTemplateShowsSomething) {
         }
         ++count;
     }
-    EXPECT_GT(count, 40);
+    EXPECT_GT(count, 500);
+}
+
+TEST_F(TableLookTest, TheSliderShowsTheCueThatWasAskedForLast) {
+    const std::string folder = "Prefabs/PoolAssets/Cues/UI/";
+    assets->texts = {{folder + "slow", "object Slow\n  Image"}, {folder + "quick", "object Quick\n  Image"}};
+    assets->isHolding = true;
+    auto& slider =
+        *instantiate(resources().load<Template>("table/controls/PowerSlider"))->getComponent<DraggableShotSlider>();
+    slider.setCue("slow");
+    slider.setCue("quick");
+    for (const char* const cue : {"quick", "slow"}) {
+        assets->release(folder + cue);
+        headless.frames(2);
+    }
+    const Object& place = *slider.object().findChild("Groove/Way/Cue/Picture");
+    ASSERT_EQ(place.childCount(), 1);
+    EXPECT_THAT(place.child(0)->name, testing::StartsWith("Quick"));
+    EXPECT_FALSE(findObject("Slow"));
+}
+
+TEST_F(TableLookTest, APreviewBallKeepsItsLookUntilTheNextIsThere) {
+    const auto path = [](const std::string& id) { return BallMeshController::pathOf(id, "ball_mesh"); };
+    for (const std::string id : {"cueball_2", "cueball_9"})
+        assets->texts[path(id)] = "object Ball\n  BallMeshController  meshId=" + id;
+    auto& ball = createObject("Preview")->addComponent<BallInstanceSupport>();
+    const auto shown = [&] {
+        headless.frames(2);
+        std::string ids;
+        for (const auto* const mesh : ball.object().getComponentsInChildren<BallMeshController>()) ids += mesh->id();
+        return ids;
+    };
+    ball.setCueBallId("cueball_2");
+    assets->isHolding = true;
+    ball.setCueBallId("cueball_9");
+    EXPECT_EQ(shown(), "cueball_2");
+    assets->release(path("cueball_9"));
+    EXPECT_EQ(shown(), "cueball_9");
+    ball.setCueBallId("cueball_2");
+    EXPECT_EQ(shown(), "cueball_2");
+    EXPECT_EQ(assets->asked.size(), 2u);
 }
 
 // Wherever a ball can lie there is cloth below it, and none in the holes.

@@ -1,0 +1,215 @@
+// Paints the catalogue's cues and cue balls: what is wrapped around their models, and the cues' pictures for screens.
+//   equipment [CONTENT FOLDER]
+#include "tools/Painting.h"
+
+using namespace painting;
+
+namespace {
+
+constexpr Color black = rgb(0x1A1A1E), white = rgb(0xF2EFE6), cream = rgb(0xEEDFBC), gold = rgb(0xE2B54E),
+                brass = rgb(0xC9A254), silver = rgb(0xD0D5DC), red = rgb(0xC2282C);
+
+// ---- cues ----
+
+// A place on a cue: `along` in metres from the tip, `around` from 0 to 1.
+struct Spot {
+    float along, around;
+
+    // From -0.5 to 0.5 in a cell of a grid with cells of that length, so many around.
+    Vec2 inCell(float length, float count) const {
+        return {fraction(along / length) - 0.5f, fraction(around * count) - 0.5f};
+    }
+    float cloud(int cellsAlong, int cellsAround, unsigned seed = 1) const {
+        return layered(along / 1.47f, around, cellsAlong, cellsAround, 3, seed);
+    }
+};
+
+// How much of the second colour shows.
+using Pattern = float (*)(Spot);
+
+float plain(Spot) { return 0; }
+// Four long points that reach forward from the grip.
+float points(Spot s) { return zigzag(s.around * 4) < (s.along - 0.78f) / 0.24f; }
+float linen(Spot s) { return rise(0.5f, 0.75f, s.cloud(300, 24)) * 0.7f; }
+float bands(Spot s) { return fraction(s.along / 0.07f) < 0.45f; }
+float cord(Spot s) { return fraction(s.along / 0.014f + s.around) < 0.5f; }
+float rope(Spot s) { return 1 - rise(0, 0.6f, zigzag(s.along / 0.02f + s.around * 2)); }
+float spiral(Spot s) { return fraction(s.along / 0.09f + s.around) < 0.5f; }
+float darts(Spot s) { return fraction(s.along / 0.1f + zigzag(s.around * 2) * 0.7f) < 0.25f; }
+float wedges(Spot s) { return zigzag(s.around * 4) < fraction(s.along / 0.14f); }
+float spokes(Spot s) { return zigzag(s.around * 6) < 0.25f && fraction(s.along / 0.14f) < 0.85f; }
+float lightning(Spot s) { return zigzag(s.around * 2 + zigzag(s.along / 0.07f) * 0.45f) < 0.22f; }
+float waves(Spot s) { return fraction(s.along / 0.06f + 0.3f * std::sin(s.around * 4 * pi)) < 0.35f; }
+float ribbons(Spot s) { return rise(0.45f, 1, zigzag(s.around * 2 + 0.5f * std::sin(s.along * 22))); }
+float plaid(Spot s) { return (fraction(s.along / 0.04f) < 0.45f) * 0.45f + (fraction(s.around * 3) < 0.45f) * 0.45f; }
+float fading(Spot s) { return rise(0.74f, 1.44f, s.along); }
+float specks(Spot s) { return rise(0.64f, 0.7f, s.cloud(170, 10)); }
+float cracks(Spot s) { return 1 - rise(0.012f, 0.035f, std::abs(s.cloud(26, 3) - 0.5f)); }
+float knots(Spot s) { return 1 - rise(0.03f, 0.14f, zigzag(s.along / 0.14f)); }
+float rivets(Spot s) { return length(s.inCell(0.025f, 4)) < 0.24f; }
+float keys(Spot s) {
+    const int key = whole(s.along / 0.02f + 0.5f) % 7;
+    const float gap = zigzag(s.along / 0.02f);
+    return gap > 0.12f && !(key != 0 && key != 3 && gap < 0.6f && zigzag(s.around * 2) < 0.55f);
+}
+float bricks(Spot s) {
+    const float row = s.along / 0.022f;
+    return fraction(row) < 0.16f || fraction(s.around * 3 + static_cast<float>(whole(row) % 2) / 2) < 0.09f;
+}
+float cogs(Spot s) {
+    const Vec2 p = s.inCell(0.05f, 2);
+    return length(p) > 0.15f && length(p) < (std::sin(std::atan2(p.y, p.x) * 8) > 0 ? 0.46f : 0.34f);
+}
+float diamonds(Spot s) {
+    const Vec2 p = s.inCell(0.07f, 4);
+    return std::abs(p.x) + std::abs(p.y) < 0.42f;
+}
+float scrolls(Spot s) {
+    const Vec2 p = s.inCell(0.06f, 2);
+    return length(p) < 0.5f && fraction(length(p) * 4.5f - std::atan2(p.y, p.x) / (2 * pi)) < 0.38f;
+}
+float windows(Spot s) {
+    const Vec2 p = s.inCell(0.018f, 8);
+    return std::abs(p.x) < 0.3f && std::abs(p.y) < 0.3f &&
+           random(whole(s.along / 0.018f), whole(s.around * 8), 5) > 0.55f;
+}
+
+struct Section {
+    Color ground;
+    Pattern pattern = plain;
+    Color second = {};
+};
+
+struct Cue {
+    Color shaft;
+    Section forearm, grip;  // the sleeve behind the grip is like the forearm
+    Color rings;
+};
+
+constexpr Color maple = rgb(0xE6CD9E), ash = rgb(0xCFC6B4), carbon = rgb(0x4A4E58);
+
+// In the order of their numbers, from 1.
+constexpr Cue cues[] = {
+    {maple, {rgb(0xD9B47C), points, rgb(0x74421F)}, {rgb(0x74421F)}, brass},
+    {maple, {rgb(0xBC9052), points, rgb(0x6A4820)}, {rgb(0x2C6440), linen, cream}, brass},
+    {maple, {black, wedges, red}, {black, wedges, rgb(0x22904C)}, silver},
+    {maple, {rgb(0x22407C)}, {rgb(0x22407C), cord, white}, white},
+    {ash, {white, bands, red}, {white, bands, red}, brass},
+    {maple, {cream, spiral, rgb(0xEC7CA4)}, {cream, spiral, rgb(0xEC7CA4)}, white},
+    {maple, {rgb(0x2CB4B0), darts, silver}, {rgb(0x2CB4B0)}, silver},
+    {ash, {rgb(0x8C8A86)}, {rgb(0xA04830), bricks, ash}, black},
+    {maple, {rgb(0x6E4622), cogs, gold}, {rgb(0x8A5A2C), rivets, brass}, brass},
+    {maple, {rgb(0xDDB870), knots, rgb(0x9A6E34)}, {red, plaid, black}, black},
+    {rgb(0xDCE8EE), {rgb(0x74B4DC), cracks, white}, {rgb(0x4A8CC0), cracks, silver}, silver},
+    {maple, {rgb(0xF038A8), fading, rgb(0x5C2CC8)}, {rgb(0xF038A8), fading, rgb(0x5C2CC8)}, silver},
+    {carbon, {black, lightning, rgb(0x30E4FF)}, {black, lightning, rgb(0x30E4FF)}, rgb(0x30E4FF)},
+    {maple, {rgb(0x7C2C1A), spokes, white}, {rgb(0x7C2C1A)}, brass},
+    {maple, {cream, diamonds, red}, {cream, diamonds, black}, gold},
+    {rgb(0xD4D090), {rgb(0x6CA040), knots, rgb(0x34521E)}, {rgb(0x5A9038), knots, rgb(0x34521E)}, rgb(0xB8A860)},
+    {maple, {rgb(0xB41C20), specks, gold}, {rgb(0x8E1218), specks, gold}, gold},
+    {ash, {rgb(0xCEC8BA), cracks, rgb(0x8E8676)}, {rgb(0xC8A468), rope, rgb(0x5E4422)}, rgb(0x7C8C94)},
+    {maple, {rgb(0x12808A), waves, rgb(0xE4F0EC)}, {rgb(0x0E626E), waves, rgb(0x3CB4B4)}, white},
+    {maple, {black, points, white}, {black, keys, white}, silver},
+    {maple, {rgb(0x981430), scrolls, gold}, {rgb(0x981430), diamonds, gold}, gold},
+    {silver, {rgb(0x8892A0), rivets, rgb(0x3C424C)}, {rgb(0x5C6470), rivets, silver}, black},
+    {carbon, {rgb(0x262A36), windows, rgb(0xFFD878)}, {rgb(0x262A36), windows, rgb(0x9CD4FF)}, gold},
+    {rgb(0xDCE8EE), {rgb(0x162260), ribbons, rgb(0x4CE6A8)}, {rgb(0x162260), ribbons, rgb(0x9C74F0)}, silver},
+};
+
+Color paintCue(const Cue& cue, Spot spot) {
+    const float metres = spot.along;
+    const auto isNear = [&](float place, float half) { return std::abs(metres - place) < half; };
+    if (metres < 0.007f) return rgb(0x3370C7);
+    if (metres < 0.0115f) return rgb(0x4C3321);
+    if (metres < 0.036f) return white;
+    if (metres < 0.72f) return shaded(cue.shaft, 0.84f + 0.26f * spot.cloud(3, 14));
+    if (metres < 0.736f || metres > 1.45f) return black;
+    if (metres < 0.744f || metres > 1.425f || isNear(1.02f, 0.004f) || isNear(1.3f, 0.004f)) return cue.rings;
+    const Section& section = metres > 1.02f && metres < 1.3f ? cue.grip : cue.forearm;
+    return shaded(lerp(section.ground, section.second, section.pattern(spot)), 0.86f + 0.24f * spot.cloud(8, 12));
+}
+
+// Tip up, lit from the left, and much stouter than a cue is: screens show it small.
+Color pictureCue(const Cue& cue, float u, float v) {
+    const float fromTip = 1 - v, fromEnd = std::min(v, fromTip * 4) / 0.012f;
+    const float rounded = fromEnd < 1 ? std::sqrt(fromEnd * (2 - fromEnd)) * 0.3f + 0.7f : 1;
+    const float across = (u - 0.5f) / (lerp(0.11f, 0.25f, fromTip) * rounded);
+    // The shaft is foreshortened, which leaves more room for what tells cues apart.
+    const float metres = fromTip < 0.4f ? fromTip / 0.4f * 0.72f : lerp(0.72f, 1.47f, (fromTip - 0.4f) / 0.6f);
+    const float x = std::clamp(across, -1.0f, 1.0f);
+    const Color paint = paintCue(cue, {metres, 0.5f + std::asin(x) / (2 * pi)});
+    const float light = 0.5f + 0.56f * std::sqrt(1 - x * x) - 0.1f * x, gloss = std::exp(-(x + 0.4f) * (x + 0.4f) * 30);
+    return lerp(shaded(paint, light), grey(1), gloss * 0.3f).withAlpha(std::abs(across) < 1);
+}
+
+// ---- cue balls ----
+
+// The point of a ball's upper half that is seen at a place of its picture; y looks at the viewer.
+using Design = Color (*)(Vec3);
+
+Color ink(unsigned code, float cover) { return rgb(code).withAlpha(cover); }
+float radiusOf(Vec3 p) { return std::hypot(p.x, p.z); }
+float turnOf(Vec3 p) { return std::atan2(p.z, p.x) / (2 * pi); }
+bool isRing(Vec3 p, float radius, float width) { return std::abs(radiusOf(p) - radius) < width / 2; }
+float cloudAt(Vec3 p, int cells) { return layered(p.x / 2, p.z / 2, cells, cells, 4, 7); }
+
+// In the order of their numbers, from 1.
+constexpr Design designs[] = {
+    [](Vec3) { return ink(0, 0); },
+    [](Vec3 p) { return ink(0x2458C8, std::max({std::abs(p.x), p.y, std::abs(p.z)}) > 0.98f); },
+    [](Vec3 p) { return ink(0xC82024, isRing(p, 0.36f, 0.12f)); },
+    [](Vec3 p) {
+        const float height = p.z + std::abs(p.x) * 0.8f;
+        return ink(0x1E9048,
+                   std::abs(p.x) < 0.36f && std::abs(height - 0.1f) < 0.45f && fraction(height / 0.3f + 0.1f) < 0.5f);
+    },
+    [](Vec3 p) { return ink(0xF07818, isRing(p, 0.26f, 0.09f) || isRing(p, 0.5f, 0.09f)); },
+    [](Vec3 p) { return ink(0x7438C0, radiusOf(p) < 0.7f && fraction(radiusOf(p) * 4.2f - turnOf(p)) < 0.36f); },
+    [](Vec3 p) {
+        const bool isHair = std::min(std::abs(p.x), std::abs(p.z)) < 0.028f && isRing(p, 0.38f, 0.5f);
+        return ink(0x16161A, isHair || isRing(p, 0.42f, 0.055f) || radiusOf(p) < 0.045f);
+    },
+    [](Vec3 p) {
+        const float height = p.z + 0.06f * std::sin(p.x * 11);
+        return ink(0x14908C, radiusOf(p) < 0.7f && std::abs(height) < 0.36f && zigzag(height / 0.27f) < 0.42f);
+    },
+    [](Vec3 p) { return lerp(rgb(0xC87C1C), rgb(0xF4E4BC), rise(0.005f, 0.045f, std::abs(cloudAt(p, 3) - 0.5f))); },
+    [](Vec3 p) {
+        const float aside = std::abs(radiusOf(p) - 0.46f), turn = std::abs(fraction(turnOf(p) + 0.75f) - 0.5f);
+        const bool isLeaf = aside < 0.14f * std::sin(fraction(turn * 16 + aside * 5) * pi);
+        return ink(0xC8941C, turn < 0.45f && (isLeaf || aside < 0.015f));
+    },
+    [](Vec3 p) {
+        if (radiusOf(p) < 0.2f / (1 - 0.62f * zigzag((turnOf(p) - 0.25f) * 5 + 0.5f))) return rgb(0x38349C);
+        return lerp(rgb(0xF6E4EE), rgb(0xD8EAF6), rise(0.35f, 0.65f, cloudAt(p, 2)));
+    },
+};
+
+Color paintBall(Design design, float u, float v) {
+    const float x = u * 2 - 1, z = v * 2 - 1;
+    return design({x, std::sqrt(std::max(1 - x * x - z * z, 0.0f)), z});
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+    const std::filesystem::path content = argc > 1 ? argv[1] : "content";
+    const auto file = [](std::size_t index) { return std::to_string(index + 1) + ".png"; };
+    for (std::size_t i = 0; i < std::size(cues); ++i) {
+        const Cue& cue = cues[i];
+        write(
+            content / "textures/cues" / file(i), 1024, 64,
+            [&](float u, float v) { return paintCue(cue, {u * 1.47f, v}); }, 3);
+        write(
+            content / "art/cues/upright" / file(i), 128, 1024, [&](float u, float v) { return pictureCue(cue, u, v); },
+            3);
+    }
+    for (std::size_t i = 0; i < std::size(designs); ++i)
+        write(
+            content / "textures/cueballs" / file(i), 256, 256,
+            [&](float u, float v) { return paintBall(designs[i], u, v); }, 3);
+    return 0;
+} catch (const std::exception& failure) {
+    std::fprintf(stderr, "equipment: %s\n", failure.what());
+    return 1;
+}
