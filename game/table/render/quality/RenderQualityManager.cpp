@@ -29,7 +29,9 @@ void RenderQualityManager::onWake() {
 }
 
 void RenderQualityManager::onFrame() {
-    constexpr float slow = 0.036f;  // seconds; screens with 30 pictures a second are no sign of weakness
+    // In seconds. Screens with 30 pictures a second are no sign of weakness, but a processor that draws waits for none.
+    const bool keepsOwnTime = quality().isSoftware && application().targetFrameRate >= 60;
+    const float slow = keepsOwnTime ? 0.021f : 0.036f;
     constexpr int mostSlowFrames = 45, lowest = 2;
     const float seconds = gameClock().unscaledDeltaTime();
     slowFrames = std::max(0, slowFrames + (seconds > slow ? 1 : -2));
