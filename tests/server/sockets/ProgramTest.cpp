@@ -43,14 +43,15 @@ protected:
 // Two players who do nothing but join, forfeit, claim and save their settings, and count what was answered.
 class Rivals {
 public:
-    void playUntilCut(int port) try {
+    void play(int port, int matches) {
         MatchPeer winner = logIn(port, 0), loser = logIn(port, 1);
         if (const auto& open = loser.login.user->h2hUserData->activeMatch) {
             loser.info.id = open->matchToken;
             ended += loser.act(loser.action<UserForfeitMatchAction>());
         }
-        while (true) playOnce(winner, loser);
-    } catch (const Exception&) {
+        while (matches-- > 0) playOnce(winner, loser);
+    }
+    void playUntilCut(int port) try { play(port, INT32_MAX); } catch (const Exception&) {
     }
 
     // All that was answered is there, at most one step more, and no step by half.
@@ -118,14 +119,13 @@ TEST_F(ProgramTest, KilledUnderLoadItHasAllThatItAnsweredAndNothingByHalf) {
         ServerProgram program = start(options);
         for (Rivals& rivals : tables) rivals.verify(program.port());
         if (round == kills) break;
+        tables[round % 3].play(program.port(), 1);  // however slow the machine is, there is something to lose
         std::vector<std::jthread> threads;
         for (Rivals& rivals : tables) threads.emplace_back(&Rivals::playUntilCut, &rivals, program.port());
         std::this_thread::sleep_for(std::chrono::milliseconds(random.range(20, 400)));
         EXPECT_EQ(program.end(SIGKILL), -SIGKILL);
     }
-    const int matches = tables[0].ended + tables[1].ended + tables[2].ended;
-    EXPECT_GT(matches, 0);
-    RecordProperty("matches", matches);
+    RecordProperty("matches", tables[0].ended + tables[1].ended + tables[2].ended);
 }
 
 TEST_F(ProgramTest, ItEndsCleanlyOnASignalAndKeepsItsFolderToItself) {
