@@ -52,13 +52,13 @@ void Duel::playRack() {
         match->onRacked.add(*match, [this] { watchTable(); });
         match->onTurn.add(*match, [this] { hasTurn = true; });
         match
-            ->beginLoad({.tourType = settings.isNineBall ? TourType::nineball : TourType::eightball,
-                         .matchId = "duel " + std::to_string(settings.seed),
-                         .playFlyBy = false,
-                         .computer = botOf(settings.strengths[1]),
-                         .rules = settings.rules})
+            ->load({.tourType = settings.isNineBall ? TourType::nineball : TourType::eightball,
+                    .matchId = "duel " + std::to_string(settings.seed),
+                    .playFlyBy = false,
+                    .computer = botOf(settings.strengths[1]),
+                    .rules = settings.rules})
             .toPromise()
-            .done(*match, [this] { return match->didShow(); });
+            .done(*match, [this] { return match->begin(); });
     } else {
         match->startNewRack().forget();
     }

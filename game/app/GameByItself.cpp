@@ -83,13 +83,13 @@ void GameByItself::start() {
         isOver = true;
         winner = name;
     });
-    const auto load = match->beginLoad(
+    const auto load = match->load(
         {options.isNineBall ? TourType::nineball : TourType::eightball, "seed " + std::to_string(options.seed)});
     waitUntil("the table is loaded", [&] { return !load.isRunning(); });
     load.forget();
     match->poolEngineManager()->physicsManager->OnBallHitPocket.add(
         *match, [this](BallListener&, PocketListener&) { hasPotted = true; });
-    match->didShow().forget();
+    match->begin().forget();
     headless.run(1.2f);
     takePicture("01-fly-by");
 }

@@ -8,6 +8,8 @@
 #include "game/online/assets/AssetManager.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/modes/GameModeManager.h"
+#include "game/table/modes/GameStateManager.h"
+#include "game/table/modes/GameTimeManager.h"
 #include "game/table/modes/PoolGameSettings.h"
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"
 #include "game/table/render/quality/PoolRenderManager.h"
@@ -28,6 +30,8 @@ void createTableServices() {
     services.addComponent<DelayedActionDispatcher>();
     services.addComponent<PoolGameSettings>();
     services.addComponent<GameModeManager>();
+    services.addComponent<GameStateManager>();
+    services.addComponent<GameTimeManager>();
     services.addComponent<PoolCameraManager>();
     services.addComponent<RenderQualityManager>();
     services.addComponent<PoolRenderManager>();

@@ -65,8 +65,8 @@ TestModeConfig tableConfig(const GameOptions& options) {
 Task<> playAtTable(TestModeConfig config) {
     auto* const match =
         instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
-    co_await match->beginLoad(std::move(config));
-    co_await match->didShow();
+    co_await match->load(std::move(config));
+    co_await match->begin();
 }
 
 int playInWindow(const GameOptions& options) {

@@ -19,8 +19,8 @@ void startMatch(Headless& headless) {
     createTableServices();
     auto& match =
         *instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
-    headless.runUntil(match.beginLoad({TourType::eightball, "bench"}));
-    match.didShow().forget();
+    headless.runUntil(match.load({TourType::eightball, "bench"}));
+    match.begin().forget();
     headless.run(10);
 }
 

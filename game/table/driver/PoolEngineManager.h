@@ -10,6 +10,7 @@
 #include "game/online/models/GameLayout.h"
 #include "game/table/driver/ITavrixDriver.h"
 #include "game/table/driver/PocketCongratulateType.h"
+#include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/physics/PoolEngineData.h"
 

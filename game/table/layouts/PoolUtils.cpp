@@ -11,6 +11,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/types/Json.h"
 #include "game/core/text/NumberExtensions.h"
+#include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"

@@ -10,6 +10,7 @@ GameTimer::GameTimer(Instant startTime, Instant endTime)
       durationFl(static_cast<float>(duration)) {}
 
 float GameTimer::elapsedTime() const {
+    if (duration <= 0) return 1;
     const auto left = static_cast<float>((endTime - TimeUtil::gameTimeNow()).totalSeconds());
     return (durationFl - left) / durationFl;
 }

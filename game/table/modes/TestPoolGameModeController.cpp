@@ -57,8 +57,8 @@ void TestPoolGameModeController::describe(TypeDescription<TestPoolGameModeContro
         .field("nineBallEngineTemplate", &TestPoolGameModeController::nineBallEngineTemplate);
 }
 
-void TestPoolGameModeController::onWake() {
-    GameModeBaseDriver::onWake();
+void TestPoolGameModeController::onViewWake() {
+    GameModeBaseDriver::onViewWake();
     gameUI->onNewRack.add(*this, [this] { startNewRack().forget(); });
     gameUI->onChangePocket.add(*this, [this] { callShot().done(); });
 }
@@ -74,7 +74,7 @@ std::string TestPoolGameModeController::nameOf(int playerId) const {
 
 // ---- setting up ----
 
-Task<> TestPoolGameModeController::beginLoad(TestModeConfig modeConfig) {
+Task<> TestPoolGameModeController::load(TestModeConfig modeConfig) {
     config = std::move(modeConfig);
     RuzuDuzuGameLogic::setPlayMode(config.computer ? PlayMode::PlayerAI : PlayMode::HotSeat);
     co_await loadScenes();
@@ -122,7 +122,7 @@ Task<> TestPoolGameModeController::createAndLoadMode() {
     onRacked.raise();
 }
 
-Task<> TestPoolGameModeController::didShow() {
+Task<> TestPoolGameModeController::begin() {
     for (SceneAudio* const audio : findAll<SceneAudio>()) audio->play();
     gameUI->show(false);
     if (config.playFlyBy) co_await playFlyBy();

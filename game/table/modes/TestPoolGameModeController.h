@@ -33,9 +33,9 @@ public:
     Event<const std::string&> onRackEnded;  // the winner
 
     // Loads the table and racks the balls.
-    Task<> beginLoad(TestModeConfig config);
+    Task<> load(TestModeConfig config);
     // Flies over the table and begins the first turn.
-    Task<> didShow();
+    Task<> begin();
     // The other player breaks.
     Task<> startNewRack();
 
@@ -79,7 +79,7 @@ public:
     void sendCamModeInfo(CamMode, bool) override {}
 
 protected:
-    void onWake() override;
+    void onViewWake() override;
     void onDestroy() override;
 
 private:

@@ -5,6 +5,7 @@
 #include "engine/async/Clock.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/table/cameras/WatchCameraSequence.h"
+#include "game/table/modes/GameTimeManager.h"
 #include "game/table/modes/PoolGameSettings.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/NoStopForce.h"
@@ -13,12 +14,6 @@
 namespace {
 
 constexpr float slowMotionScale = 0.1f, slowMotionSeconds = 1;
-
-// The fixed step shrinks with the time scale, so that slowed balls still move in every frame.
-void setTimeScale(float scale, bool adjustFixedStep) {
-    gameClock().timeScale = scale;
-    if (adjustFixedStep) gameClock().fixedTimeStep = scale * (1.f / 60);
-}
 
 class ReportsToMain final : public SimProgressSink {
 public:
@@ -84,14 +79,14 @@ void SimConfig::setSimStatus(SimStatus next) {
 void SimConfig::endSlowMotion() {
     if (slowMotion) slowMotion->cancel();
     slowMotion.reset();
-    setTimeScale(1, true);
+    GameTimeManager::setTimeScale(1, true);
 }
 
 Task<> SimConfig::easeSpeedToNormalMotion() {
     const CancellationToken token = slowMotion.emplace().token();
-    setTimeScale(slowMotionScale, true);
+    GameTimeManager::setTimeScale(slowMotionScale, true);
     for (float elapsed = 0; elapsed < slowMotionSeconds; elapsed += gameClock().unscaledDeltaTime()) {
-        setTimeScale(slowMotionScale + (1 - slowMotionScale) * elapsed / slowMotionSeconds, false);
+        GameTimeManager::setTimeScale(slowMotionScale + (1 - slowMotionScale) * elapsed / slowMotionSeconds, false);
         co_await nextFrame(token);
     }
     status = SimStatus::NORMAL;

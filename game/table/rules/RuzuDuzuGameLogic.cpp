@@ -1,6 +1,7 @@
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 
 #include "engine/base/PerRun.h"
+#include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"

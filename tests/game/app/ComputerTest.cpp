@@ -32,9 +32,8 @@ protected:
         createTableServices();
         match = instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
         const auto strongest = std::make_shared<MatchBotConfig>(BotLadder::load().botConfig(6));
-        EXPECT_TRUE(
-            headless.runUntil(match->beginLoad({.matchId = "test", .playFlyBy = false, .computer = strongest})));
-        match->didShow().forget();
+        EXPECT_TRUE(headless.runUntil(match->load({.matchId = "test", .playFlyBy = false, .computer = strongest})));
+        match->begin().forget();
         headless.run(1);
         table().gameState()->setInBreak(false);
         table().gameManager()->callOnEndTimer(true);

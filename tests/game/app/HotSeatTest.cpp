@@ -42,9 +42,9 @@ protected:
         createTableServices();
         match = instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
         match->onTurn.add(*match, [this] { ++turns; });
-        const auto load = match->beginLoad({.matchId = "test", .playFlyBy = false});
+        const auto load = match->load({.matchId = "test", .playFlyBy = false});
         EXPECT_TRUE(headless.runUntil(load));
-        match->didShow().forget();
+        match->begin().forget();
         waitForTurn(1);
     }
 
