@@ -1,4 +1,12 @@
 #include "engine/types/TypeDescription.h"
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
+#include "game/features/rewards/api/RewardCommands.h"
 
-void registerRewardsTypes() { registerType<ClaimGlobalRewardGrantsCommand>(); }
+void registerRewardsTypes() {
+    registerType<ClaimGlobalRewardGrantsCommand>();
+    registerType<ClaimTicketsCommand>();
+    registerType<ClaimMysteryBoxRewardCommand>();
+    registerType<UnlockMysteryBoxCommand>();
+    registerType<SpeedUpMysteryBoxCommand>();
+    registerType<AddMysteryBoxCommand>();
+}

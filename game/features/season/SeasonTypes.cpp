@@ -1,4 +1,5 @@
 #include "engine/types/TypeDescription.h"
+#include "game/features/season/api/RewardSeasonCommands.h"
 #include "game/features/season/api/SeasonTopics.h"
 
 void registerSeasonTypes() {
@@ -6,4 +7,6 @@ void registerSeasonTypes() {
     registerTopic<RewardSeasonTopic>();
     registerType<AchievementDataUpdatedMessage>();
     registerTopic<AchievementTopic>();
+    registerType<ClaimRewardSeasonRewardCommand>();
+    registerType<PurchaseRewardSeasonStageUnlockCommand>();
 }

@@ -7,6 +7,7 @@
 #include "game/features/battles/api/BattleUserData.h"
 #include "game/features/campaign/api/CampaignUserData.h"
 #include "game/features/checkpoint/api/CheckpointChallengeUserData.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/friends/api/FriendChallengeUserData.h"
 #include "game/features/friends/api/ReferralUserData.h"
@@ -120,6 +121,7 @@ User User::clone() const {
 }
 
 bool User::isCueballQuickSelectEnabled(const std::string& gamemode) const {
+    if (!isFeatureUnlocked(CueSchoolUnlock::CueBalls)) return false;
     return !cueballQuickSelectRules || getOrDefault(*cueballQuickSelectRules, gamemode);
 }
 

@@ -1,0 +1,24 @@
+// The words on price labels and buy buttons, and the amounts that an item of the store shows.
+#pragma once
+#include <string>
+
+#include "game/online/models/StoreItemDefn.h"
+#include "game/ui/widgets/CurrencyTexts.h"
+
+namespace StoreUIUtil {
+
+using ::getSpriteTagByCurrencyType;
+inline std::string getSpriteByCurrencyType(CurrencyType currency) { return getSpriteNameByCurrencyType(currency); }
+
+std::string getCurrencyPriceButtonText(const CurrencyPrice& currencyPrice, bool isDisabled);
+// A price in real money is the platform's label for that item.
+std::string getCurrencyText(const CurrencyPrice& cost, const StoreItemDefn* storeItem = nullptr);
+// The price to pay, or the one before the sale.
+std::string getStoreItemButtonText(const StoreItemDefn& storeItem, bool discountedPrice);
+
+int getNonSaleItemQuantity(const StoreItemDefn& storeItem, StoreItemDefn::MetaData::ItemInfo::ItemType itemType);
+bool hasQuantityMetadata(const StoreItemDefn& storeItem);
+// Of its first thing, with what a sale adds.
+int calculateDisplayQuantity(StoreItemDefn& storeItem);
+
+}  // namespace StoreUIUtil
