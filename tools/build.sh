@@ -17,10 +17,11 @@ show_packages() {
     [ ! -t 2 ] || printf '\r\033[K' >&2
 }
 
+# install_packages [PACKAGE...]: those of tools/packages.txt, and these
 install_packages() {
     command -v dpkg-query >/dev/null || return 0  # not Debian or Ubuntu: the packages are the user's affair
     local wanted missing
-    wanted=$(grep -v '^#' tools/packages.txt | tr '\n' ' ')
+    wanted=$(grep -v '^#' tools/packages.txt | tr '\n' ' ')$*
     # shellcheck disable=SC2086
     missing=$({ dpkg-query -W -f '${Package} ${db:Status-Status}\n' $wanted 2>/dev/null || true; } |  # fails for new names
         awk -v wanted="$wanted" '$2 == "installed" { have[$1] } END { n = split(wanted, w); for (i = 1; i <= n; i++) if (!(w[i] in have)) print w[i] }')

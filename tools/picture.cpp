@@ -1,9 +1,4 @@
-// Draws what a player would see and writes it as a PNG.
-//   picture OUT.png table [7|8|9] [Arena|Neon|...]   a table with its balls; --break racks them, --aim shows a shot,
-//                                                  --layout FILE.json puts them as in a match, --level N upgrades it
-//   picture OUT.png NAME                           any scene of content/scenes/ or template of content/templates/
-// Options: --size 540x960, --frames N run before the picture, --eye X,Y,Z --to X,Y,Z --lens DEGREES place the camera,
-// --grey leaves out the colours, --time also measures a frame; --mark TEMPLATE@X,Y,Z puts a marker there and shows it
+// Draws what a player would see and writes it as a PNG; see `help` below.
 #include <cmath>
 #include <cstdio>
 #include <ctime>
@@ -18,6 +13,8 @@
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Window.h"
 #include "engine/math/Numbers.h"
+#include "engine/motion/Animator.h"
+#include "engine/scene/Fire.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -36,6 +33,18 @@
 
 namespace {
 
+constexpr const char* help = R"(picture OUT.png NAME     any scene of content/scenes/ or template of content/templates/
+  --set on=true          sets a parameter of every animator that has it
+  --fire Object.event    raises an event, such as Buy.onClick
+picture OUT.png table [7|8|9] [Walnut|BlackAsh]     a table with its balls
+  --break  racks them    --aim  shows a shot        --layout FILE.json  puts them as in a match
+  --mark TEMPLATE@X,Y,Z  puts a marker there and shows it
+For both:
+  --size 540x960         --frames N  run before the picture      --grey  leaves out the colours
+  --eye X,Y,Z --to X,Y,Z --lens DEGREES  place the camera        --time  also measures a frame
+Screens with their real data are drawn by their tests: ./check --pictures FOLDER
+)";
+
 constexpr float radius = TableBalls::radius;
 
 struct Options {
@@ -47,7 +56,7 @@ struct Options {
     float lens = 45;
     bool isBreak = false, isAim = false, isGrey = false, isTimed = false;
     std::string layout;
-    std::vector<std::string> marks;
+    std::vector<std::string> marks, parameters, events;
 };
 
 Vec3 toVector(const std::string& text) {
@@ -80,6 +89,10 @@ Options readOptions(int argc, char** argv) {
             std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height);
         else if (word == "--mark")
             options.marks.push_back(value());
+        else if (word == "--set")
+            options.parameters.push_back(value());
+        else if (word == "--fire")
+            options.events.push_back(value());
         else if (word == "--layout")
             options.layout = value();
         else if (word == "--break")
@@ -95,7 +108,7 @@ Options readOptions(int argc, char** argv) {
         else
             names.push_back(word);
     }
-    if (names.size() < 2) throw Exception("usage: picture OUT.png table|SCENE|TEMPLATE; more in tools/picture.cpp");
+    if (names.size() < 2) throw Exception("usage: picture OUT.png table|SCENE|TEMPLATE; --help tells more");
     options.file = names[0];
     options.name = names[1];
     if (names.size() > 2) options.feet = std::stoi(names[2]);
@@ -242,6 +255,26 @@ void load(const Options& options, Headless& headless) {
         throw Exception("there is no scene and no template " + options.name);
 }
 
+void setParameter(const std::string& assignment) {
+    const std::size_t sign = assignment.find('=');
+    if (sign == std::string::npos) throw Exception("expected NAME=VALUE instead of " + assignment);
+    const std::string name = assignment.substr(0, sign), value = assignment.substr(sign + 1);
+    bool isKnown = false;
+    for (Animator* const animator : findAll<Animator>()) {
+        if (!animator->hasParameter(name)) continue;
+        animator->setFloat(name, value == "true" ? 1 : value == "false" ? 0 : std::stof(value));
+        isKnown = true;
+    }
+    if (!isKnown) throw Exception("no animator has a parameter " + name);
+}
+
+void fireEvent(const std::string& path) {
+    const std::size_t dot = path.rfind('.');
+    Object* const object = dot == std::string::npos ? nullptr : findObject(path.substr(0, dot));
+    if (!object) throw Exception("expected an active Object.event instead of " + path);
+    fire(*object, path.substr(dot + 1));
+}
+
 void write(const Options& options) {
     const std::shared_ptr<Texture> picture = captureScreen();
     if (options.isGrey)
@@ -278,6 +311,7 @@ void measure() {
 }  // namespace
 
 int main(int argc, char** argv) {
+    if (argc == 2 && argv[1] == std::string_view("--help")) return std::fputs(help, stdout) < 0;
     try {
         const Options options = readOptions(argc, argv);
         Headless headless;
@@ -288,14 +322,17 @@ int main(int argc, char** argv) {
         load(options, headless);
         placeCamera(options);
         for (const std::string& mark : options.marks) addMark(mark);
+        headless.frames();
+        for (const std::string& parameter : options.parameters) setParameter(parameter);
+        for (const std::string& event : options.events) fireEvent(event);
         headless.frames(options.frames);
         write(options);
         for (const Headless::Line& line : headless.log())
             if (line.level != LogLevel::info) std::fprintf(stderr, "%s\n", line.text.c_str());
         if (options.isTimed) measure();
+        return headless.takeFailures().empty() ? 0 : 1;
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "picture: %s\n", failure.what());
         return 1;
     }
-    return 0;
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/base/Log.h"
+#include "engine/base/Exception.h"
 #include "engine/base/PerRun.h"
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/PictureAtlas.h"
@@ -15,9 +15,13 @@
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/math/Numbers.h"
+#include "engine/scene/TemplateNames.h"
 #include "engine/types/TypeDescription.h"
 
 static PerRun<std::vector<Text*>> allTexts;  // those of templates too
+
+constexpr char16_t firstStrongIsolate = 0x2068, endOfIsolate = 0x2069;
+static bool isIsolateMark(char32_t code) { return code >= 0x2066 && code <= endOfIsolate; }
 
 Text::Text() : place(allTexts->size()) {
     raycastTarget = false;
@@ -56,6 +60,7 @@ void Text::describe(TypeDescription<Text>& type) {
         .property("style", &Text::style, &Text::setStyle)  // first: copies set all fields in this order
         .base<Graphic>()
         .property("text", &Text::text, &Text::setText)
+        .property("textKey", &Text::textKey, &Text::setTextKey)
         .property("font", &Text::font, &Text::setFont)
         .property("fontSize", &Text::fontSize, &Text::setFontSize)
         .property("bold", &Text::bold, &Text::setBold)
@@ -93,6 +98,7 @@ void Text::textChanged() {
 }
 
 void Text::setText(std::string text) {
+    key.clear();
     if (content == text && format.markup) return;
     content = std::move(text);
     format.markup = true;
@@ -100,14 +106,33 @@ void Text::setText(std::string text) {
 }
 
 void Text::setLiteralText(std::string text) {
+    key.clear();
     if (content == text && !format.markup) return;
     content = std::move(text);
     format.markup = false;
     textChanged();
 }
 
+void Text::setTextKey(std::string sectionAndKey) {
+    if (!sectionAndKey.empty()) setText(templateText(sectionAndKey));
+    key = std::move(sectionAndKey);
+}
+
+void Text::translateAll() {
+    for (Text* const text : all())
+        if (text->isAlive()) text->setTextKey(text->key);
+}
+
+std::string Text::escape(std::string_view text) {
+    std::u16string words = toUtf16(text);
+    std::erase_if(words, isIsolateMark);
+    return escapeMarkup(toUtf8(firstStrongIsolate + words + endOfIsolate));
+}
+
 std::string Text::shownText() const {
-    return toUtf8((format.markup ? parseMarkup(content) : withoutMarkup(content)).characters);
+    std::u32string characters = (format.markup ? parseMarkup(content) : withoutMarkup(content)).characters;
+    std::erase_if(characters, isIsolateMark);
+    return toUtf8(characters);
 }
 
 void Text::setStyle(std::string name) {
@@ -115,7 +140,7 @@ void Text::setStyle(std::string name) {
     const auto& styles = theme().texts;
     const auto style = styles.find(ownStyle);
     if (!style) {
-        if (!ownStyle.empty() && !styles.empty()) logWarning("The theme has no text style \"" + ownStyle + '"');
+        if (!ownStyle.empty() && !styles.empty()) throw Exception("the theme has no text style " + ownStyle);
         return;
     }
     setFontSize(style->size);

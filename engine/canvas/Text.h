@@ -37,8 +37,13 @@ public:
     const std::string& text() const { return content; }
     void setText(std::string text);
     void setLiteralText(std::string text);  // shown as it stands, tags and all
-    static std::string escape(std::string_view text) { return escapeMarkup(text); }
     bool isLiteral() const { return !format.markup; }
+    // "section.key", as `text=@section.key` gives it: the words follow the player's language, until a text is set.
+    const std::string& textKey() const { return key; }
+    void setTextKey(std::string sectionAndKey);
+    static void translateAll();  // after the language or its texts have changed
+    // Also keeps the direction of their script from turning the sentence around them.
+    static std::string escape(std::string_view text);
     std::string shownText() const;  // without markup
 
     // Takes font, size, colour, spacing and effects from the theme; what is set after it counts.
@@ -108,7 +113,7 @@ private:
     void layOut();  // when it is out of date
     void textChanged();
 
-    std::string content, ownStyle;
+    std::string content, key, ownStyle;
     TextFormat format;
     TextAlignment aligned = TextAlignment::TopLeft;
     std::optional<TwoColors> gradient;

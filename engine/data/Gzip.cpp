@@ -56,6 +56,7 @@ struct GzipReader::Stream {
     z_stream state{};
     ByteSink sink;
     bool isInside = false;  // between the start and the end of a part; data may have several
+    size_t room = 0;
 
     void run() {
         std::array<uint8_t, 16384> out;
@@ -66,7 +67,10 @@ struct GzipReader::Stream {
             const int result = inflate(&state, Z_NO_FLUSH);
             if (result != Z_OK && result != Z_STREAM_END && result != Z_BUF_ERROR)
                 throw Exception(std::string("Damaged gzip data: ") + (state.msg ? state.msg : "unreadable"));
-            sink({out.data(), out.size() - state.avail_out});
+            const size_t size = out.size() - state.avail_out;
+            if (size > room) throw Exception("The gzip data unpacks to too much");
+            room -= size;
+            sink({out.data(), size});
             if (result == Z_STREAM_END) {
                 isInside = false;
                 inflateReset(&state);
@@ -75,7 +79,8 @@ struct GzipReader::Stream {
     }
 };
 
-GzipReader::GzipReader(ByteSink sink) : stream(std::make_unique<Stream>()) {
+GzipReader::GzipReader(ByteSink sink, std::size_t mostBytes) : stream(std::make_unique<Stream>()) {
+    stream->room = mostBytes;
     stream->sink = std::move(sink);
     if (inflateInit2(&stream->state, gzipWindow) != Z_OK) throw Exception("No memory to decompress with");
 }
@@ -104,9 +109,9 @@ Bytes gzip(std::string_view text) {
     return result;
 }
 
-std::string gunzip(ByteView data) {
+std::string gunzip(ByteView data, std::size_t mostBytes) {
     std::string result;
-    GzipReader reader([&](ByteView part) { result += textOf(part); });
+    GzipReader reader([&](ByteView part) { result += textOf(part); }, mostBytes);
     reader.write(data);
     reader.finish();
     return result;

@@ -6,8 +6,9 @@
 #include "engine/data/Bytes.h"
 
 Bytes gzip(std::string_view text);
-// Throws when the data is damaged or cut short.
-std::string gunzip(ByteView data);
+constexpr std::size_t mostUnpackedBytes = 64 << 20;
+// Throws when the data is damaged, cut short, or unpacks to more than `mostBytes`.
+std::string gunzip(ByteView data, std::size_t mostBytes = mostUnpackedBytes);
 
 // The same piece by piece, for what is too large to hold twice. What comes out goes to `sink`.
 using ByteSink = std::function<void(ByteView)>;
@@ -26,7 +27,7 @@ private:
 
 class GzipReader {
 public:
-    explicit GzipReader(ByteSink sink);
+    explicit GzipReader(ByteSink sink, std::size_t mostBytes = mostUnpackedBytes);
     ~GzipReader();
     void write(ByteView data);
     void finish();  // throws when the end is missing

@@ -189,6 +189,7 @@ std::string FormatValue::formatted(std::string_view pattern, const Culture& cult
     const char letter = pattern.empty() ? 'G' : static_cast<char>(pattern[0] & ~0x20);
     int digits = -1;
     if (pattern.size() > 1 && !parseNumber(pattern.substr(1), digits)) return custom(number, pattern, forms);
+    digits = std::min(digits, 99);  // translations come from the server
     switch (letter) {
         case 'N':
             return fixed(number, digits < 0 ? 2 : digits, true, forms);

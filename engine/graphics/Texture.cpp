@@ -49,9 +49,11 @@ Texture::Texture(int width, int height, Color32 fill)
 
 Texture::~Texture() = default;
 
-bool Texture::loadImage(std::span<const std::uint8_t> file) {
+bool Texture::loadImage(std::span<const std::uint8_t> file, int longestSide) {
     int width = 0, height = 0, channels = 0;
     const int size = static_cast<int>(std::min<std::size_t>(file.size(), 1u << 30));
+    if (!stbi_info_from_memory(file.data(), size, &width, &height, &channels)) return false;
+    if (std::max(width, height) > longestSide) return false;
     const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> image(
         stbi_load_from_memory(file.data(), size, &width, &height, &channels, 4), &stbi_image_free);
     if (!image) return false;

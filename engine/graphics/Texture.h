@@ -28,8 +28,9 @@ public:
     int width() const { return columns; }
     int height() const { return rows; }
 
-    // Reads PNG or JPEG and takes the picture's size. False, with the texture unchanged, when the bytes are no picture.
-    bool loadImage(std::span<const std::uint8_t> file);
+    // Reads PNG or JPEG and takes the picture's size. False, with the texture unchanged, when the bytes are no picture,
+    // or one with a longer side: a small file can hold a huge one.
+    bool loadImage(std::span<const std::uint8_t> file, int longestSide = 4096);
     // Row by row from the lower left corner. Changes are drawn after the next `apply`.
     std::vector<Color32>& pixels() { return content; }
     const std::vector<Color32>& pixels() const { return content; }

@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
+#include "engine/scene/RectTransform.h"
 
 static std::vector<AnimatedComponent*>& running() {
     static PerRun<std::vector<AnimatedComponent*>> all;  // in order of creation
@@ -11,6 +12,7 @@ static std::vector<AnimatedComponent*>& running() {
 }
 
 void AnimatedComponent::onEnabled() {
+    usualTime = dynamic_cast<RectTransform*>(&transform()) ? TimeKind::unscaled : TimeKind::scaled;
     const auto isOlder = [](const AnimatedComponent* a, const AnimatedComponent* b) { return a->id() < b->id(); };
     running().insert(std::ranges::upper_bound(running(), this, isOlder), this);
 }
@@ -22,7 +24,7 @@ void updateAnimators() {
     for (AnimatedComponent* const component : std::vector(running())) {  // what is destroyed meanwhile stays in memory
         if (!component->isActiveAndEnabled()) continue;
         try {
-            component->animate(clock.deltaTime(component->time));
+            component->animate(clock.deltaTime(component->time.value_or(component->usualTime)));
         } catch (...) {
             reportFailure(FailureKind::callback, std::current_exception(), component->object().name + ": animation");
         }

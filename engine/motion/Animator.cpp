@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/async/Wait.h"
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
 #include "engine/motion/ClipRun.h"
+#include "engine/scene/TemplateNames.h"
 #include "engine/types/TypeDescription.h"
 
 void Animator::describe(TypeDescription<Animator>& type) {
@@ -17,6 +19,8 @@ void Animator::describe(TypeDescription<Animator>& type) {
         .field("onTrigger", &Animator::onTrigger)
         .field("onState", &Animator::onState)
         .operation("setTrigger", &Animator::setTriggerNamed)
+        .operation("setOn", &Animator::setOn)
+        .operation("setOff", &Animator::setOff)
         .operation("restartClip", &Animator::restartClip)
         .operation("stopPlayback", &Animator::stopPlayback);
 }
@@ -87,6 +91,14 @@ bool Animator::hasParameter(std::string_view name) const {
            std::ranges::find(machine->parameters, name, &AnimatorParameter::name) != machine->parameters.end();
 }
 
+void Animator::checkWire(std::string_view call) const {
+    const std::size_t bracket = call.find('(');
+    if (!machine || bracket == call.npos || !call.starts_with("set")) return;
+    const std::string_view name = withoutQuotes(call.substr(bracket + 1, call.size() - bracket - 2));
+    if (!hasParameter(name))
+        throw Exception(machine->file + " has no parameter " + std::string(name) + suggestion(name, parameterNames()));
+}
+
 // ---- layers ----
 
 int Animator::layerIndex(std::string_view name) const {
@@ -114,6 +126,15 @@ const std::string& Animator::stateName(int layer) const {
     if (layer < 0 || layer >= static_cast<int>(layers.size())) return none;
     const Layer& chosen = *layers[static_cast<std::size_t>(layer)];
     return chosen.state < 0 ? none : chosen.plan->states[static_cast<std::size_t>(chosen.state)].name;
+}
+
+Task<> Animator::reached(std::string state) {
+    const auto isThere = [&] {
+        for (int layer = 0; layer < std::ssize(layers); ++layer)
+            if (stateName(layer) == state) return true;
+        return false;
+    };
+    while (isAlive() && isActiveAndEnabled() && machine && !isStopped && !isThere()) co_await nextFrame();
 }
 
 // ---- playing ----

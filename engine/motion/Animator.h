@@ -3,9 +3,11 @@
 #include <optional>
 #include <unordered_map>
 
+#include "engine/async/Task.h"
 #include "engine/base/Event.h"
 #include "engine/motion/AnimatedComponent.h"
 #include "engine/motion/AnimatorController.h"
+#include "engine/scene/ChecksWires.h"
 
 class ClipRun;
 
@@ -19,7 +21,7 @@ struct Parameter {
     std::optional<std::string_view> name;
 };
 
-class Animator : public AnimatedComponent {
+class Animator : public AnimatedComponent, public ChecksWires {
 public:
     static void describe(TypeDescription<Animator>& type);
     Animator();
@@ -35,6 +37,8 @@ public:
     void setFloat(Parameter parameter, float value) { set(parameter, static_cast<double>(value)); }
     void setTrigger(Parameter parameter);                                // stays set until a transition uses it
     void setTriggerNamed(const std::string& name) { setTrigger(name); }  // for templates and clips
+    void setOn(const std::string& name) { setBool(name, true); }
+    void setOff(const std::string& name) { setBool(name, false); }
     void resetTrigger(Parameter parameter) { set(parameter, 0); }
     bool getBool(Parameter parameter) const { return get(parameter) != 0; }
     int getInt(Parameter parameter) const { return static_cast<int>(get(parameter)); }
@@ -47,6 +51,8 @@ public:
     // A layer of weight 0 runs and writes nothing. All layers then write their present values once more.
     void setLayerWeight(int layer, float weight);
     const std::string& stateName(int layer = 0) const;  // empty before its first step
+    // Ends when a layer is in that state, or when the animator no longer runs: nobody waits for ever.
+    Task<> reached(std::string state);
 
     // Otherwise disabling it returns it to the first state and the default parameters.
     bool keepState = false;
@@ -60,6 +66,8 @@ public:
 
     // Names of triggers and states, in order: for screens that wait, and for tests.
     Event<std::string> onTrigger, onState;
+
+    void checkWire(std::string_view call) const override;
 
 protected:
     void animate(float deltaTime) override;

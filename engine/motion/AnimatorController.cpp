@@ -20,7 +20,8 @@ public:
         if (problems.empty() && (lines.size() != 1 || lines.front().text != "controller"))
             problems.push_back({1, "the file begins with the word controller; all else stands deeper"});
         if (problems.empty()) {
-            const auto& all = lines.front().below;
+            for (const TemplateLine& line : lines.front().below) attempt(line.number, [&] { take(line); });
+            const auto& all = controller.lines;
             for (const TemplateLine& line : all) attempt(line.number, [&] { readParameter(line); });
             controller.layers.push_back({"Base", 1, {}, {}, {}});
             readLayer(all, 0);
@@ -47,6 +48,34 @@ private:
 
     static std::string_view keywordOf(const TemplateLine& line) { return TemplateCursor(line.text).word(); }
 
+    static std::string_view nameOf(const TemplateLine& line) {
+        TemplateCursor rest(line.text);
+        rest.word();
+        return withoutQuotes(rest.word());
+    }
+
+    void take(const TemplateLine& line) {
+        if (keywordOf(line) == "use") return use(nameOf(line));
+        const auto known = std::ranges::find_if(controller.lines, [&](const TemplateLine& other) {
+            return keywordOf(line) == "state" && keywordOf(other) == "state" && nameOf(other) == nameOf(line);
+        });
+        if (known == controller.lines.end()) return controller.lines.push_back(line);
+        known->below.insert(known->below.end(), line.below.begin(), line.below.end());
+    }
+
+    void use(std::string_view path) {
+        constexpr int deepest = 16;
+        static int depth = 0;
+        struct Level {
+            Level() { ++depth; }
+            ~Level() { --depth; }
+        } const level;
+        if (depth > deepest) throw Exception(std::string(path) + " uses itself");
+        const auto used = resources().load<AnimatorController>(path);
+        if (!used) throw Exception("there is no controller " + std::string(path));
+        for (const TemplateLine& line : used->lines) take(line);
+    }
+
     void readParameter(const TemplateLine& line) {
         using Kind = AnimatorParameter::Kind;
         TemplateCursor rest(line.text);
@@ -58,7 +87,7 @@ private:
         if (kind == Kind::Trigger && keyword != "trigger") {
             for (const char* const known : {"state", "layer", "any", "behaviour"})
                 if (keyword == known) return;
-            throw Exception("a controller has bool, int, float, trigger, state, any, behaviour and layer, not " +
+            throw Exception("a controller has use, bool, int, float, trigger, state, any, behaviour and layer, not " +
                             std::string(keyword));
         }
         const std::string name(withoutQuotes(rest.word()));

@@ -1,6 +1,7 @@
 // A state machine for animators, from a text file:
 //
 //     controller
+//       use ui/ShowHide                        # all of another file; a state of the same name gets more lines
 //       bool on
 //       trigger press
 //       state Off
@@ -23,6 +24,7 @@
 
 #include "engine/motion/AnimationClip.h"
 #include "engine/motion/StateBehaviour.h"
+#include "engine/scene/TemplateText.h"
 
 class TypeInfo;
 
@@ -83,6 +85,7 @@ public:
     static std::shared_ptr<AnimatorController> fromText(std::string_view text, std::string file = "controller");
 
     std::string file;
+    std::vector<TemplateLine> lines;  // as they were read, for the controllers that use this one
     std::vector<AnimatorParameter> parameters;
     std::vector<AnimatorLayer> layers;
 

@@ -213,23 +213,24 @@ void ClipRun::write() {
     }
 }
 
-void ClipRun::step(Ticks time, double speed, bool writes) {
-    const bool backwards = speed < 0;
-    const Ticks length = source->length;
-    const auto mirrored = [&](Ticks t) { return backwards ? length - t : t; };
-    // `at` counts the way that is played, whichever its direction
-    const Ticks first = mirrored(now) + (isFresh ? 0 : 1);
-    Ticks at = isOver ? length : sum(mirrored(now), std::llround(static_cast<double>(time) * std::fabs(speed)));
-    Ticks passes = 0;
+ClipRun::Way ClipRun::wayFor(Ticks time, double speed) const {
+    const Ticks length = source->length, played = speed < 0 ? length - now : now;
+    Way way{.from = played + (isFresh ? 0 : 1),
+            .to = sum(played, std::llround(static_cast<double>(time) * std::fabs(speed))),
+            .backwards = speed < 0};
     if (source->looped && length > 0) {
-        passes = at / length;
-        at %= length;
+        way.passes = way.to / length;
+        way.to %= length;
     }
-    at = std::min(at, length);
-    const bool endsNow = !isOver && at == length;
-    isOver = isOver || endsNow;
-    endedPass = isOver || passes > 0;
-    now = mirrored(at);
+    way.to = isOver ? length : std::min(way.to, length);
+    return way;
+}
+
+void ClipRun::step(Ticks time, double speed, bool writes) {
+    const Way way = wayFor(time, speed);
+    const bool wasOver = std::exchange(isOver, way.to == source->length);
+    endedPass = isOver || way.passes > 0;
+    now = way.backwards ? source->length - way.to : way.to;
     isFresh = false;
 
     const unsigned before = era;
@@ -237,16 +238,15 @@ void ClipRun::step(Ticks time, double speed, bool writes) {
         letsGo = isOver;
         write();
     }
-    if (era != before || (isOver && !endsNow)) return;
+    if (era == before && !wasOver) callAlong(way);
+}
+
+void ClipRun::callAlong(const Way& way) {
     constexpr Ticks mostPasses = 1000;  // after a night's sleep
-    if (passes == 0) {
-        call(first, at, backwards);
-        return;
-    }
-    if (!call(first, length, backwards)) return;
-    for (Ticks pass = std::min(passes, mostPasses); pass > 1; --pass)
-        if (!call(0, length, backwards)) return;
-    call(0, at, backwards);
+    Ticks from = way.from;
+    for (Ticks pass = std::min(way.passes, mostPasses); pass > 0; --pass)
+        if (!call(std::exchange(from, 0), source->length, way.backwards)) return;
+    call(from, way.to, way.backwards);
 }
 
 bool ClipRun::call(Ticks from, Ticks to, bool backwards) {

@@ -44,6 +44,14 @@ private:
         Ref<Owner> target;
     };
     ClipRun(std::shared_ptr<const AnimationClip> clip, Object& root, bool tryValues);
+    // What one step covers, counted in the direction of play.
+    struct Way {
+        Ticks from, to;
+        Ticks passes = 0;  // how often a looped clip begins again between the two
+        bool backwards;
+    };
+    Way wayFor(Ticks time, double speed) const;
+    void callAlong(const Way& way);
     void write();
     bool call(Ticks from, Ticks to, bool backwards);
 

@@ -27,6 +27,28 @@ struct LoadingFile {
     ~LoadingFile() { loadingFiles().pop_back(); }
 };
 
+void checkRequiredFields(const Component& component) {
+    for (const Field& field : typeOf(component).fields()) {
+        if (!field.isRequired) continue;
+        field.look(dynamic_cast<const void*>(&component), [&](const void* value) {
+            const auto* const reference = dynamic_cast<const ReferenceType*>(field.type);
+            if (reference ? !reference->get(value) : field.type->isEmpty(value))
+                throw Exception(typeOf(component).title() + " can't do without " + string(field.name));
+        });
+    }
+}
+
+// Whether the line of an object gives a field that only rectangles have.
+bool placesRectangle(const TemplateLine& line) {
+    for (TemplateCursor rest(line.text); !rest.atEnd();) {
+        const string_view name = rest.word();
+        if (!rest.take("=") && !rest.take("->")) continue;
+        if (name == "anchor" || name == "at" || name == "size") return true;
+        rest.value();
+    }
+    return false;
+}
+
 }  // namespace
 
 template<class Step>
@@ -71,6 +93,7 @@ void TemplateLoader::load(string_view text, Template& into) {
                             ":  object Name  or  use path/to/widget as Name");
         });
     throwProblems();
+    std::ranges::stable_partition(members, std::not_fn(&Member::isWiring));  // wires are checked against the values
     for (const Member& member : members) attempt(member.line, [&] { apply(member); });
     throwProblems();
     tellComponents();
@@ -166,20 +189,7 @@ void TemplateLoader::readStatement(const TemplateLine& line, Object& object, boo
         head = dot == head.npos ? "" : head.substr(0, dot);
     }
 
-    const TemplatePath target(head);
-    Object* where = &object;
-    Component* component = nullptr;
-    if (target.hasComponent || target.path.find('/') != head.npos) {
-        where = &childAt(object, target.path);
-        if (target.hasComponent) component = &componentOf(*where, target.component);
-    } else if (!hasMember) {
-        component = &componentFor(head, object, isWidget);
-    } else if (Object* const child = head.empty() || findType(head) ? nullptr : object.findChild(target.path)) {
-        where = child;
-    } else if (!head.empty()) {
-        component = &componentOf(object, head);
-    }
-
+    const auto [where, component] = hasMember ? ownerOfMember(head, object) : subjectOfLine(head, object, isWidget);
     if (hasMember) readMember(member, rest, line.number, *where, component);
     readMembers(rest, line.number, *where, component);
     if (hasMember && !line.below.empty())
@@ -191,6 +201,28 @@ void TemplateLoader::readStatement(const TemplateLine& line, Object& object, boo
                 throw TemplateProblem{below.below.front().number, "nothing can stand below a field"};
             readMembers(TemplateCursor(below.text), below.number, *where, component);
         });
+}
+
+// Body/Title, Title:Text
+std::optional<TemplateLoader::Subject> TemplateLoader::subjectBelow(string_view head, Object& object) {
+    const TemplatePath target(head);
+    if (!target.hasComponent && target.path.find('/') == head.npos) return {};
+    Object& below = childAt(object, target.path);
+    return Subject{&below, target.hasComponent ? &componentOf(below, target.component) : nullptr};
+}
+
+// What a line begins with that sets fields beside or below it.
+TemplateLoader::Subject TemplateLoader::subjectOfLine(string_view head, Object& object, bool isWidget) {
+    if (const auto below = subjectBelow(head, object)) return *below;
+    return {&object, &componentFor(head, object, isWidget)};
+}
+
+// What stands before the dot of a single member: nothing, a child or a component that is there.
+TemplateLoader::Subject TemplateLoader::ownerOfMember(string_view head, Object& object) {
+    if (head.empty()) return {&object, nullptr};
+    if (const auto below = subjectBelow(head, object)) return *below;
+    if (Object* const child = findType(head) ? nullptr : object.findChild(withoutQuotes(head))) return {child, nullptr};
+    return {&object, &componentOf(object, head)};
 }
 
 Component& TemplateLoader::componentFor(string_view name, Object& object, bool isWidget) {
@@ -205,7 +237,8 @@ Component& TemplateLoader::componentFor(string_view name, Object& object, bool i
 
 Object& TemplateLoader::makeObject(string_view name, const TemplateLine& line, Object* parent) {
     const TypeInfo* transform = &typeOf<Transform>();
-    if (parent && dynamic_cast<RectTransform*>(&parent->transform())) transform = &typeOf<RectTransform>();
+    if (placesRectangle(line) || (parent && dynamic_cast<RectTransform*>(&parent->transform())))
+        transform = &typeOf<RectTransform>();
     for (const TemplateLine& below : line.below)
         if (const TypeInfo* const type = findType(TemplateCursor(below.text).word()))
             if (type->isA(typeOf<Transform>())) transform = type;
@@ -235,7 +268,11 @@ Object& TemplateLoader::attach(std::shared_ptr<Object> object, Object* parent, i
 void TemplateLoader::tellComponents() {
     const auto tell = [&](auto& self, Object& object, int line) -> void {
         if (const auto known = lines.find(&object); known != lines.end()) line = known->second;
-        for (const auto& part : object.components()) attempt(line, [&] { part->onTemplateLoaded(); });
+        for (const auto& part : object.components())
+            attempt(line, [&] {
+                checkRequiredFields(*part);
+                part->onTemplateLoaded();
+            });
         for (int i = 0; i < object.childCount(); ++i) self(self, *object.child(i), line);
     };
     for (const auto& tree : result->trees) tell(tell, *tree, 1);
@@ -273,11 +310,19 @@ void TemplateLoader::addMember(string_view name, TemplateCursor& rest, Member me
                         "blanks needs quotes");
     member.text = rest.value();
     if (member.text.empty()) throw Exception("nothing is given for " + string(name));
+    if (member.isWiring && rest.take("=")) {
+        const string_view value = rest.value();
+        member.text = {member.text.data(), value.data() + value.size()};
+    }
     member.field = templateField(*member.type, name);
     if (!member.field || !member.field->canBeSet())
         throw Exception(member.type->title() + " has no field " + quoted(name) + "; it has:" + fieldsOf(*member.type));
     if (member.isWiring && member.field->type->kind != ValueKind::event)
         throw Exception(string(name) + " is no event but " + member.field->type->title() + ": set it with =");
+    if (const Field* const key = member.type->keyFieldFor(*member.field, member.text)) {
+        member.field = key;
+        member.text.remove_prefix(1);
+    }
     members.push_back(member);
 }
 

@@ -1,6 +1,7 @@
 // Builds the objects that a template describes. First all objects and components are made, then their fields are set
 // and their events wired, since these may refer to anything in the file. All mistakes are found in one go.
 #pragma once
+#include <optional>
 #include <unordered_map>
 
 #include "engine/scene/Template.h"
@@ -37,6 +38,13 @@ private:
     void readObject(const TemplateLine& line, Object* parent, bool isWidget);
     void readBlock(const TemplateLine& line, Object& object, bool isWidget);
     void readStatement(const TemplateLine& line, Object& object, bool isWidget);
+    struct Subject {
+        Object* object;
+        Component* component;  // none: the object and all that it holds
+    };
+    static std::optional<Subject> subjectBelow(std::string_view head, Object& object);
+    Subject subjectOfLine(std::string_view head, Object& object, bool isWidget);
+    static Subject ownerOfMember(std::string_view head, Object& object);
     Component& componentFor(std::string_view name, Object& object, bool isWidget);
     Object& makeObject(std::string_view name, const TemplateLine& line, Object* parent);
     Object& useWidget(const std::string& path, std::string_view name, Object* parent);

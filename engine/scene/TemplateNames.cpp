@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
@@ -146,18 +147,34 @@ std::shared_ptr<void> TemplateNames::asset(string_view path, const TypeInfo& typ
                     suggestion(path, resources().list(type)));
 }
 
-string TemplateNames::text(string_view key) const {
-    if (*texts)
-        if (auto found = (*texts)(key)) return *std::move(found);
+string templateText(string_view key) {
+    if (!*texts) return string(key);
+    if (auto found = (*texts)(key)) return *std::move(found);
+    logWarning("There is no text for @" + string(key));
     return string(key);
+}
+
+string TemplateNames::text(string_view key) const { return templateText(key); }
+
+Component* TemplateNames::componentCalled(string_view name, const Object& here) const {
+    const TypeInfo* const type = findType(name);
+    if (!type || hasObject(name)) return nullptr;
+    return findComponent(here, *type);
+}
+
+bool TemplateNames::hasObject(string_view path) const try {
+    objectAt(path);
+    return true;
+} catch (const Exception&) {
+    return false;
 }
 
 TemplateNames::OperationTarget TemplateNames::operationTarget(string_view text, Object& here, Owner& self) const {
     const std::size_t afterName = text.starts_with('"') ? text.find('"', 1) : 0;
-    const string_view head = text.substr(0, text.find('(', afterName));
+    const string_view head = text.substr(0, text.find_first_of("( =", afterName));
     const std::size_t dot = head.rfind('.');
     const string_view operation = text.substr(dot == head.npos ? 0 : dot + 1);
-    const string_view name = operation.substr(0, operation.find('('));
+    const string_view name = operation.substr(0, operation.find_first_of("( ="));
 
     std::vector<Owner*> candidates;
     Object* object = &here;
@@ -165,8 +182,12 @@ TemplateNames::OperationTarget TemplateNames::operationTarget(string_view text, 
         candidates.push_back(&self);
     } else {
         const TemplatePath target(head.substr(0, dot));
-        if (!target.path.empty()) object = &objectAt(target.path);
-        if (target.hasComponent) candidates.push_back(&componentOf(*object, target.component));
+        if (Component* const own = target.hasComponent ? nullptr : componentCalled(target.path, here)) {
+            candidates.push_back(own);
+        } else {
+            if (!target.path.empty()) object = &objectAt(target.path);
+            if (target.hasComponent) candidates.push_back(&componentOf(*object, target.component));
+        }
     }
     if (candidates.empty() || dot == head.npos) {
         candidates.push_back(object);
@@ -174,7 +195,12 @@ TemplateNames::OperationTarget TemplateNames::operationTarget(string_view text, 
     }
     const auto found =
         std::ranges::find_if(candidates, [&](Owner* owner) { return typeOf(*owner).findOperation(name); });
-    if (found != candidates.end()) return {*found, operation};
+    if (found != candidates.end()) {
+        if (const auto* const checks = dynamic_cast<const ChecksWires*>(*found)) checks->checkWire(operation);
+        return {*found, operation};
+    }
+    for (Owner* const owner : candidates)
+        if (templateField(typeOf(*owner), name)) return {owner, operation};
     string all;
     for (const Owner* const owner : candidates)
         for (const Operation& known : typeOf(*owner).operations()) {

@@ -188,7 +188,9 @@ public:
     template<class V, class C, class... O>
     TypeDescription& field(std::string_view name, V C::* member, const O&... options) {
         V T::* own = member;  // a base's member: moves the offset
-        [[maybe_unused]] Field& added = members.addField(name, std::bit_cast<std::ptrdiff_t>(own), valueType<V>());
+        Field& added = members.addField(name, std::bit_cast<std::ptrdiff_t>(own), valueType<V>());
+        if constexpr (std::is_base_of_v<Owner, T> && std::is_copy_assignable_v<V> && std::is_default_constructible_v<V>)
+            added.makeValue = &makeValue<V>;
         (apply<V>(added, options), ...);
         return *this;
     }
@@ -282,6 +284,7 @@ private:
     template<class V, class... O>
     TypeDescription& addProperty(std::string_view name, const Property& access, const O&... options) {
         Field& added = members.addProperty(name, access, valueType<V>());
+        if constexpr (std::is_base_of_v<Owner, T>) added.makeValue = &makeValue<V>;
         (apply<V>(added, options), ...);
         return *this;
     }

@@ -42,7 +42,7 @@ std::string readableName(const std::type_info& type) {
 }
 
 // Once a name. The names come from outside, so only so many are remembered.
-void noteUnknownVariant(std::string_view name, const TypeInfo& family) {
+void noteUnknownVariant(std::string_view name) {
     constexpr std::size_t mostNames = 100, longestName = 80;
     static std::mutex guard;
     static std::set<std::string> noted;
@@ -51,7 +51,7 @@ void noteUnknownVariant(std::string_view name, const TypeInfo& family) {
         const std::lock_guard lock(guard);
         if (noted.size() >= mostNames || !noted.insert(shown).second) return;
     }
-    logInfo("JSON: the \"type\" \"" + shown + "\" is no known " + family.title());
+    logInfo("JSON: the \"type\" \"" + shown + "\" is not known");
 }
 
 }  // namespace
@@ -167,6 +167,10 @@ const Field* TypeInfo::findField(std::string_view name) const {
     return nullptr;
 }
 
+const Field* TypeInfo::keyFieldFor(const Field& field, std::string_view value) const {
+    return value.starts_with('@') ? findField(std::string(field.name) + "Key") : nullptr;
+}
+
 const Operation* TypeInfo::findOperation(std::string_view name, const ValueType* argument) const {
     const Operation* best = nullptr;
     int bestFit = -1;
@@ -272,7 +276,7 @@ const TypeInfo* TypeInfo::typeToRead(JsonReader& in) const {
     if (!in.settings().families) return this;
     const std::string_view name = in.lookAhead("type");
     const TypeInfo* const found = known->find(name);
-    if (!found && !name.empty()) noteUnknownVariant(name, *this);
+    if (!found && !name.empty()) noteUnknownVariant(name);
     return found && found->isA(*this) ? found : this;
 }
 

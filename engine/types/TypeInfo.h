@@ -37,7 +37,8 @@ struct Field {
     const ValueType* jsonType = nullptr;  // what JSON shows instead, with a converter
     std::string jsonKey;                  // as it is written: "name":
     bool writtenToJson = true, readFromJson = true, inTemplates = true;
-    bool isRequired = false;  // a template must give it
+    std::shared_ptr<void> (*makeValue)() = nullptr;  // for the constants of wires; not for events
+    bool isRequired = false;                         // a template must give it
 
     std::string_view jsonName() const { return std::string_view(jsonKey).substr(1, jsonKey.size() - 3); }
     bool canBeSet() const { return !property || property->hasSetter; }
@@ -118,6 +119,8 @@ public:
     const std::vector<Field>& fields() const { return members().fields; }
     const std::vector<Operation>& operations() const { return members().operations; }
     const Field* findField(std::string_view name) const;
+    // Where a template gives `text=@key`, a field `textKey` takes the key in place of the words. Null without one.
+    const Field* keyFieldFor(const Field& field, std::string_view value) const;
     // The operation of that name which fits best: among overloads, the one that takes just this type, then one that
     // it converts to, then one without argument. No type: the one without argument comes first.
     const Operation* findOperation(std::string_view name, const ValueType* argument = nullptr) const;

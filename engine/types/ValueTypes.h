@@ -534,7 +534,7 @@ public:
     std::shared_ptr<void> make() const override {
         if constexpr (requires(Object& object) { object.weak_from_this(); }) {
             return std::make_shared<Object>();
-        } else if constexpr (std::is_default_constructible_v<Object>) {
+        } else if constexpr (requires { new Object(); }) {  // the trait is wrong for nested records
             return shareObject(new Object(), [](void* object) { delete static_cast<Object*>(object); });
         }
         return nullptr;

@@ -8,8 +8,9 @@
 struct WiredCall {
     Ref<Owner> target;
     const Operation* operation;
-    std::shared_ptr<const void> constant;  // of the operation's argument type
+    std::shared_ptr<const void> constant;  // of the operation's argument type, or the field's
     const ValueType* eventArgument;
+    const Field* field = nullptr;  // set in place of calling an operation
 };
 
 namespace {
@@ -24,6 +25,35 @@ std::string takes(const Operation& operation) {
     return std::string(operation.name) + (operation.argument ? "(" + operation.argument->title() + ")" : "");
 }
 
+void setField(const WiredCall& wired, Owner& target, const void* value) {
+    static const struct : Copier {
+    } plain;
+    wired.field->change(dynamic_cast<void*>(&target), [&](void* to) { wired.field->type->copy(to, value, plain); });
+}
+
+// "color = danger", or "color" alone for the event's own value.
+WiredCall fieldWire(Owner& target, const Field& named, std::string_view text, const ValueType* eventArgument,
+                    const TemplateValues& values) {
+    std::string_view value = text.substr(std::min(text.find_first_not_of(" =", named.name.size()), text.size()));
+    const Field* field = &named;
+    if (const Field* const key = typeOf(target).keyFieldFor(named, value)) {
+        values.text(value = value.substr(1));  // tells of a key without words
+        field = key;
+    }
+    const std::string name(named.name);
+    if (!field->canBeSet() || !field->makeValue) throw Exception(name + " can't be set");
+    WiredCall wire{Ref<Owner>(&target), nullptr, nullptr, eventArgument, field};
+    if (value.empty()) {
+        if (eventArgument == field->type) return wire;
+        throw Exception("this event doesn't hand on " + field->type->title() + ": write  " + name + " = value");
+    }
+    const std::shared_ptr<void> constant = field->makeValue();
+    if (readTemplateValue(*field->jsonType, constant.get(), value, values) != value.size())
+        throw Exception(name + " can't take " + std::string(value));
+    wire.constant = constant;
+    return wire;
+}
+
 }  // namespace
 
 void WiredCalls::call(const void* firstArgument) const {
@@ -32,6 +62,11 @@ void WiredCalls::call(const void* firstArgument) const {
     for (const WiredCall& wired : *now) {
         Owner* const target = wired.target.get();
         if (!target) continue;
+        if (wired.field) {
+            if (const void* const value = wired.constant ? wired.constant.get() : firstArgument)
+                setField(wired, *target, value);
+            continue;
+        }
         Argument argument;
         if (wired.constant) {
             argument = {wired.operation->argument, wired.constant.get()};
@@ -44,6 +79,12 @@ void WiredCalls::call(const void* firstArgument) const {
 
 void WiredCalls::add(Owner& target, std::string_view text, const ValueType* eventArgument,
                      const TemplateValues& values) {
+    const std::string_view first = text.substr(0, text.find_first_of("( ="));
+    const bool isAssignment = text.substr(first.size()).starts_with(' ') || text.substr(first.size()).starts_with('=');
+    if (const Field* const field = typeOf(target).findField(first);
+        field && (isAssignment || !typeOf(target).findOperation(first)))
+        return append(fieldWire(target, *field, text, eventArgument, values));
+
     const std::size_t bracket = std::min(text.find('('), text.size());
     const std::string_view name = text.substr(0, bracket);
     const bool hasBrackets = bracket < text.size();
@@ -78,8 +119,12 @@ void WiredCalls::add(Owner& target, std::string_view text, const ValueType* even
         for (const Operation& operation : type.operations()) (choices += ' ') += takes(operation);
         throw Exception(type.title() + " has no operation " + std::string(text) + " for this event; it has:" + choices);
     }
+    append(std::move(added));
+}
+
+void WiredCalls::append(WiredCall call) {
     auto next = calls ? std::make_shared<std::vector<WiredCall>>(*calls) : std::make_shared<std::vector<WiredCall>>();
-    next->push_back(std::move(added));
+    next->push_back(std::move(call));
     calls = std::move(next);
 }
 
@@ -88,9 +133,11 @@ void WiredCalls::copyFrom(const WiredCalls& other, const Copier& copier) {
     auto copies = std::make_shared<std::vector<WiredCall>>(*other.calls);
     for (WiredCall& wired : *copies) {
         if (Owner* const target = wired.target.get()) wired.target = copier.counterpart(target);
-        if (!wired.constant || wired.operation->argument->kind < ValueKind::record) continue;
-        const std::shared_ptr<void> constant = wired.operation->makeArgument();  // it may hold references
-        wired.operation->argument->copy(constant.get(), wired.constant.get(), copier);
+        const ValueType* const type = wired.field ? wired.field->type : wired.operation->argument;
+        if (!wired.constant || type->kind < ValueKind::record) continue;
+        // it may hold references
+        const std::shared_ptr<void> constant = wired.field ? wired.field->makeValue() : wired.operation->makeArgument();
+        type->copy(constant.get(), wired.constant.get(), copier);
         wired.constant = constant;
     }
     calls = std::move(copies);

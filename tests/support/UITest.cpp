@@ -39,7 +39,7 @@ void UITest::watchForMissingTexts() {
     LocManager::instance()->onMissingKey.add(managers(), [missing](const std::string& key) { missing->insert(key); });
     gameFrame().add(Phase::reports, "missing texts", [this, missing] {
         std::erase_if(*missing, [this](const std::string& key) {
-            const bool isShown = sees(key);
+            const bool isShown = static_cast<bool>(sees(key));
             if (isShown) ADD_FAILURE() << "There is no English text for " << key;
             return isShown;
         });

@@ -16,6 +16,7 @@ protected:
     UILayer& layer(LayerType type) const { return *ui().getUILayer(type); }
     Object& managers() const { return *managerObject; }  // for those that a test adds
 
+    using ScreenTest::open;
     // They return when the view has shown and takes taps, and throw the failure of its load.
     UIView& open(const std::string& path, LayerType layer, Box data = {});
     UIView& openScreen(const std::string& path, Box data = {}) {

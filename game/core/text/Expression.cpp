@@ -11,6 +11,10 @@ namespace {
 
 using Value = Expression::Value;
 
+// Formulas come from the server.
+constexpr std::size_t longest = 1000;
+constexpr int deepest = 64;
+
 // Operators that bind alike, the weakest first. Longer ones stand before their beginnings.
 struct Spelling {
     std::string_view text, meaning;
@@ -55,6 +59,19 @@ private:
     void expect(std::string_view token) {
         if (!take(token)) fail();
     }
+    template<class... E>
+    static std::vector<Expression> list(E... operands) {
+        std::vector<Expression> all;
+        (all.push_back(std::move(operands)), ...);
+        return all;
+    }
+    // Reads something that stands inside something else.
+    Expression nested(Expression (Parser::*read)()) {
+        if (++depth > deepest) throw Exception("a formula is nested more than " + std::to_string(deepest) + " deep");
+        Expression inner = (this->*read)();
+        --depth;
+        return inner;
+    }
     static Expression node(Expression::Kind kind, std::string_view name, std::vector<Expression> operands) {
         return {.kind = kind, .name = std::string(name), .value = {}, .operands = std::move(operands)};
     }
@@ -64,15 +81,16 @@ private:
     Expression conditional() {
         Expression condition = binary(0);
         if (!take("?")) return condition;
-        Expression yes = conditional();
+        Expression yes = nested(&Parser::conditional);
         expect(":");
-        return node(Expression::Kind::conditional, "?", {std::move(condition), std::move(yes), conditional()});
+        return node(Expression::Kind::conditional, "?",
+                    list(std::move(condition), std::move(yes), nested(&Parser::conditional)));
     }
     Expression binary(std::size_t level) {
         if (level == levels.size()) return unary();
         Expression left = binary(level + 1);
         while (const auto operation = takeOperator(level))
-            left = node(Expression::Kind::binary, *operation, {std::move(left), binary(level + 1)});
+            left = node(Expression::Kind::binary, *operation, list(std::move(left), binary(level + 1)));
         return left;
     }
     std::optional<std::string_view> takeOperator(std::size_t level) {
@@ -81,13 +99,13 @@ private:
         return {};
     }
     Expression unary() {
-        if (take("!") || take("not")) return node(Expression::Kind::unary, "!", {unary()});
-        if (take("-")) return node(Expression::Kind::unary, "-", {unary()});
+        if (take("!") || take("not")) return node(Expression::Kind::unary, "!", list(nested(&Parser::unary)));
+        if (take("-")) return node(Expression::Kind::unary, "-", list(nested(&Parser::unary)));
         return primary();
     }
     Expression primary() {
         if (take("(")) {
-            Expression inner = conditional();
+            Expression inner = nested(&Parser::conditional);
             expect(")");
             return inner;
         }
@@ -112,7 +130,7 @@ private:
         std::vector<Expression> result;
         if (take(")")) return result;
         do {
-            result.push_back(conditional());
+            result.push_back(nested(&Parser::conditional));
         } while (take(","));
         expect(")");
         return result;
@@ -120,6 +138,7 @@ private:
 
     std::string_view text;
     std::size_t at = 0;
+    int depth = 0;
 };
 
 bool truth(const Value& value) {
@@ -133,7 +152,10 @@ double number(const Value& value) {
 
 }  // namespace
 
-Expression Expression::parse(std::string_view text) { return Parser(text).parseAll(); }
+Expression Expression::parse(std::string_view text) {
+    if (text.size() > longest) throw Exception("a formula is longer than " + std::to_string(longest) + " characters");
+    return Parser(text).parseAll();
+}
 
 Value Expression::evaluate(const Answer& answer) const {
     if (kind == Kind::literal) return value;

@@ -168,6 +168,7 @@ void LocManager::tableChanged() {
         if (key.starts_with(fragmentPrefix))
             defaultReplacements.emplace_back('{' + key.substr(fragmentPrefix.size()) + '}', text);
 
+    Text::translateAll();
     onLocalizationUpdated.raise();
     for (ILocalization* const reader : findAll<ILocalization>(true)) reader->localizeText();
 }

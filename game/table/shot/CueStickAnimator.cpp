@@ -55,7 +55,7 @@ void CueStickAnimator::stopAnyAnimation(bool cancelWaiter) {
 
 Task<> CueStickAnimator::runAlone(std::function<Motion(CancellationToken)> motion) {
     stopAnyAnimation(true);
-    const Running own{.cancellation = {}, .end = CompletionSource<>(*this)};
+    const Running own{.cancellation = CancellationSource::linked({lifeToken()}), .end = CompletionSource<>(*this)};
     running = own;
     settle(motion(own.cancellation.token()), own).forget();
     co_await own.end.task();

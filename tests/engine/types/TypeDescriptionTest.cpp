@@ -39,16 +39,16 @@ public:
     bool isActive = true;
 };
 
-class Label : public Widget {
+class Caption : public Widget {
 public:
-    static void describe(TypeDescription<Label>& type) {
-        type.name("Club.UI.Label")
+    static void describe(TypeDescription<Caption>& type) {
+        type.name("Club.UI.Caption")
             .base<Widget>()
-            .property("text", &Label::text, &Label::setText)
-            .field("align", &Label::align)
-            .operation("show", taking<int>(&Label::show))
-            .operation("show", taking<std::string>(&Label::show))
-            .operation("fade", &Label::fade);
+            .property("text", &Caption::text, &Caption::setText)
+            .field("align", &Caption::align)
+            .operation("show", taking<int>(&Caption::show))
+            .operation("show", taking<std::string>(&Caption::show))
+            .operation("fade", &Caption::fade);
     }
     const std::string& text() const { return shown; }
     void setText(std::string text) {
@@ -81,9 +81,9 @@ public:
             .operation("close", &ChestView::close);
     }
     void close() override { setActive(false); }
-    Ref<Label> title;
+    Ref<Caption> title;
     Ref<Closable> closer;
-    std::vector<Ref<Label>> labels;
+    std::vector<Ref<Caption>> labels;
     Color tint;
     Curve fade;
     Event<int> onCount;
@@ -92,7 +92,7 @@ public:
 class TypeDescriptionTest : public testing::Test, public TemplateValues, public Copier {
 protected:
     TypeDescriptionTest() {
-        registerTypes<Widget, Label, ChestView>();
+        registerTypes<Widget, Caption, ChestView>();
         registerTypes<Widget>();  // again: nothing happens
     }
 
@@ -116,7 +116,7 @@ protected:
         });
     }
 
-    std::shared_ptr<Label> label = makeOwner<Label>(), other = makeOwner<Label>();
+    std::shared_ptr<Caption> label = makeOwner<Caption>(), other = makeOwner<Caption>();
     std::shared_ptr<ChestView> view = makeOwner<ChestView>();
     std::map<std::string, Owner*> objects{{"Panel/Title", label.get()}, {"/", view.get()}};
     std::map<Owner*, Owner*> copies;
@@ -151,7 +151,7 @@ TEST_F(TypeDescriptionTest, AWrongTemplateValueSaysWhatWasExpected) {
     } cases[] = {
         {*view, "size", "(600)", "expected (x, y), found fewer numbers"},
         {*view, "size", "big", "expected (x, y), found big"},
-        {*view, "title", "/", "/ has no Club.UI.Label"},
+        {*view, "title", "/", "/ has no Club.UI.Caption"},
         {*view, "title", "Panel/Titel", "there is no object Panel/Titel"},
         {*view, "tint", "#20406", "found #20406"},
         {*label, "align", "Right", "there is no value \"Right\"; there are: Left _2nd row"},
@@ -200,7 +200,7 @@ TEST_F(TypeDescriptionTest, AWrongWiringNamesTheChoices) {
 
 TEST_F(TypeDescriptionTest, ACopyPointsIntoTheCopiedTree) {
     const auto viewCopy = makeOwner<ChestView>();
-    const auto labelCopy = makeOwner<Label>();
+    const auto labelCopy = makeOwner<Caption>();
     copies = {{view.get(), viewCopy.get()}, {label.get(), labelCopy.get()}};
     view->size = {1, 2};
     view->title = label.get();
@@ -227,15 +227,15 @@ TEST_F(TypeDescriptionTest, TypesAreFoundTestedAndCreatedByName) {
     EXPECT_EQ(findType("Club.UI.ChestView"), type);
     EXPECT_EQ(findType("ChestVeiw"), nullptr);
     EXPECT_TRUE(type->isA(typeOf<Widget>()) && type->isA(typeOf<Closable>()));
-    EXPECT_FALSE(type->isA(typeOf<Label>()));
+    EXPECT_FALSE(type->isA(typeOf<Caption>()));
     const std::shared_ptr<void> created = type->create();
     const Widget& widget = *static_cast<ChestView*>(created.get());
     EXPECT_EQ(&typeOf(widget), type);
 }
 
 TEST_F(TypeDescriptionTest, AFieldIsWrittenThroughAHandle) {
-    const Field* const size = typeOf<Label>().findField("size");
-    const Field* const text = typeOf<Label>().findField("text");
+    const Field* const size = typeOf<Caption>().findField("size");
+    const Field* const text = typeOf<Caption>().findField("text");
     ASSERT_EQ(size->type, &valueType<Vec2>());
     size->set(label.get(), Vec2{3, 4});
     text->set(label.get(), std::string("moved"));

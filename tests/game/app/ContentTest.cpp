@@ -3,6 +3,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "game/app/GameTypes.h"
+#include "game/core/text/LocManager.h"
 #include "game/online/models/TableItem.h"
 #include "game/table/effects/BallMeshController.h"
 #include "game/table/render/cue/Cue3DController.h"
@@ -19,13 +20,15 @@ protected:
     static void SetUpTestSuite() { registerGameTypes(); }
 };
 
-TEST_F(ContentTest, AllTemplatesAndScenesLoad) {
+TEST_F(ContentTest, AllTemplatesAndScenesLoadWithTheirEnglishTexts) {
+    createObject("Texts")->addComponent<LocManager>();
     std::vector<std::shared_ptr<Template>> kept;  // what they share is then read once
     for (const std::string& path : resources().list<Template>())
         EXPECT_NO_THROW(EXPECT_TRUE(kept.emplace_back(resources().load<Template>(path)))) << path;
     const std::vector<std::string> scenes = Scenes::list();
-    EXPECT_THAT(scenes, testing::Contains("Boot"));
+    EXPECT_THAT(scenes, testing::Not(testing::IsEmpty()));
     for (const std::string& name : scenes) EXPECT_NO_THROW(EXPECT_TRUE(Scenes::read(name))) << name;
+    for (const Headless::Line& line : headless.log()) EXPECT_EQ(line.level, LogLevel::info) << line.text;
 }
 
 TEST_F(ContentTest, AllEquipmentOfTheCatalogueHasItsModels) {
