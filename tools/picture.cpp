@@ -36,9 +36,9 @@ namespace {
 constexpr const char* help = R"(picture OUT.png NAME     any scene of content/scenes/ or template of content/templates/
   --set on=true          sets a parameter of every animator that has it
   --fire Object.event    raises an event, such as Buy.onClick
-picture OUT.png table [7|8|9] [Walnut|BlackAsh]     a table with its balls
+picture OUT.png table [7|8|9] [Arena|Neon|...]       a table with its balls
   --break  racks them    --aim  shows a shot        --layout FILE.json  puts them as in a match
-  --mark TEMPLATE@X,Y,Z  puts a marker there and shows it
+  --mark TEMPLATE@X,Y,Z  puts a marker there and shows it        --level N  upgrades the table
 For both:
   --size 540x960         --frames N  run before the picture      --grey  leaves out the colours
   --eye X,Y,Z --to X,Y,Z --lens DEGREES  place the camera        --time  also measures a frame
