@@ -232,7 +232,7 @@ TEST_F(RealCuts, AStreamSurvivesThreeCutsOfASecond) {
         server::Listener listener("127.0.0.1", 0);
         const std::jthread serving([&](std::stop_token stop) {
             const std::stop_callback onStop(stop, [&] { listener.stop(); });
-            listener.run(server.core());
+            listener.run(server.core(), {});
         });
         Relay relay(listener.port());
         const auto login = start("http://127.0.0.1:" + std::to_string(relay.port));
