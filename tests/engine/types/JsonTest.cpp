@@ -284,3 +284,21 @@ TEST_F(JsonAsyncTest, AWorkerReadsAndTheMainThreadGetsTheValueOrTheFailure) {
 }
 
 }  // namespace
+
+namespace {
+
+struct Parcel {
+    static void describe(TypeDescription<Parcel>& type) { type.field("weight", &Parcel::weight); }
+    virtual ~Parcel() = default;
+    int weight = 1;
+};
+struct ForgottenParcel : Parcel {};
+
+}  // namespace
+
+TEST(Json, AVariantThatNobodyRegisteredIsNotWrittenAsItsBase) {
+    const std::shared_ptr<Parcel> parcel = std::make_shared<ForgottenParcel>();
+    EXPECT_THROW(toJson(parcel), Exception);
+    EXPECT_THROW(toJson(*parcel), Exception);
+    EXPECT_EQ(toJson(std::make_shared<Parcel>()), R"({"weight":1})");
+}

@@ -115,6 +115,14 @@ protected:
     int turns = 0;
 };
 
+TEST_F(HotSeatTest, TheGameMayReloadInTheMiddleOfAStroke) {
+    shoot(1);
+    headless.run(0.2f);
+    for (Object* const root : allRoots()) destroy(root);
+    headless.run(2);
+    EXPECT_THAT(headless.takeFailures(), testing::IsEmpty());
+}
+
 TEST_F(HotSeatTest, WhoFollowsTheLinesPots) {
     PoolCameraManager::instance()->setCamMode(CamMode::TwoD);
     const Vec3 pocket = table().getPocket(2)->target(), straight = normalize(Vec3{-1, 0, -0.25f});

@@ -1,5 +1,5 @@
 #include "game/features/friends/api/SocialUserServiceApi.h"
-#include "game/features/season/api/RewardSeasonServiceApi.h"
+#include "game/features/season/service/RewardSeasonService.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/accounts/AuthServiceApi.h"
 #include "game/online/accounts/UserEvents.h"
@@ -17,7 +17,7 @@ struct Profiles : Owner, SocialUserServiceApi {
     Promise<OwnInfo> getMySocialUserInfo() override { return Promise<OwnInfo>::resolved({profile, {}}); }
     std::shared_ptr<SocialUserInfo> profile = std::make_shared<SocialUserInfo>();
 };
-struct Seasons : Owner, RewardSeasonServiceApi {
+struct Seasons : RewardSeasonService {
     float getPinPerkMult() const override { return perk; }
     float getOpenBagPerkMult() const override { return perk; }
     float perk = 1;
