@@ -6,12 +6,14 @@
 #include <vector>
 
 #include "engine/base/Exception.h"
+#include "engine/base/FailureWatch.h"
 
 namespace {
 
 struct Receivers {
     std::mutex mutex;
     std::vector<std::shared_ptr<LogSink::Function>> sinks;
+    std::vector<std::shared_ptr<FailureWatch::Function>> watches;
     UnhandledFailureFunction onFailure;
 };
 
@@ -61,6 +63,16 @@ LogSink::~LogSink() {
     std::erase(receivers().sinks, function);
 }
 
+FailureWatch::FailureWatch(Function function) : function(std::make_shared<Function>(std::move(function))) {
+    const std::lock_guard lock(receivers().mutex);
+    receivers().watches.push_back(this->function);
+}
+
+FailureWatch::~FailureWatch() {
+    const std::lock_guard lock(receivers().mutex);
+    std::erase(receivers().watches, function);
+}
+
 void onUnhandledFailure(UnhandledFailureFunction function) {
     const std::lock_guard lock(receivers().mutex);
     receivers().onFailure = std::move(function);
@@ -70,12 +82,15 @@ void reportFailure(FailureKind kind, const std::exception_ptr& failure, std::str
     if (failureAs<CancelledException>(failure)) return;
     log(LogLevel::exception, std::string(where) + ": " + describeFailure(failure));
     UnhandledFailureFunction onFailure;
+    std::vector<std::shared_ptr<FailureWatch::Function>> watches;
     {
         const std::lock_guard lock(receivers().mutex);
         onFailure = receivers().onFailure;
+        watches = receivers().watches;
     }
     try {
         if (onFailure) onFailure(kind, failure, std::string(where));
+        for (const auto& watch : watches) (*watch)(failure);
     } catch (...) {  // a handler that fails itself is only logged
         logException(std::current_exception());
     }

@@ -1,10 +1,12 @@
 // What the machine offers beside picture, sound and input. Without a window nothing reaches the desktop.
 #pragma once
+#include "engine/device/Alert.h"
 #include "engine/device/Browser.h"
 #include "engine/device/Clipboard.h"
 #include "engine/device/OnScreenKeyboard.h"
 
 struct Device {
+    Alert alert;
     Browser browser;
     Clipboard clipboard;
     OnScreenKeyboard keyboard;

@@ -8,7 +8,8 @@
 
 namespace {
 PerRun<std::shared_ptr<HttpClient>> client;
-}
+PerRun<std::vector<std::weak_ptr<HttpTransfer>>> transfers;
+}  // namespace
 
 float HttpTransfer::progress() const {
     return expected ? std::min(1.f, static_cast<float>(received) / static_cast<float>(expected)) : 0;
@@ -49,6 +50,8 @@ void HttpTransfer::finish(std::string error) {
 std::shared_ptr<HttpTransfer> sendHttp(HttpRequest request) {
     if (!*client) *client = makeCurlClient();
     const auto transfer = std::make_shared<HttpTransfer>(std::move(request));
+    std::erase_if(*transfers, [](const auto& earlier) { return earlier.expired(); });
+    transfers->push_back(transfer);
     (*client)->start(transfer);
     return transfer;
 }
@@ -59,6 +62,11 @@ std::shared_ptr<HttpTransfer> sendHttp(HttpRequest request, Owner& owner, const 
         if (const auto running = weak.lock()) running->abort();
     });
     return transfer;
+}
+
+void abortAllHttp() {
+    for (const auto& weak : *transfers)
+        if (const auto transfer = weak.lock()) transfer->abort();
 }
 
 void setHttpClient(std::shared_ptr<HttpClient> given) { *client = std::move(given); }

@@ -69,5 +69,6 @@ public:
 // Main thread only. The token aborts the transfer.
 std::shared_ptr<HttpTransfer> sendHttp(HttpRequest request);
 std::shared_ptr<HttpTransfer> sendHttp(HttpRequest request, Owner& owner, const CancellationToken& token);
+void abortAllHttp();
 // For the rest of this run; null goes back to the real network.
 void setHttpClient(std::shared_ptr<HttpClient> client);

@@ -5,6 +5,10 @@
 #include <string>
 
 struct GameOptions {
+    std::string server = "";  // empty: the local one
+    std::string profile = "default";
+    std::string link = "";
+
     bool isTableOnly = false;  // a game without a server
     bool isNineBall = false;
     std::optional<int> computerStrength = {};  // of the second player

@@ -1,58 +1,131 @@
-// Starts the game.
+// Starts the game: reads the options, opens the window and hands over to the boot scene.
+#include <algorithm>
 #include <cstdio>
-#include <stdexcept>
+#include <filesystem>
 #include <string_view>
+#include <unistd.h>
 
 #include "engine/app/Application.h"
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
+#include "engine/data/Folders.h"
+#include "engine/data/NumberText.h"
+#include "engine/net/Url.h"
 #include "engine/scene/Resources.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "game/app/GameByItself.h"
 #include "game/app/GameOptions.h"
 #include "game/app/GameTypes.h"
 #include "game/app/GameWindow.h"
 #include "game/app/TableServices.h"
+#include "game/flow/ReloadManager.h"
+#include "game/online/config/Deployment.h"
+#include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/BotLadder.h"
 #include "game/table/modes/TestPoolGameModeController.h"
+#include "server/LocalServer.h"
 
 namespace {
 
-constexpr const char* help =
-    "Corvane 8 Ball Pool\n"
-    "  ./play --table         8-ball for two players at this device\n"
-    "      --nineball         9-ball\n"
-    "      --computer N       against the computer, of strength 1 to 6\n"
-    "  ./play --headless      without a window: the game plays a rack by itself and prints the score\n"
-    "      --seed N           another rack\n"
-    "      --pictures FOLDER  writes what a player would see on the way\n"
-    "  ./play --help          shows this text\n"
-    "F11 switches to the full screen and back, Escape goes back.\n";
+struct CommandLine {
+    GameOptions game;
+    server::ServerOptions localServer;
+    bool wantsHelp = false, isVerbose = false;
+};
 
-GameOptions readOptions(int argc, char** argv) {
-    GameOptions options;
+int showHelp() {
+    std::printf(
+        "Corvane 8 Ball Pool\n"
+        "  ./play                 the game, with a server of its own on this machine\n"
+        "      --profile NAME     another player, with files of his own: two can play on one machine\n"
+        "      --server URL       on another server\n"
+        "      --link URL         opens a link into the game, such as corvane://store\n"
+        "%s"
+        "      --verbose          prints the whole log\n"
+        "  ./play --table         8-ball for two players at this device, without a server\n"
+        "      --nineball         9-ball\n"
+        "      --computer N       against the computer, of strength 1 to 6\n"
+        "  ./play --headless      without a window: the game plays a rack by itself and prints the score\n"
+        "      --seed N           another rack\n"
+        "      --pictures FOLDER  writes what a player would see on the way\n"
+        "  ./play --help          shows this text\n"
+        "F11 switches to the full screen and back, Escape goes back.\n",
+        server::ServerOptions::help);
+    return 0;
+}
+
+std::string checkedServer(std::string address) {
+    const std::optional<Url> url = Url::parse(address);
+    if (!url || !url->scheme.starts_with("http") || !url->query.empty())
+        throw Exception(address + " is no server address; one looks like http://127.0.0.1:8080.");
+    return address;
+}
+
+std::string checkedProfile(std::string name) {
+    if (name.empty() || !std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '-'; }))
+        throw Exception("A profile's name consists of letters, digits and -.");
+    return name;
+}
+
+std::string checkedLink(std::string link) {
+    const LogSink silence([](LogLevel, const std::string&) {});
+    if (!DeepLinkDescription::fromDeepLinkString(link)) throw Exception("A link looks like corvane://store.");
+    return link;
+}
+
+std::int64_t checkedNumber(std::string_view option, const std::string& text, std::int64_t least, std::int64_t most) {
+    std::int64_t number = 0;
+    if (!parseNumber(text, number) || number < least || number > most)
+        throw Exception(formatText("{0} takes a number from {1} to {2}.", std::string(option), least, most));
+    return number;
+}
+
+CommandLine readOptions(int argc, char** argv) {
+    CommandLine line;
+    GameOptions& game = line.game;
     for (int i = 1; i < argc; ++i) {
         const std::string_view word = argv[i];
         const auto value = [&]() -> std::string {
-            if (++i == argc) throw Exception(std::string(word) + " needs a value.\n" + help);
+            if (++i == argc) throw Exception(std::string(word) + " needs a value.");
             return argv[i];
         };
-        if (word == "--table")
-            options.isTableOnly = true;
+        if (word == "--help")
+            line.wantsHelp = true;
+        else if (word == "--verbose")
+            line.isVerbose = true;
+        else if (word == "--server")
+            game.server = checkedServer(value());
+        else if (word == "--profile")
+            game.profile = checkedProfile(value());
+        else if (word == "--link")
+            game.link = checkedLink(value());
+        else if (word == "--table")
+            game.isTableOnly = true;
         else if (word == "--nineball")
-            options.isNineBall = true;
+            game.isTableOnly = game.isNineBall = true;
         else if (word == "--computer")
-            options.computerStrength = std::atoi(value().c_str());
+            game.isTableOnly = true, game.computerStrength = checkedNumber(word, value(), 1, 6);
         else if (word == "--headless")
-            options.isHeadless = true;
+            game.isHeadless = true;
         else if (word == "--seed")
-            options.seed = std::strtoull(value().c_str(), nullptr, 10);
+            game.seed = checkedNumber(word, value(), 0, INT64_MAX);
         else if (word == "--pictures")
-            options.pictureFolder = value();
-        else
-            throw Exception("There is no option " + std::string(word) + ".\n" + help);
+            game.pictureFolder = value();
+        else if (!line.localServer.read(word, value))
+            throw Exception("There is no option " + std::string(word) + "; --help lists them.");
     }
-    return options;
+    return line;
+}
+
+std::string profileFolder(const std::string& profile) {
+    namespace fs = std::filesystem;
+    const std::string folder = userDataFolder() + "/profiles/" + profile;
+    std::error_code failure;
+    if (fs::create_directories(folder, failure)) fs::permissions(folder, fs::perms::owner_all, failure);
+    if (failure || access(folder.c_str(), W_OK | X_OK) != 0)
+        throw Exception("The game can't write to " + folder + "; XDG_DATA_HOME chooses another place for its files.");
+    return folder;
 }
 
 TestModeConfig tableConfig(const GameOptions& options) {
@@ -63,24 +136,31 @@ TestModeConfig tableConfig(const GameOptions& options) {
 }
 
 Task<> playAtTable(TestModeConfig config) {
+    createTableServices();
     auto* const match =
         instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
     co_await match->load(std::move(config));
     co_await match->begin();
 }
 
-int playInWindow(const GameOptions& options) {
-    if (!Window::hasDisplay()) {
-        std::fputs("There is no display to play on; ./play --headless lets the game play by itself.\n", stderr);
-        return 1;
-    }
-    const LogSink console([](LogLevel level, const std::string& line) {
-        if (level != LogLevel::info) std::fprintf(stderr, "%s\n", line.c_str());
+void bootClient(const GameOptions& options, server::LocalServer& local) {
+    if (options.server.empty()) local.url();  // what keeps it from starting ends the game here, in plain words
+    Deployment::findServerBy([&] { return options.server.empty() ? local.url() : options.server; });
+    application().facts.launchLink = options.link;
+    scenes().load(ReloadManager::bootScene).forget();
+}
+
+int playInWindow(const CommandLine& line) {
+    const GameOptions& options = line.game;
+    if (!Window::hasDisplay())
+        throw Exception("There is no display to play on; ./play --headless lets the game play by itself.");
+    const LogSink console([&](LogLevel level, const std::string& text) {
+        if (line.isVerbose || level != LogLevel::info) std::fprintf(stderr, "%s\n", text.c_str());
     });
-    const auto application = makeOwner<Application>();
+    server::LocalServer local(line.localServer);
+    const auto application = makeOwner<Application>(ApplicationSettings{.dataFolder = profileFolder(options.profile)});
     const GameWindow window(*application);
-    createTableServices();
-    playAtTable(tableConfig(options)).forget();
+    options.isTableOnly ? playAtTable(tableConfig(options)).forget() : bootClient(options, local);
     return application->run();
 }
 
@@ -93,10 +173,10 @@ int playByItself(const GameOptions& options) {
 
 int main(int argc, char** argv) {
     try {
-        if (argc > 1 && std::string_view(argv[1]) == "--help") return std::fputs(help, stdout), 0;
-        const GameOptions options = readOptions(argc, argv);
+        const CommandLine line = readOptions(argc, argv);
+        if (line.wantsHelp) return showHelp();
         registerGameTypes();
-        return options.isHeadless ? playByItself(options) : playInWindow(options);
+        return line.game.isHeadless ? playByItself(line.game) : playInWindow(line);
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "%s\n", failure.what());
         return 1;

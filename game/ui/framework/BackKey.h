@@ -20,6 +20,7 @@ public:
     std::function<Promise<>()> leaveLastScreen;
 
     void press();
+    bool isHandling() const { return running.isRunning(); }
 
 protected:
     void onFrame() override;

@@ -1,0 +1,53 @@
+#include "game/app/GameStartupManager.h"
+
+#include "engine/app/Application.h"
+#include "engine/async/MainQueue.h"
+#include "game/core/errors/NonFatalException.h"
+#include "game/flow/FatalMessageManager.h"
+#include "game/flow/ReloadManager.h"
+#include "game/online/config/ClientVersion.h"
+#include "game/online/links/DeepLinkingService.h"
+#include "game/ui/framework/UIManager.h"
+
+// On any thread.
+static void handleUnhandledFailure(const std::exception_ptr& failure) {
+    if (failureAs<NonFatalException>(failure)) return;
+    if (describeFailure(failure).starts_with("Disk full."))
+        postToMain([failure] { FatalMessageManager::showFatalOutOfSpaceMessage(failure); });
+    else
+        CrashManager::fatalException(failure);
+}
+
+void GameStartupManager::installUnhandledExceptionHandler() { failureWatch.emplace(handleUnhandledFailure); }
+
+CrashManager::LoadData GameStartupManager::getCrashManagerLoadData() {
+    return {
+        .platformInitString = "local", .crashManagerEnvironment = "prod", .buildNumber = ClientVersion::buildNumber};
+}
+
+void GameStartupManager::preInitialize() {
+    application().onDeepLink.add(*this, DeepLinkingService::setDeepLinkMaybeWayTooEarly);
+    const std::string launchLink = DeepLinkingService::getNativeLinkUrl();
+    if (!launchLink.empty()) DeepLinkingService::setDeepLinkMaybeWayTooEarly(launchLink);
+}
+
+void GameStartupManager::addReloadManager() {
+    if (!ReloadManager::instance()) createObject("ReloadManager")->addComponent<ReloadManager>();
+}
+
+void GameStartupManager::handleLoadingComplete() {
+    UIManager::instance()->getUILayer(LayerType::Screen)->onViewDidShow.add(*this, [this](UIView& view) {
+        if (view.path == TemplatePaths::MainMenuScreen) mainMenuDidShow();
+    });
+}
+
+void GameStartupManager::mainMenuDidShow() {
+    if (gameReady()) return;
+    raiseOnGameReady();
+    setGameReady();
+}
+
+void GameStartupManager::onDestroy() {
+    failureWatch.reset();
+    StartupManager::onDestroy();
+}

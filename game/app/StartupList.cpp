@@ -1,0 +1,139 @@
+// All that the client consists of, in the order in which it is made. Each may use what stands above it.
+#include "game/app/BootFlowManager.h"
+#include "game/app/GameStartupManager.h"
+#include "game/core/sound/SoundManager.h"
+#include "game/features/cueschool/service/CueSchoolService.h"
+#include "game/features/h2h/service/H2HService.h"
+#include "game/features/h2hchallenge/service/H2HChallengeService.h"
+#include "game/features/inventory/service/CueballQuickSelectService.h"
+#include "game/features/inventory/service/InventoryService.h"
+#include "game/features/leagues/service/LeagueService.h"
+#include "game/features/match/service/MatchService.h"
+#include "game/features/rewards/service/MysteryBoxService.h"
+#include "game/features/rewards/service/RewardService.h"
+#include "game/features/season/service/RewardSeasonService.h"
+#include "game/features/store/service/StoreService.h"
+#include "game/flow/CoreSystemsManager.h"
+#include "game/flow/FatalMessageManager.h"
+#include "game/flow/GameSceneManager.h"
+#include "game/flow/ResumeManager.h"
+#include "game/flow/api/FlowSteps.h"
+#include "game/online/accounts/UserService.h"
+#include "game/online/assets/AssetManager.h"
+#include "game/online/config/BootService.h"
+#include "game/online/config/BuildVersionsService.h"
+#include "game/online/config/GlobalDataService.h"
+#include "game/online/config/MaintenanceService.h"
+#include "game/online/config/RuntimeConfigService.h"
+#include "game/online/config/VantelService.h"
+#include "game/online/links/DeepLinkingService.h"
+#include "game/online/net/ConnectionService.h"
+#include "game/online/net/RequestService.h"
+#include "game/online/net/WebSocketDefereredActionHandler.h"
+#include "game/online/text/GameLocManager.h"
+#include "game/online/text/LocalizationService.h"
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/modes/GameModeBaseDriver.h"
+#include "game/table/modes/GameModeManager.h"
+#include "game/table/modes/GameStateManager.h"
+#include "game/table/modes/GameTimeManager.h"
+#include "game/table/modes/PoolGameSettings.h"
+#include "game/table/render/postfx/GlobalRenderEffectsManager.h"
+#include "game/table/render/quality/PoolRenderManager.h"
+#include "game/table/render/quality/RenderQualityManager.h"
+#include "game/ui/framework/widgets/FrameRate.h"
+#include "game/ui/toolkit/DelayedActionDispatcher.h"
+#include "game/ui/toolkit/UiSounds.h"
+#include "game/ui/widgets/GameColors.h"
+
+namespace {
+
+template<class Api, class Service, class... Arguments>
+Service& add(Arguments&&... arguments) {
+    const auto service = makeOwner<Service>(std::forward<Arguments>(arguments)...);
+    ServiceLocator::instance()->registerService<Api>(service);
+    return *service;
+}
+
+bool isInH2HGameMode() {
+    const GameModeBaseDriver* const driver = GameModeManager::getCurrentGameMode();
+    return driver && driver->isOnLine();
+}
+
+FlowSteps flowSteps() {
+    FlowSteps steps;
+    return steps;
+}
+
+}  // namespace
+
+void GameStartupManager::addManagers() {
+    // the core
+    addManagerComponent<AssetManager>();
+    addManagerComponent<GameLocManager>();
+    addManagerComponent<CoreSystemsManager>();
+    addManagerComponent<SoundManager>();
+    addManagerComponent<UiSounds>();
+    addManagerComponent<DelayedActionDispatcher>();
+
+    // the flow
+    addReloadManager();
+    addManagerComponent<WebSocketDefereredActionHandler>();
+    addManagerComponent<GameSceneManager>();
+    addManagerComponent<FatalMessageManager>();
+    addManagerComponent<ResumeManager>();
+
+    // the table
+    addManagerComponent<GameStateManager>();
+    addManagerComponent<GameModeManager>();
+    addManagerComponent<RenderQualityManager>();
+    addManagerComponent<PoolRenderManager>();
+    addManagerComponent<GameColors>();
+    addManagerComponent<PoolGameSettings>();
+    addManagerComponent<GameTimeManager>();
+    addManagerComponent<PoolCameraManager>();
+    addManagerComponent<GlobalRenderEffectsManager>();
+
+    // the interface
+    addManagerComponent<FPSManager>();
+}
+
+void GameStartupManager::registerServices() {
+    ServiceLocator& locator = *ServiceLocator::instance();
+    locator.registerService<RuntimeConfigServiceApi>(getComponent<BootFlowManager>()->runtimeConfigService());
+
+    // the link and the player
+    add<RequestServiceApi, RequestService>();
+    add<BootServiceApi, BootService>();
+    add<MaintenanceServiceApi, MaintenanceService>(isInH2HGameMode);
+    add<ConnectionServiceApi, ConnectionService>();
+    add<UserServiceApi, UserService>();
+    add<GlobalDataServiceApi, GlobalDataService>();
+    add<BuildVersionsServiceApi, BuildVersionsService>();
+
+    // friends and sign-in
+
+    // the store and what the server tells
+    add<StoreServiceApi, StoreService>();
+    add<VantelServiceApi, VantelService>();
+    add<LocalizationServiceApi, LocalizationService>();
+
+    // rewards and matches
+    add<RewardServiceApi, RewardService>();
+    add<MysteryBoxServiceApi, MysteryBoxService>();
+    add<InventoryServiceApi, InventoryService>();
+    add<MatchServiceApi, MatchService>();
+    add<H2HServiceApi, H2HService>();
+
+    // competitions and events
+    add<LeagueServiceApi, LeagueService>();
+    add<RewardSeasonServiceApi, RewardSeasonService>();
+    add<CueSchoolServiceApi, CueSchoolService>();
+    add<H2HChallengeServiceApi, H2HChallengeService>();
+
+    // the rest
+    add<DeepLinkingServiceApi, DeepLinkingService>();
+    add<CueballQuickSelectServiceApi, CueballQuickSelectService>();
+
+    locator.registerService(std::make_shared<FlowSteps>(flowSteps()));
+}

@@ -1,0 +1,11 @@
+#include "game/flow/CoreSystemsManager.h"
+
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/startup/StartupInitializerManager.h"
+#include "game/core/text/LocManager.h"
+
+void CoreSystemsManager::onWake() {
+    ComponentSingleton::onWake();
+    StartupInitializerManager::instance()->addInitializer<ServiceLocator, LocManager>(*this,
+                                                                                      &CoreSystemsManager::initialize);
+}

@@ -1,0 +1,166 @@
+#include <malloc.h>
+
+#include "engine/app/Application.h"
+#include "engine/base/Log.h"
+#include "engine/data/NumberText.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/scene/AssetUtil.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/startup/StartupManager.h"
+#include "game/features/h2h/api/H2HEvents.h"
+#include "game/features/h2h/api/H2HLoadData.h"
+#include "game/features/h2h/api/H2HMatchSession.h"
+#include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/flow/FatalMessageManager.h"
+#include "game/flow/FlowManager.h"
+#include "game/flow/api/FlowSteps.h"
+#include "game/flow/screens/SplashController.h"
+#include "game/online/Current.h"
+#include "game/online/config/TimingManager.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/H2HUserData.h"
+#include "game/online/models/User.h"
+#include "game/ui/framework/UIManager.h"
+
+namespace {
+
+bool needsTutorial() { return !currentUser()->ftueStages.contains("tutorialComplete"); }
+bool needsH2H() { return !currentUser()->ftueStages.contains("h2hComplete"); }
+
+H2HServiceApi& h2hService() { return *ServiceLocator::instance()->getService<H2HServiceApi>(); }
+
+bool hasStarted(const H2HMatchSessionUpdatedEvent& update) {
+    return std::ranges::any_of(update.matchEvents, [](const auto& event) {
+        return dynamic_cast<const H2HMatchStartedEvent*>(event.get()) != nullptr;
+    });
+}
+
+const char* gameModeOf(const H2HMatchSession* session) {
+    if (session && session->h2hConfig->tourType == TourType::fastbreak) return TemplatePaths::SimultaneousH2HGameMode;
+    if (session && session->h2hConfig->tourType == TourType::eightball) return TemplatePaths::H2HPoolGameMode;
+    return TemplatePaths::NineRuzuDuzuGameMode;
+}
+
+void reportLoadTimes() {
+    const std::optional<TimingResults> times = TimingManager::stop("stop");
+    if (!times) return;
+    for (const SplitResult& step : times->results)
+        logInfo(
+            formatText("LoadTime results - step '{0}' {1} ms.  total ms {2}", step.what, step.split, step.miliseconds));
+}
+
+}  // namespace
+
+void FlowManager::describe(TypeDescription<FlowManager>& type) { type.name("FlowManager").base<Component>(); }
+
+UILayer& FlowManager::layer(LayerType type) { return *UIManager::instance()->getUILayer(type); }
+
+void FlowManager::onWake() {
+    ComponentSingleton::onWake();
+    application().onLowMemory.add(*this, [this] { onLowMemoryDetected(); });
+    if (StartupManager* const startup = StartupManager::instance())
+        startup->onLoadingComplete.addOnce(*this, [this] { giveUpIfItFails(handleLoadingComplete()); });
+}
+
+void FlowManager::onFirstFrame() {
+    listenToBackKey();
+    layer(LayerType::Screen).onViewBeginLoad.add(*this, [](UIView& view) {
+        CrashManager::leaveBreadcrumb("Entering screen " + view.path.substr(view.path.rfind('/') + 1));
+    });
+}
+
+void FlowManager::onLowMemoryDetected() {
+    AssetUtil::cleanupAssets("FlowManager").done();
+    CrashManager::leaveBreadcrumb(formatText("Low Memory Detected. Managed Memory Usage: {0}", mallinfo2().uordblks));
+}
+
+// Without it the player would stay on a loading screen for ever.
+void FlowManager::giveUpIfItFails(const Promise<>& onlyWayOn) {
+    onlyWayOn
+        .fail(*this,
+              [this](const std::exception_ptr& failure) {
+                  if (failureAs<CancelledException>(failure)) return;
+                  CrashManager::sendHandledCrashReport(failure);
+                  ready = true;
+                  if (auto* const fatal = FatalMessageManager::instance()) fatal->showDefaultFatalPopup();
+              })
+        .done();
+}
+
+Task<> FlowManager::handleLoadingComplete() {
+    if (!needsTutorial()) co_await whileAlive(downloadAllAssets());
+    const bool hasMatchToPlay = co_await processAnyActiveH2HMatch();
+    loadingPercent = 100;
+    reportLoadTimes();
+    if (hasMatchToPlay) {
+        enterResumedMatch();
+    } else {
+        co_await runStepsAfterLogin();
+        gotoTutorialOrMainMenu();
+        readyForDeepLinks = true;
+    }
+    ready = true;
+}
+
+Promise<> FlowManager::downloadAllAssets() { return doNothing(); }
+
+Task<bool> FlowManager::processAnyActiveH2HMatch() {
+    if (!currentUser()->h2hUserData->activeMatch) co_return false;
+    loadingPercent = SplashController::POST_DLC_PERCENT;
+    const auto resumed = h2hService().resumeMatch();
+    co_await whileAlive(allSettled(std::vector{resumed}));
+    if (resumed.state() != PromiseState::resolved) co_return false;
+
+    const Promise<> started(*this);
+    EventHub::instance()->subscribe<H2HMatchSessionUpdatedEvent>(
+        *this, [started, id = resumed.value()->id](const H2HMatchSessionUpdatedEvent& update) {
+            if (update.matchSession->matchInfo->id == id && hasStarted(update)) started.resolve();
+        });
+    co_await whileAlive(started);
+    EventHub::instance()->unsubscribe<H2HMatchSessionUpdatedEvent>(*this);
+    co_return true;
+}
+
+void FlowManager::enterResumedMatch() {
+    loadGameMode(gameModeOf(h2hService().getCurrentMatchSession().get()));
+    downloadAllAssets().done();
+}
+
+// A step that fails ends the steps, not the boot.
+Task<> FlowManager::runStepsAfterLogin() {
+    const Promise<> steps = sequence(*this, ServiceLocator::instance()->getService<FlowSteps>()->afterLogin);
+    co_await steps.fail(*this, CrashManager::sendHandledCrashReport);
+}
+
+void FlowManager::gotoTutorialOrMainMenu() {
+    needsTutorial() ? loadGameMode(TemplatePaths::TutorialGameMode) : forceTutorialMatchIfRequired();
+}
+
+void FlowManager::forceTutorialMatchIfRequired() {
+    needsH2H() ? giveUpIfItFails(forceEightBallTutorialMatch()) : forceTutorialMatchCompleted();
+}
+
+void FlowManager::forceTutorialMatchCompleted() {
+    downloadAllAssets().done();
+    if (!deepLinkNavigationRequested()) return giveUpIfItFails(loadFrontEndScreen(TemplatePaths::MainMenuScreen));
+    deepLinkLevelUpdate();
+    giveUpIfItFails(navigateTo(templatePathForDeepLink()).fail(*this, [this](const std::exception_ptr& failure) {
+        CrashManager::sendHandledCrashReport(failure);
+        return loadFrontEndScreen(TemplatePaths::MainMenuScreen);
+    }));
+}
+
+Task<> FlowManager::forceEightBallTutorialMatch() {
+    const LoadingVsMatchLoadData firstMatch{
+        .h2hConfigItem = currentGameData()->h2hConfigs.at(TourType::eightball).at(1),
+        .currencyType = CurrencyType::Virtual,
+        .tourType = TourType::eightball};
+    const Ref<UIView> cover = co_await coverWith(TemplatePaths::GameModeLoadingScreen);
+    co_await whileAlive(layer(LayerType::Popups).unloadAndHideAllViews());
+    layer(LayerType::Screen).unloadAndHideAllViews().done();
+    layer(LayerType::Gameplay).unloadAndHideAllViews().done();
+    loadFrontEndBackground().done();
+    if (cover) co_await whileAlive(layer(LayerType::Splash).unloadAndHideView(cover.get()));
+    co_await UIManager::instance()->loadViewIntoLayer(TemplatePaths::LoadingVsMatch, LayerType::Screen, firstMatch);
+}

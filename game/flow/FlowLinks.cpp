@@ -1,0 +1,122 @@
+#include "engine/data/Culture.h"
+#include "engine/device/Device.h"
+#include "engine/input/Input.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/store/api/PurchaseServiceApi.h"
+#include "game/flow/FlowManager.h"
+#include "game/online/links/DeepLinkingServiceApi.h"
+#include "game/ui/framework/BackKey.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/locks/InputLockManager.h"
+
+namespace {
+
+const std::map<std::string_view, const char*> screenOfCommand = {
+    {"lucky_shot", TemplatePaths::LuckyShotGameMode},
+    {"mainmenu", TemplatePaths::MainMenuScreen},
+    {"profile", TemplatePaths::MainMenuScreen},
+    {"settings", TemplatePaths::MainMenuScreen},
+    {"leaderboard", TemplatePaths::MainMenuScreen},
+    {"tables", TemplatePaths::TablesScreen},
+    {"royale", TemplatePaths::BattleHomeScreen},
+    {"guilds", TemplatePaths::GuildScreen},
+    {"checkpointchallenge", TemplatePaths::CheckpointChallenge},
+    {"challengemap", TemplatePaths::CampaignHomeScreen},
+    {"playpool", TemplatePaths::ModeSelectScreen},
+    {"cues", TemplatePaths::InventoryScreen},
+    {"cueballs", TemplatePaths::InventoryScreen},
+    {"onevone", TemplatePaths::TourSelectionScreen},
+    {"friends", TemplatePaths::SocialScreen},
+    {"gifts", TemplatePaths::SocialScreen},
+    {"messages", TemplatePaths::SocialScreen},
+    {"free_rewards", TemplatePaths::FreeRewardsScreen},
+    {"store", TemplatePaths::StoreScreen},
+    {"season", TemplatePaths::SeasonPassScreen},
+    {"missions", TemplatePaths::SeasonPassScreen},
+    {"tournaments", TemplatePaths::TournamentHomeScreen},
+};
+
+DeepLinkingServiceApi& links() { return *ServiceLocator::instance()->getService<DeepLinkingServiceApi>(); }
+
+Promise<> refused(const std::string& why) { return Promise<>::rejected(std::make_exception_ptr(Exception(why))); }
+
+}  // namespace
+
+void FlowManager::listenToBackKey() {
+    const Ref<FlowManager> flow = this;
+    BackKey::instance()->isAllowed = [flow] { return flow && flow->ready; };
+    BackKey::instance()->leaveLastScreen = [flow] {
+        return flow ? flow->loadFrontEndScreen(TemplatePaths::MainMenuScreen) : doNothing();
+    };
+}
+
+void FlowManager::onFrame() {
+    if (!ready || !deepLinkNavigationRequested()) return;
+    if (InputLockManager::isLocked() || gameInput().backPressed() || BackKey::instance()->isHandling()) return;
+    if (deepLinkNavigationAllowed()) {
+        deepLinkLevelUpdate();
+        navigateTo(templatePathForDeepLink()).done();
+    } else if (deepLinkNavigationCancelled()) {
+        links().clearDeepLink();
+    }
+}
+
+bool FlowManager::deepLinkNavigationRequested() const {
+    const auto link = links().getDeepLinkDescription();
+    return link && link->level == 0 && screenOfCommand.contains(link->command);
+}
+
+bool FlowManager::deepLinkNavigationAllowed() const {
+    return readyForDeepLinks && !layer(LayerType::Popups).getCurrentView(true) && !deepLinkNavigationCancelled();
+}
+
+bool FlowManager::deepLinkNavigationCancelled() const {
+    const auto* const purchases = ServiceLocator::safeGetService<PurchaseServiceApi>();
+    const bool isPlaying = layer(LayerType::Gameplay).getCurrentView(true) || !gameModeOnItsWay.empty();
+    return isPlaying || (purchases && purchases->inPurchaseFlow());
+}
+
+void FlowManager::deepLinkLevelUpdate() {
+    if (const auto link = links().getDeepLinkDescription(); link && link->level == 0) link->incrementLevel();
+}
+
+std::string FlowManager::templatePathForDeepLink() {
+    const auto link = links().getDeepLinkDescription();
+    if (!link) return TemplatePaths::MainMenuScreen;
+    const auto known = screenOfCommand.find(link->command);
+    const bool hasMoreToTell = known != screenOfCommand.end() && link->command != "playpool";
+    if (!hasMoreToTell) links().clearDeepLink();
+    return known == screenOfCommand.end() ? TemplatePaths::MainMenuScreen : known->second;
+}
+
+Promise<> FlowManager::navigateTo(const std::string& path) {
+    if (processDeepLinkOnCurrentViewIfValid(LayerType::Screen, path) ||
+        processDeepLinkOnCurrentViewIfValid(LayerType::Popups, path))
+        return doNothing();
+    if (toLower(path).find("gamemode") == path.npos) return loadFrontEndScreen(path);
+    loadGameMode(path);
+    return doNothing();
+}
+
+bool FlowManager::processDeepLinkOnCurrentViewIfValid(LayerType layerType, const std::string& path) {
+    UIView* const view = layer(layerType).getCurrentView();
+    if (!view || view->path != path) return false;
+    if (auto* const target = dynamic_cast<IDeepLinkTarget*>(view)) target->processDeepLink();
+    return true;
+}
+
+Promise<> FlowManager::loadHyperlink(const std::string& link) {
+    if (link.empty()) return refused("Link is null or empty.");
+    const std::string scheme = toLower(link.substr(0, link.find('/')));
+    if (scheme != "https:" && scheme != "http:") return loadInternalHyperlink(link);
+    device().browser.open(link);
+    return doNothing();
+}
+
+Promise<> FlowManager::loadInternalHyperlink(const std::string& link) {
+    const std::string deepLink = "motd://" + link;
+    if (!DeepLinkDescription::fromDeepLinkString(deepLink))
+        return refused(deepLink + " is not a valid deep link string.");
+    links().setDeepLinkDescriptionFromString(deepLink);
+    return doNothing();
+}

@@ -1,0 +1,74 @@
+#include "engine/data/NumberText.h"
+#include "engine/types/EnumName.h"
+#include "game/core/errors/CrashManager.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/flow/FlowManager.h"
+#include "game/flow/api/FlowSteps.h"
+#include "game/flow/api/FlowViews.h"
+#include "game/online/Current.h"
+#include "game/online/UserServiceApi.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/TargetedAdsConsentState.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
+
+namespace {
+
+Duration rateUsCooldown() {
+    std::int64_t hours = 24;
+    if (const std::string* const setting = currentGameData()->settings.find("rateUsCooldownInHours"))
+        parseNumber(*setting, hours);
+    return Duration::fromHours(static_cast<double>(hours));
+}
+
+void saveClientSettings() {
+    ServiceLocator::instance()->getService<UserServiceApi>()->updateClientSettings(currentClientSettings());
+}
+
+}  // namespace
+
+Promise<> FlowManager::showRateUsModalIfAllowed() {
+    const ClientSettings& settings = currentClientSettings();
+    const bool isCoolingDown = settings.rateUsCooldown && TimeUtil::gameTimeNow() <= *settings.rateUsCooldown;
+    return settings.dontShowRateUs || isCoolingDown ? doNothing() : askForRating().toPromise();
+}
+
+Task<> FlowManager::askForRating() {
+    using Choice = RateUsLoadData::ChoiceType;
+    currentUser()->clientSettings->rateUsCooldown = TimeUtil::gameTimeNow() + rateUsCooldown();
+    saveClientSettings();
+
+    const RateUsLoadData data;
+    runModal(TemplatePaths::RateUsModal, data)
+        .toPromise()
+        .finally(*this, [answer = data.answer] { answer.resolve(Choice::MAYBE_LATER); })
+        .done();
+    const Choice choice = co_await whileAlive(data.answer);
+    if (choice == Choice::MAYBE_LATER) co_return;
+    currentUser()->clientSettings->dontShowRateUs = true;
+    saveClientSettings();
+}
+
+Promise<> FlowManager::showTargetedAdsModalIfNeeded(const User& user) {
+    if (!user.targetedAdsConsentState->requiresGDPRModal) return doNothing();
+    return all(runModal(TemplatePaths::TargetedAdsModal));
+}
+
+void FlowManager::showAccountVerificationError(std::optional<AccountVerificationCode> code) {
+    std::string key = "verification.error." + std::string(code ? enumName(*code) : "");
+    if (!LocManager::instance()->hasTranslation(key)) key = "verification.error";
+    UIManager::instance()->openGenericPopup(localized("common.alert"), localized(key), true,
+                                            GenericModalData::EntryMood::Angry, true);
+}
+
+Promise<> FlowManager::processEndMatchResults(std::optional<std::string> cueSchoolId,
+                                              std::optional<std::string> checkpointChallengeId) {
+    const EndedMatch match{std::move(cueSchoolId), std::move(checkpointChallengeId)};
+    std::vector<std::function<Promise<>()>> steps;
+    for (const auto& step : ServiceLocator::instance()->getService<FlowSteps>()->afterMatch)
+        steps.push_back(std::bind_front(step, match));
+    return sequence(*this, std::move(steps));
+}

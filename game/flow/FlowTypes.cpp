@@ -1,0 +1,12 @@
+#include "engine/types/TypeDescription.h"
+#include "game/flow/FlowManager.h"
+#include "game/flow/screens/BattleStageLoadingUI.h"
+#include "game/flow/screens/SplashController.h"
+#include "game/online/config/TimingManager.h"
+
+void registerFlowTypes() {
+    registerType<FlowManager>();
+    registerType<SplashController>();
+    registerType<BattleStageLoadingUI>();
+    registerType<ClientTimingInfoCommand>();
+}
