@@ -16,8 +16,10 @@
 #include "game/ui/framework/locks/InputLockManager.h"
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 
-UITest::UITest(const HeadlessSettings& settings) : ScreenTest(settings), managerObject(createObject("Managers")) {
-    registerGameTypes();
+UITest::UITest(WithoutInterface, const HeadlessSettings& settings) : ScreenTest(settings) { registerGameTypes(); }
+
+UITest::UITest(const HeadlessSettings& settings) : UITest(WithoutInterface(), settings) {
+    managerObject = createObject("Managers");
     managers().addComponent<ServiceLocator>();
     managers().addComponent<EventHub>();
     managers().addComponent<EventBusRef>();
@@ -36,7 +38,8 @@ UITest::UITest(const HeadlessSettings& settings) : ScreenTest(settings), manager
 
 void UITest::watchForMissingTexts() {
     const auto missing = std::make_shared<std::set<std::string>>();
-    LocManager::instance()->onMissingKey.add(managers(), [missing](const std::string& key) { missing->insert(key); });
+    LocManager::instance()->onMissingKey.add(headless.application,
+                                             [missing](const std::string& key) { missing->insert(key); });
     gameFrame().add(Phase::reports, "missing texts", [this, missing] {
         std::erase_if(*missing, [this](const std::string& key) {
             const bool isShown = static_cast<bool>(sees(key));
@@ -65,9 +68,9 @@ void UITest::settle(int mostFrames) {
 }
 
 void UITest::addTemplate(const std::string& path, std::string_view templateText) {
-    Object* shelf = managers().findChild("Templates");
+    Object* shelf = ui().object().findChild("Templates");
     if (!shelf) {
-        shelf = createObject("Templates", &managers());
+        shelf = createObject("Templates", &ui().object());
         shelf->setActive(false);
     }
     Object* const source = instantiate(Template::fromText(templateText, path), shelf);

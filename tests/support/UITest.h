@@ -31,8 +31,11 @@ protected:
     // From now on that path opens this text, as if it were a template.
     void addTemplate(const std::string& path, std::string_view templateText);
 
-private:
+    // For a fixture that brings the managers and the interface about itself.
+    struct WithoutInterface {};
+    UITest(WithoutInterface, const HeadlessSettings& settings);
     void watchForMissingTexts();
 
+private:
     Ref<Object> managerObject;
 };
