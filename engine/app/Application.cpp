@@ -20,6 +20,8 @@
 #include "engine/data/Culture.h"
 #include "engine/data/Folders.h"
 #include "engine/data/Guid.h"
+#include "engine/data/Secrets.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/GraphicsHooks.h"
 #include "engine/graphics/Shader.h"
@@ -89,8 +91,8 @@ Application::Application(ApplicationSettings given)
     settings.headless ? holdTime() : startTime();
     preferences().open(hasOwnFolder ? "" : settings.dataFolder);
     if (!settings.headless) askDevice(facts);
-    facts.deviceId = preferences().getString("device.id");
-    if (facts.deviceId.empty()) preferences().setString("device.id", facts.deviceId = newGuid());
+    facts.deviceId = keptSecret(hasOwnFolder ? "" : settings.dataFolder + "/device");
+    device().keyStore.open(hasOwnFolder ? "" : settings.dataFolder + "/key");
 
     Frame& frame = gameFrame();
     frame.add(Phase::applicationEvents, "application events", [this] {

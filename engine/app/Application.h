@@ -18,7 +18,7 @@ struct DeviceFacts {
     PlatformKind platform = PlatformKind::desktop;
     std::string deviceName, deviceModel, deviceType = "Desktop", system, language = "en";
     std::string version = "1.02.03";
-    std::string deviceId;  // a random one, made once and kept
+    std::string deviceId;  // random, made once and kept. A guest's secret: it goes into no log or report
     Reachability reachability = Reachability::local;
     int memoryMegabytes = 0, graphicsMemoryMegabytes = 0;
     std::string launchLink;

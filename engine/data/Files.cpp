@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
+#include <fcntl.h>
 #include <filesystem>
 #include <memory>
 #include <unistd.h>
@@ -27,8 +28,10 @@ std::string readAll(const OpenFile& file, const std::string& path) {
     return content;
 }
 
-void writeNew(const std::string& path, std::string_view content) {
-    const OpenFile file(std::fopen(path.c_str(), "wb"));
+void writeNew(const std::string& path, std::string_view content, FileAccess access) {
+    const mode_t rights = access == FileAccess::ownerOnly ? 0600 : 0666;
+    const int descriptor = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, rights);
+    const OpenFile file(descriptor < 0 ? nullptr : fdopen(descriptor, "wb"));
     if (!file) fail("Can't create", path);
     // Without the last step a device that loses power may keep the new name and lose the content.
     if (std::fwrite(content.data(), 1, content.size(), file.get()) != content.size() || std::fflush(file.get()) != 0 ||
@@ -51,14 +54,14 @@ std::optional<std::string> readFileIfPresent(const std::string& path) {
     return std::nullopt;
 }
 
-void writeFile(const std::string& path, std::string_view content) {
+void writeFile(const std::string& path, std::string_view content, FileAccess access) {
     const std::filesystem::path folder = std::filesystem::path(path).parent_path();
     std::error_code ignored;  // a folder that can't be made shows when the file is created
     if (!folder.empty()) std::filesystem::create_directories(folder, ignored);
 
     const std::string fresh = path + "." + newGuid() + ".new";  // two writers don't meet in one file
     try {
-        writeNew(fresh, content);
+        writeNew(fresh, content, access);
         if (std::rename(fresh.c_str(), path.c_str()) != 0) fail("Can't replace", path);
     } catch (...) {
         std::remove(fresh.c_str());

@@ -3,6 +3,7 @@
 #include "engine/device/Alert.h"
 #include "engine/device/Browser.h"
 #include "engine/device/Clipboard.h"
+#include "engine/device/KeyStore.h"
 #include "engine/device/OnScreenKeyboard.h"
 
 struct Device {
@@ -10,6 +11,7 @@ struct Device {
     Browser browser;
     Clipboard clipboard;
     OnScreenKeyboard keyboard;
+    KeyStore keyStore;
 };
 
 // That of the running application.

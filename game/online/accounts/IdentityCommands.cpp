@@ -15,3 +15,23 @@ void CheckNetworkIdentityParams::describe(TypeDescription<CheckNetworkIdentityPa
 void CheckNetworkIdentityResult::describe(TypeDescription<CheckNetworkIdentityResult>& type) {
     type.field("available", &CheckNetworkIdentityResult::available);
 }
+
+void ConnectToNetworkParams::describe(TypeDescription<ConnectToNetworkParams>& type) {
+    type.field("connectCredentials", &ConnectToNetworkParams::connectCredentials);
+}
+
+void DisconnectFromNetworkParams::describe(TypeDescription<DisconnectFromNetworkParams>& type) {
+    type.field("networkId", &DisconnectFromNetworkParams::networkId);
+}
+
+void NetworkCredentialsParams::describe(TypeDescription<NetworkCredentialsParams>& type) {
+    type.field("networkCredentials", &NetworkCredentialsParams::networkCredentials);
+}
+
+void FreeNetworkIdentityResult::describe(TypeDescription<FreeNetworkIdentityResult>& type) {
+    type.field("exception", &FreeNetworkIdentityResult::exception);
+}
+
+void GetUserIdForCredentialsResult::describe(TypeDescription<GetUserIdForCredentialsResult>& type) {
+    type.field("userId", &GetUserIdForCredentialsResult::userId);
+}

@@ -32,3 +32,56 @@ struct CheckNetworkIdentityRequest : ServiceRequest<CheckNetworkIdentityResult, 
     static constexpr const char* path = "/api/auth/checkNetworkIdentity";
     using ServiceRequest::ServiceRequest;
 };
+struct CheckNetworkIdentityCommand
+    : ClientCommand<CheckNetworkIdentityParams, CheckNetworkIdentityResult, CommandKind::concurrent> {
+    using ClientCommand::ClientCommand;
+};
+
+struct ConnectToNetworkParams {
+    static void describe(TypeDescription<ConnectToNetworkParams>& type);
+    AuthCredentials connectCredentials;
+};
+struct ConnectToNetworkCommand
+    : ClientCommand<ConnectToNetworkParams, NetworkIdentitiesResult, CommandKind::concurrent> {
+    using ClientCommand::ClientCommand;
+};
+
+struct DisconnectFromNetworkParams {
+    static void describe(TypeDescription<DisconnectFromNetworkParams>& type);
+    SNID networkId{};
+};
+struct DisconnectFromNetworkCommand
+    : ClientCommand<DisconnectFromNetworkParams, NetworkIdentitiesResult, CommandKind::concurrent> {
+    using ClientCommand::ClientCommand;
+};
+
+struct NetworkCredentialsParams {
+    static void describe(TypeDescription<NetworkCredentialsParams>& type);
+    AuthCredentials networkCredentials;
+};
+struct FreeNetworkIdentityResult {
+    static void describe(TypeDescription<FreeNetworkIdentityResult>& type);
+    std::optional<ServiceException> exception;
+};
+struct FreeNetworkIdentityCommand
+    : ClientCommand<NetworkCredentialsParams, FreeNetworkIdentityResult, CommandKind::concurrent> {
+    using ClientCommand::ClientCommand;
+};
+
+struct GetUserIdForCredentialsResult {
+    static void describe(TypeDescription<GetUserIdForCredentialsResult>& type);
+    std::string userId;
+};
+struct GetUserIdForCredentialsCommand
+    : ClientCommand<NetworkCredentialsParams, GetUserIdForCredentialsResult, CommandKind::concurrent> {
+    using ClientCommand::ClientCommand;
+};
+
+struct UpgradeTokenRequest : ServiceRequest<AuthCredentials, AuthCredentials> {
+    static constexpr const char* path = "/api/auth/upgradeToken";
+    using ServiceRequest::ServiceRequest;
+};
+struct GenerateTestJwtRequest : ServiceRequest<AuthCredentials, NetworkIdentity> {
+    static constexpr const char* path = "/api/auth/generateTestJwt";
+    using ServiceRequest::ServiceRequest;
+};
