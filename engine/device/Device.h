@@ -5,6 +5,7 @@
 #include "engine/device/Clipboard.h"
 #include "engine/device/KeyStore.h"
 #include "engine/device/OnScreenKeyboard.h"
+#include "engine/device/TrackingPrompt.h"
 
 struct Device {
     Alert alert;
@@ -12,6 +13,7 @@ struct Device {
     Clipboard clipboard;
     OnScreenKeyboard keyboard;
     KeyStore keyStore;
+    TrackingPrompt tracking;
 };
 
 // That of the running application.

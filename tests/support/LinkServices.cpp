@@ -2,8 +2,9 @@
 
 #include "game/app/GameTypes.h"
 #include "game/core/tasks/AutoPromiseTimer.h"
-#include "game/online/accounts/AuthCredentialsUpdatedEvent.h"
+#include "game/online/accounts/AuthService.h"
 #include "game/online/accounts/UserService.h"
+#include "game/online/accounts/networks/Guest.h"
 #include "game/online/config/GlobalDataService.h"
 #include "game/online/config/MaintenanceService.h"
 #include "game/online/config/RuntimeConfigServiceApi.h"
@@ -28,7 +29,16 @@ private:
 
 }  // namespace
 
-LinkServices::LinkServices(std::string gameServerURL) : managers(createObject("Managers")) {
+class LinkServices::GivenLogin : public GuestAuthProvider {
+public:
+    Promise<LoginResult> login(const std::optional<std::string>&, bool) override {
+        return Promise<LoginResult>::resolved(LoginResult::of(credentials));
+    }
+    AuthCredentials credentials;
+};
+
+LinkServices::LinkServices(std::string gameServerURL, std::vector<std::shared_ptr<AuthProvider>> networks)
+    : givenLogin(makeOwner<GivenLogin>()), managers(createObject("Managers")) {
     registerGameTypes();
     managers->addComponent<EventBusRef>();
     managers->addComponent<EventHub>();
@@ -38,18 +48,23 @@ LinkServices::LinkServices(std::string gameServerURL) : managers(createObject("M
 
     add<RuntimeConfigServiceApi, GivenRuntimeConfig>(std::move(gameServerURL));
     add<RequestServiceApi, RequestService>();
+    networks.push_back(givenLogin);
+    add<AuthServiceApi, AuthService>(
+        AuthServiceSetupData{networks, "OldAuthState", [this](const auto&) { ++reloadsAsked; }});
     add<MaintenanceServiceApi, MaintenanceService>();
     add<ConnectionServiceApi, ConnectionService>();
     add<VantelServiceApi, VantelService>();
     add<GlobalDataServiceApi, GlobalDataService>();
     add<UserServiceApi, UserService>();
 
-    publishesLatest<AuthCredentialsUpdatedEvent>();
     subscribe<ServiceExceptionEvent>([this](const auto& event) { failures.push_back(event.failure); });
 }
 
 void LinkServices::signIn(std::optional<AuthCredentials> credentials) {
-    publish(AuthCredentialsUpdatedEvent{{}, std::move(credentials)});
+    AuthServiceApi& auth = service<AuthServiceApi>();
+    if (!credentials) return auth.logout(true).done();
+    givenLogin->credentials = std::move(*credentials);
+    auth.login(SNID::ANONYMOUS_DEVICE).done();
 }
 
 void LinkServices::destroy() {

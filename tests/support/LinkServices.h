@@ -1,13 +1,16 @@
 // The hub, the link, the global data and the user service without boot and screens: the ground on which a test puts the
-// service that it is about. The test itself stands in for the sign-in.
+// service that it is about. The test gives the credentials, or sign-in networks of its choice.
 #pragma once
 #include "game/online/FeatureService.h"
 #include "game/online/accounts/AuthCredentials.h"
 
+class AuthProvider;
+
 class LinkServices : public FeatureService {
 public:
     // The runtime configuration names this server without being fetched.
-    explicit LinkServices(std::string gameServerURL = "http://server.test");
+    explicit LinkServices(std::string gameServerURL = "http://server.test",
+                          std::vector<std::shared_ptr<AuthProvider>> networks = {});
 
     template<class Api, class Service, class... A>
     Service& add(A&&... arguments) {
@@ -25,6 +28,10 @@ public:
 
     std::vector<std::exception_ptr> failures;  // that would have been shown to the player
 
+    int reloadsAsked = 0;  // by the auth service
+
 private:
+    class GivenLogin;
+    const std::shared_ptr<GivenLogin> givenLogin;
     Ref<Object> managers;
 };

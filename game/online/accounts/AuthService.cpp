@@ -252,10 +252,11 @@ Promise<bool> AuthService::checkNetworkIdentityAvailable(SNID network, const std
 
 Promise<std::vector<NetworkIdentity>> AuthService::getConnectedNetworkIdentities() {
     if (connectedNetworkIdentities) return Promise<std::vector<NetworkIdentity>>::resolved(*connectedNetworkIdentities);
-    return runCommand(GetConnectedNetworkIdentitiesCommand()).then(*this, [this](const NetworkIdentitiesResult& result) {
-        connectedNetworkIdentities = result.networkIdentities;
-        return result.networkIdentities.value_or(std::vector<NetworkIdentity>());
-    });
+    return runCommand(GetConnectedNetworkIdentitiesCommand())
+        .then(*this, [this](const NetworkIdentitiesResult& result) {
+            connectedNetworkIdentities = result.networkIdentities;
+            return result.networkIdentities.value_or(std::vector<NetworkIdentity>());
+        });
 }
 
 void AuthService::updateConnectedNetworkIdentities(std::optional<std::vector<NetworkIdentity>> identities) {

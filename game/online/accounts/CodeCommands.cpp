@@ -7,7 +7,9 @@ void PhoneNumberParams::describe(TypeDescription<PhoneNumberParams>& type) {
 }
 
 void StartAccountVerificationResult::describe(TypeDescription<StartAccountVerificationResult>& type) {
-    type.field("success", &StartAccountVerificationResult::success).field("expireTime", &StartAccountVerificationResult::expireTime).field("exception", &StartAccountVerificationResult::exception);
+    type.field("success", &StartAccountVerificationResult::success)
+        .field("expireTime", &StartAccountVerificationResult::expireTime)
+        .field("exception", &StartAccountVerificationResult::exception);
 }
 
 void CompleteAccountVerificationParams::describe(TypeDescription<CompleteAccountVerificationParams>& type) {
@@ -15,15 +17,21 @@ void CompleteAccountVerificationParams::describe(TypeDescription<CompleteAccount
 }
 
 void CompleteAccountVerificationResult::describe(TypeDescription<CompleteAccountVerificationResult>& type) {
-    type.field("exception", &CompleteAccountVerificationResult::exception).field("networkIdentities", &CompleteAccountVerificationResult::networkIdentities).field("updatedAuthCredentials", &CompleteAccountVerificationResult::updatedAuthCredentials);
+    type.field("exception", &CompleteAccountVerificationResult::exception)
+        .field("networkIdentities", &CompleteAccountVerificationResult::networkIdentities)
+        .field("updatedAuthCredentials", &CompleteAccountVerificationResult::updatedAuthCredentials);
 }
 
 void UnverifyAccountResult::describe(TypeDescription<UnverifyAccountResult>& type) {
-    type.field("success", &UnverifyAccountResult::success).field("exception", &UnverifyAccountResult::exception).field("networkIdentities", &UnverifyAccountResult::networkIdentities);
+    type.field("success", &UnverifyAccountResult::success)
+        .field("exception", &UnverifyAccountResult::exception)
+        .field("networkIdentities", &UnverifyAccountResult::networkIdentities);
 }
 
 void InitiateSmsAuthResult::describe(TypeDescription<InitiateSmsAuthResult>& type) {
-    type.field("phoneNumberHash", &InitiateSmsAuthResult::phoneNumberHash).field("expireTime", &InitiateSmsAuthResult::expireTime).field("exception", &InitiateSmsAuthResult::exception);
+    type.field("phoneNumberHash", &InitiateSmsAuthResult::phoneNumberHash)
+        .field("expireTime", &InitiateSmsAuthResult::expireTime)
+        .field("exception", &InitiateSmsAuthResult::exception);
 }
 
 void SmsCodeCredentials::describe(TypeDescription<SmsCodeCredentials>& type) {

@@ -3,8 +3,8 @@
 #include "engine/types/TypeDescription.h"
 
 void describe(EnumDescription<DeletionState>& type) {
- using enum DeletionState;
- type.value("NONE", NONE).value("PENDING", PENDING).value("DELETED", DELETED);
+    using enum DeletionState;
+    type.value("NONE", NONE).value("PENDING", PENDING).value("DELETED", DELETED);
 }
 
 void UserDeletionStatus::describe(TypeDescription<UserDeletionStatus>& type) {

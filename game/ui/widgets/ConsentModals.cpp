@@ -4,6 +4,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
+#include "game/online/accounts/AppleAppTrackingTransparency.h"
 #include "game/ui/widgets/LegalPages.h"
 
 void ConsentModalController::describe(TypeDescription<ConsentModalController>& type) {
@@ -29,6 +30,10 @@ void PrivacyPolicyModalController::describe(TypeDescription<PrivacyPolicyModalCo
     type.name("PrivacyPolicyModalController")
         .base<ConsentModalController>()
         .operation("onAcceptPressed", &PrivacyPolicyModalController::onAcceptPressed);
+}
+
+void PrivacyPolicyModalController::onAcceptPressed() {
+    answerWith(!AppleAppTrackingTransparency::isTrackingDenied(), false);
 }
 
 void TargetedAdsModalController::describe(TypeDescription<TargetedAdsModalController>& type) {

@@ -16,8 +16,7 @@ protected:
 class PrivacyPolicyModalController : public ConsentModalController {
 public:
     static void describe(TypeDescription<PrivacyPolicyModalController>& type);
-    // A desktop has no tracking prompt that could have said no.
-    void onAcceptPressed() { answerWith(true, false); }
+    void onAcceptPressed();
 };
 
 class TargetedAdsModalController : public ConsentModalController {

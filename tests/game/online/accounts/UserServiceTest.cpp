@@ -22,13 +22,6 @@ struct Seasons : RewardSeasonService {
     float getOpenBagPerkMult() const override { return perk; }
     float perk = 1;
 };
-struct SignIn : Owner, AuthServiceApi {
-    Promise<> logout(bool) override {
-        signedOut = true;
-        return Promise<>::resolved();
-    }
-    bool signedOut = false;
-};
 
 class Users : public ScriptedLinkTest {
 protected:
@@ -71,12 +64,11 @@ TEST_F(Users, AFailedLoginSignsOutUnlessTheAccountIsNotToBlame) {
         SCOPED_TRACE(members);
         reload();
         link->add<SocialUserServiceApi, Profiles>();
-        const SignIn& signIn = link->add<AuthServiceApi, SignIn>();
         users().loginUser({}).fail(*link, [] {});
         connect();
         answer(sentCommands().at(0), members);
         settle();
-        EXPECT_EQ(signIn.signedOut, signsOut);
+        EXPECT_EQ(link->service<AuthServiceApi>().getActiveNetworkId().has_value(), !signsOut);
         EXPECT_EQ(users().isHandlingLoginFailure(), !signsOut);
         EXPECT_TRUE(users().loginUser({}).isPending());
     }
