@@ -18,7 +18,14 @@
 #include "game/flow/GameSceneManager.h"
 #include "game/flow/ResumeManager.h"
 #include "game/flow/api/FlowSteps.h"
+#include "game/flow/login/LoginManager.h"
+#include "game/flow/login/SignInSetup.h"
+#include "game/online/accounts/AccountServices.h"
+#include "game/online/accounts/AppleAppTrackingTransparency.h"
 #include "game/online/accounts/UserService.h"
+#include "game/online/accounts/networks/Guest.h"
+#include "game/online/accounts/networks/RecoveryCode.h"
+#include "game/online/accounts/networks/SmsCode.h"
 #include "game/online/assets/AssetManager.h"
 #include "game/online/config/BootService.h"
 #include "game/online/config/BuildVersionsService.h"
@@ -81,6 +88,8 @@ void GameStartupManager::addManagers() {
     addManagerComponent<WebSocketDefereredActionHandler>();
     addManagerComponent<GameSceneManager>();
     addManagerComponent<FatalMessageManager>();
+    addManagerComponent<AppleAppTrackingTransparency>();
+    addManagerComponent<LoginManager>();
     addManagerComponent<ResumeManager>();
 
     // the table
@@ -105,6 +114,7 @@ void GameStartupManager::registerServices() {
     // the link and the player
     add<RequestServiceApi, RequestService>();
     add<BootServiceApi, BootService>();
+    add<AuthServiceApi, AuthService>(gameAuthServiceSetupData());
     add<MaintenanceServiceApi, MaintenanceService>(isInH2HGameMode);
     add<ConnectionServiceApi, ConnectionService>();
     add<UserServiceApi, UserService>();
@@ -112,6 +122,11 @@ void GameStartupManager::registerServices() {
     add<BuildVersionsServiceApi, BuildVersionsService>();
 
     // friends and sign-in
+    add<FtueServiceApi, FtueService>();
+    add<SmsCodeServiceApi, SmsCodeService>();
+    add<GuestServiceApi, GuestService>();
+    add<RecoveryCodeServiceApi, RecoveryCodeService>();
+    add<DeletionServiceApi, DeletionService>();
 
     // the store and what the server tells
     add<StoreServiceApi, StoreService>();
@@ -132,6 +147,7 @@ void GameStartupManager::registerServices() {
     add<H2HChallengeServiceApi, H2HChallengeService>();
 
     // the rest
+    add<GameLayoutServiceApi, GameLayoutService>();
     add<DeepLinkingServiceApi, DeepLinkingService>();
     add<CueballQuickSelectServiceApi, CueballQuickSelectService>();
 

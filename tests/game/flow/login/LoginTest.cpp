@@ -1,0 +1,49 @@
+#include "engine/preferences/Preferences.h"
+#include "game/online/accounts/UserCommands.h"
+#include "game/online/models/TargetedAdsConsentState.h"
+#include "game/online/models/User.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+using Login = GameTest;
+
+TEST_F(Login, ANewDeviceAcceptsThePolicyOnceAndStaysTheSameGuest) {
+    makePlayer("beginner", [](User& user) { user.targetedAdsConsentState->allow.reset(); });
+    startClient();
+    waitForView(TemplatePaths::PrivacyPolicyModal);
+    EXPECT_EQ(server.count<UserLoginCommand>(), 0);
+    waitAndPress("Accept");
+    waitForFirstScreen();
+    EXPECT_EQ(currentUser()->id, player.id);
+    EXPECT_EQ(server.user(player.id).targetedAdsConsentState->allow, true);
+
+    reload();
+    EXPECT_EQ(currentUser()->id, player.id);
+}
+
+TEST_F(Login, RubbishInTheStoredLoginCostsNoAccount) {
+    boot();
+    for (const char* const key : {"AuthState", "GUEST_CREDENTIALS"}) {
+        const std::string stored = preferences().getString(key);
+        EXPECT_EQ(stored.find(player.token), stored.npos) << key;
+        preferences().setString(key, stored.substr(0, stored.size() - 8));
+    }
+    reload();
+    EXPECT_EQ(currentUser()->id, player.id);
+}
+
+TEST_F(Login, WithoutANetworkItAsksUntilThereIsOne) {
+    makePlayer();
+    headless.application.facts.reachability = Reachability::none;
+    startClient();
+    ASSERT_TRUE(waitToSee("needs a network connection"));
+    waitAndPress("OK");
+    ASSERT_TRUE(waitUntilGone("needs a network connection"));
+    ASSERT_TRUE(waitToSee("needs a network connection"));
+    headless.application.facts.reachability = Reachability::local;
+    waitAndPress("OK");
+    waitForFirstScreen();
+}
+
+}  // namespace
