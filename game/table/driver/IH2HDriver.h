@@ -7,7 +7,7 @@ class PlayerHudElementController;
 enum class TableBonusType;
 struct Quat;
 
-class IH2HDriver : public ITavrixDriver {
+class IH2HDriver : public virtual ITavrixDriver {
 public:
     virtual PlayerHudElementController* getPlayerUI() = 0;
     virtual PlayerHudElementController* getOpponentUI() = 0;

@@ -8,7 +8,7 @@ class SimultaneousH2HPoolPlayer;
 struct SimultaneousH2HPenalty;
 struct SimultaneousH2HShotProgress;
 
-class ITavrixAsyncH2HDriver : public IH2HDriver, public ITimerSubscriber, public ITrapMode {
+class ITavrixAsyncH2HDriver : public virtual IH2HDriver, public virtual ITimerSubscriber, public ITrapMode {
 public:
     virtual void onAddingPenalty(const SimultaneousH2HPenalty& penalty,
                                  const SimultaneousH2HShotProgress& progress) = 0;

@@ -2,7 +2,7 @@
 #pragma once
 #include "game/table/driver/ITavrixDriver.h"
 
-class ITavrixBattleDriver : public ITavrixDriver {
+class ITavrixBattleDriver : public virtual ITavrixDriver {
 public:
     virtual void onBeastModeToggle(bool inBeastMode) = 0;  // also told when it stays as it was
 };

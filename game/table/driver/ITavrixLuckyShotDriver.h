@@ -3,4 +3,4 @@
 #include "game/table/driver/ITavrixDriver.h"
 #include "game/table/driver/ITrapMode.h"
 
-class ITavrixLuckyShotDriver : public ITavrixDriver, public ITrapMode {};
+class ITavrixLuckyShotDriver : public virtual ITavrixDriver, public ITrapMode {};

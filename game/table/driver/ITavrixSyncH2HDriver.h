@@ -13,7 +13,7 @@ enum class CamMode;
 struct FVector3;
 struct SpinModalData;
 
-class ITavrixSyncH2HDriver : public IH2HDriver, public ITimerSubscriber {
+class ITavrixSyncH2HDriver : public virtual IH2HDriver, public virtual ITimerSubscriber {
 public:
     virtual void onRepositioningPocketedBall(int id) = 0;
     virtual void exitPostShotState() = 0;

@@ -6,7 +6,7 @@
 class TournamentPoolPlayer;
 class TournamentScoreUpdate;
 
-class ITavrixTournamentDriver : public ITavrixDriver, public ITrapMode {
+class ITavrixTournamentDriver : public virtual ITavrixDriver, public ITrapMode {
 public:
     virtual void onUpdatingPlayerScore(TournamentPoolPlayer& player) = 0;
     virtual void onUpdatingScoreUpdate(const TournamentScoreUpdate& scoreUpdate) = 0;

@@ -9,6 +9,7 @@
 #include "game/online/models/GameLayout.h"
 #include "game/online/models/Rules.h"
 #include "game/table/modes/GameTimer.h"
+#include "game/table/rules/bonuses/TableBonusesManager.h"
 
 class Scene;
 struct MatchBotConfig;
@@ -35,6 +36,7 @@ struct H2HAdapterConfig : AdapterConfig {
     std::shared_ptr<const GameLayout> gameLayout;
     bool isFTUEMatch = false;
     Rules rules;
+    TableBonusConfig bonusConfig;
 };
 
 // The judgement of a simulated shot, for the mode's service.
@@ -47,5 +49,5 @@ struct H2HSimResults {
 struct InputEventInfo {
     std::string userId;
     int shotIndex = 0, stageIndex = 0;
-    bool operator==(const InputEventInfo&) const = default;
+    auto operator<=>(const InputEventInfo&) const = default;
 };

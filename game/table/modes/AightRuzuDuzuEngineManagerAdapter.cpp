@@ -36,7 +36,8 @@ Balls placeCornerBalls(const Balls& balls, Vec3 tip, int randNum) {
                              [&](const Ref<PoolBall>& b) { return distance(b->position(), tip); });
     const Balls solids = select(balls, [](const Ref<PoolBall>& b) { return RuzuDuzuGameLogic::isSolidsBall(b->id); });
     const Balls stripes = select(balls, [](const Ref<PoolBall>& b) { return RuzuDuzuGameLogic::isStripesBall(b->id); });
-    const auto chosen = static_cast<std::size_t>(randNum % std::ssize(solids));
+    const auto chosen =
+        static_cast<std::size_t>((randNum % std::ssize(solids) + std::ssize(solids)) % std::ssize(solids));
     const Balls moved{corners.at(0), corners.at(1), stripes.at(chosen), solids.at(chosen)};
     swapPosition(*moved[0], *moved[3]);
     swapPosition(*moved[1], *moved[2]);
@@ -101,6 +102,12 @@ std::shared_ptr<RuzuDuzuGameManager> AightRuzuDuzuEngineManagerAdapter::initGame
     manager->initialize(*physicsManager, aiManager.get(), *this);
     return manager;
 }
+
+bool AightRuzuDuzuEngineManagerAdapter::shouldAlterAICalculatedShot(const RuzuDuzuPlayer& player) const {
+    return dynamic_cast<const AightRuzuDuzuPlayer&>(player).isBlack;
+}
+
+bool AightRuzuDuzuEngineManagerAdapter::shouldRestoreAnyBall() const { return gameState()->blackBallInPocket; }
 
 void AightRuzuDuzuEngineManagerAdapter::highlightBalls(const Player& player) { highlightBalls(player, true); }
 void AightRuzuDuzuEngineManagerAdapter::clearHighlightedBalls(const Player& player) { highlightBalls(player, false); }

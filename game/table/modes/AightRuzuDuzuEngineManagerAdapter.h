@@ -22,6 +22,8 @@ protected:
     std::shared_ptr<RuzuDuzuGameManager> initGameManager(const H2HAdapterConfig& config) override;
     void highlightBalls(const Player& player) override;
     void clearHighlightedBalls(const Player& player) override;
+    bool shouldAlterAICalculatedShot(const RuzuDuzuPlayer& player) const override;
+    bool shouldRestoreAnyBall() const override;
 
 private:
     void highlightBalls(const Player& player, bool highlight);

@@ -42,6 +42,7 @@ Task<> H2HPoolEngineManagerAdapter::useCalculatedShot(std::shared_ptr<CalcQuery>
     const Player player = query->player;
     try {
         const CalculatedShot calculated = co_await aiManager->calculatePlayerShot(query);
+        if (calculated.shot) alterShotIfNeeded(player, *calculated.shot);
         if (!isGameOver()) onCalculatingShot(calculated.shot, player, query->allowTimerToExpire);
     } catch (...) {
         if (!query->cancelled) query->setResult(true);  // no shot will come: the clock ends the turn
@@ -75,5 +76,10 @@ void H2HPoolEngineManagerAdapter::onEndTime(const std::shared_ptr<GameTimer>& ti
 
 void H2HPoolEngineManagerAdapter::onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) {
     PoolEngineManager::onStartingNextShotTimer(player, changeCameraIfRequired);
+    resetTableBonuses(player);
     highlightBalls(player);
+}
+
+int H2HPoolEngineManagerAdapter::getTurnNumberForTableBonuses(const RuzuDuzuPlayer& player) const {
+    return player.shotNumber;
 }

@@ -1,5 +1,6 @@
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
 
+#include "engine/base/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
@@ -9,8 +10,10 @@
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/driver/RailHighlighter.h"
+#include "game/table/effects/PocketTextController.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/modes/PlayerHudElementController.h"
+#include "game/table/modes/Relayed.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
@@ -51,12 +54,14 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> SyncH2HPoolEngineManagerAdapter::setu
     shotController->setupGame(*physicsManager);
     setupMiscEntities(config);
     PoolCameraManager::instance()->onLoadingGameMode(*this);
+    co_await configureTableBonuses(config.bonusConfig);
     co_return ruzuDuzuGameManager;
 }
 
 void SyncH2HPoolEngineManagerAdapter::updateGameState(const H2HAdapterConfig& config, const GameLayout*) {
     gameState()->isInTutorial = config.isFTUEMatch;
     gameState()->rules = config.rules;
+    gameState()->bonusState.setBonusesLevel(config.bonusConfig);
 }
 
 void SyncH2HPoolEngineManagerAdapter::setupMiscEntities(const H2HAdapterConfig& config) {
@@ -69,7 +74,12 @@ void SyncH2HPoolEngineManagerAdapter::attachEventListeners() {
     RuzuDuzuGameManager& manager = *ruzuDuzuGameManager;
     manager.OnGameComplete.add(*this, [this] { shotController->setEnabled(false); });
     manager.OnSetActiveBallsIds.add(*this, [this](const Player& player) { onSetActiveBallsIds(player); });
-    manager.OnEnableControl.add(*this, [this](bool value) { shotController->OnEnableControl(value); });
+    manager.OnEnableControl.add(*this, [this](bool value) {
+        shotController->OnEnableControl(value);
+        if (gameState()->isInTutorial) onSetActiveBallsIds(RuzuDuzuPlayer::currentPlayer());
+    });
+    shotController->OnSelectBall.add(*this, [this] { onSelectBall(); });
+    shotController->OnUnselectBall.add(*this, [this] { onUnselectBall(); });
 }
 
 void SyncH2HPoolEngineManagerAdapter::onSetActiveBallsIds(const Player& player) {
@@ -98,6 +108,21 @@ void SyncH2HPoolEngineManagerAdapter::onCalculatingShot(const std::shared_ptr<Sh
     player->aimForTheShot(shot, true).toPromise().fail<NonFatalException>(*this, [] {}).done();
 }
 
+// In the tutorial's match the player lines up the last shot himself.
+void SyncH2HPoolEngineManagerAdapter::alterShotIfNeeded(const Player& player, ShotInfo& shot) {
+    if (player->isLocalPlayer() && gameState()->isInTutorial && shouldAlterAICalculatedShot(*player) &&
+        shot.isStraightShot())
+        shot.alterAim(MAIN_PLAYER_FTUE_SHOT_ALTER_ANGLE);
+}
+
+TableBonusesManager::BonusState* SyncH2HPoolEngineManagerAdapter::getBonusState(RuzuDuzuPlayer&) {
+    return &gameState()->bonusState;
+}
+
+int SyncH2HPoolEngineManagerAdapter::getTurnNumberForTableBonuses(const RuzuDuzuPlayer&) const {
+    return RuzuDuzuPlayer::mainPlayer()->shotNumber + SyncH2HPoolPlayer::otherPlayer()->shotNumber;
+}
+
 bool SyncH2HPoolEngineManagerAdapter::ignorePointerEventCallbacks() { return shotController->ballActiveInHand(); }
 
 bool SyncH2HPoolEngineManagerAdapter::shouldToggleViewOnStartOfShotInHybridMode() {
@@ -109,12 +134,91 @@ Promise<> SyncH2HPoolEngineManagerAdapter::setRelaventCamera() {
                                       : H2HPoolEngineManagerAdapter::setRelaventCamera();
 }
 
+// ---- an opponent elsewhere ----
+
+void SyncH2HPoolEngineManagerAdapter::startGame() {
+    H2HPoolEngineManagerAdapter::startGame();
+    if (!RuzuDuzuGameLogic::isOnLine() || isAIMode()) return;
+    playerStateObserver.emplace(*RuzuDuzuPlayer::mainPlayer(), *tavGameModeDriver<IH2HDriver>());
+    invokeRepeating(PERIODIC_NETWORK_TRANSFER_INTERVAL, PERIODIC_NETWORK_TRANSFER_INTERVAL, [this] {
+        if (isWatchedFromElsewhere() && isAiming(*RuzuDuzuPlayer::mainPlayer())) SendToNetwork();
+    });
+}
+
+bool SyncH2HPoolEngineManagerAdapter::isWatchedFromElsewhere() const {
+    return playerStateObserver && RuzuDuzuGameLogic::controlInNetwork();
+}
+
+bool SyncH2HPoolEngineManagerAdapter::isAiming(const RuzuDuzuPlayer& player) const {
+    return ruzuDuzuGameManager->isTimerRunning() && !physicsManager->anyShotInProgress() &&
+           player.canControlCueStick() && !player.isAnyCueStickAnimationInProgress();
+}
+
+void SyncH2HPoolEngineManagerAdapter::SendToNetwork() {
+    playerStateObserver->sendDataOverNetworkIfChanged();
+    if (!shotController->sendCueBallPositionOverNetwork(cueBallPositionSentOverNetwork)) return;
+    cueBallPositionSentOverNetwork = cueBall()->fPosition();
+    tavGameModeDriver<ITavrixSyncH2HDriver>()->moveCueBall(cueBallPositionSentOverNetwork);
+}
+
+void SyncH2HPoolEngineManagerAdapter::onInitiatingShot(const Player& player) {
+    H2HPoolEngineManagerAdapter::onInitiatingShot(player);
+    if (isWatchedFromElsewhere()) SendToNetwork();
+}
+
+void SyncH2HPoolEngineManagerAdapter::onSelectBall() {
+    if (!isWatchedFromElsewhere()) return;
+    cueBallPositionSentOverNetwork = cueBall()->fPosition();
+    tavGameModeDriver<ITavrixSyncH2HDriver>()->selectCueBallPosition(cueBallPositionSentOverNetwork);
+}
+
+void SyncH2HPoolEngineManagerAdapter::onUnselectBall() {
+    if (!isWatchedFromElsewhere()) return;
+    playerStateObserver->sendDataOverNetworkIfChanged();
+    cueBallPositionSentOverNetwork = cueBall()->fPosition();
+    tavGameModeDriver<ITavrixSyncH2HDriver>()->setCueBallPosition(cueBallPositionSentOverNetwork);
+}
+
+void SyncH2HPoolEngineManagerAdapter::onFrame() {
+    H2HPoolEngineManagerAdapter::onFrame();
+    if (!playerStateObserver || !RuzuDuzuGameLogic::controlFromNetwork() || isGameOver()) return;
+    const Player opponent = SyncH2HPoolPlayer::otherPlayer();
+    if (isAiming(*opponent)) shotController->UpdateFromNetwork(opponent);
+}
+
 void SyncH2HPoolEngineManagerAdapter::syncBallMechStatesFromNetwork(const std::vector<BallMechanicalData>& states,
                                                                     const Player&) {
-    for (std::size_t i = 0; i < poolBalls.size() && i < states.size(); ++i) poolBalls[i]->setMechanicalData(states[i]);
+    std::size_t restored = 0;
+    for (std::size_t i = 0; i < poolBalls.size() && i < states.size(); ++i) {
+        if (!Relayed::isPlausible(states[i])) continue;
+        poolBalls[i]->setMechanicalData(states[i]);
+        ++restored;
+    }
+    if (restored < poolBalls.size())
+        logWarning("Only " + std::to_string(restored) + " of the table's balls came from the other player");
+}
+
+void SyncH2HPoolEngineManagerAdapter::restoreJumpedBalls(const std::vector<BallMechanicalData>& states) {
+    if (std::ranges::any_of(states, &BallMechanicalData::jumpedOutOfTable) || gameState()->cueBallInPocket() ||
+        shouldRestoreAnyBall())
+        shotController->reActivateBalls();
 }
 
 // ---- called pockets ----
+
+Promise<int> SyncH2HPoolEngineManagerAdapter::enableCallPocketVisuals() {
+    if (const Player player = RuzuDuzuPlayer::currentPlayer(); hasTableBonuses(player))
+        turnOnSelectPocketTextAnimations(player, gameState()->bonusState, false);
+    return H2HPoolEngineManagerAdapter::enableCallPocketVisuals();
+}
+
+// Of the lit pockets only the called one can still pay.
+void SyncH2HPoolEngineManagerAdapter::disableCallPocketVisuals(int excludePocketId, const Markers* controllers) {
+    H2HPoolEngineManagerAdapter::disableCallPocketVisuals(excludePocketId, controllers);
+    if (excludePocketId < 0 || !hasTableBonuses(RuzuDuzuPlayer::currentPlayer())) return;
+    for (const int pocket : getPocketTextPattern(gameState()->bonusState))
+        pocketTexts.at(static_cast<std::size_t>(pocket))->animate(pocket == excludePocketId, false);
+}
 
 void SyncH2HPoolEngineManagerAdapter::onCallingPocket(const Player& player, int pocketId) {
     dynamic_cast<SyncH2HPoolPlayer&>(*player).setCallingShot(pocketId);

@@ -27,6 +27,10 @@ public:
     void SelectBallPositionFromNetwork(const FVector3& position);
     void MoveBallFromNetwork(const FVector3& position);
     void SetBallPositionFromNetwork(const FVector3& position);
+    void forgetOpponentsControls() {
+        remoteCue.reset();
+        remoteBall.reset();
+    }
     // Every frame of the opponent's turn.
     void UpdateFromNetwork(const Player& player);
     // Whether the held ball has moved far enough to tell the opponent.

@@ -22,8 +22,7 @@
 
 using State = SyncH2HRuzuDuzuGameState;
 
-// At one device nobody is "you".
-static std::string wordsFor(const std::string& key) {
+std::string SyncH2HGameManager::wordsFor(const std::string& key) {
     const bool namesPlayer = key.starts_with("you") || key.starts_with("opponent");
     return LocManager::instance()->translate(namesPlayer && RuzuDuzuGameLogic::inHotSeat() ? "hotSeat" : "gameplay",
                                              key);

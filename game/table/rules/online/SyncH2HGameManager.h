@@ -12,6 +12,9 @@ class SyncH2HRuzuDuzuGameState;
 
 class SyncH2HGameManager : public H2HGameManager {
 public:
+    // A text of "gameplay". At one device nobody is "you", so those that name a player have other words there.
+    static std::string wordsFor(const std::string& key);
+
     SyncH2HRuzuDuzuGameLogic& syncH2HGameLogic() const;
     std::shared_ptr<SyncH2HRuzuDuzuGameState> syncH2HGameState() const;
     std::shared_ptr<GameState> currentGameState() const override;

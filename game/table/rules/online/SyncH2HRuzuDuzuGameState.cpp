@@ -63,7 +63,8 @@ void SyncH2HRuzuDuzuGameState::updatePocketedBalls(int pocketedBallId, int pocke
     pocketedBallIdsDuringShot.push_back({pocketedBallId, pocketId});
 }
 void SyncH2HRuzuDuzuGameState::onEndShot(SyncH2HPoolPlayer& player, SyncH2HPoolPlayer& opponent, Vec3 cueballPosition) {
-    TableBonusesManager::onEndShot(bonusState, cueBallInHand, cueballPosition, nullptr, player, opponent);
+    TableBonusesManager::onEndShot(bonusState, cueBallInHand, cueballPosition, TableBonusesManager::feltBonusOf(player),
+                                   player, opponent);
 }
 void SyncH2HRuzuDuzuGameState::onRepositioningPocketedBall(int pocketedBallId) {
     const auto found = std::ranges::find(pocketedBallIds, pocketedBallId);

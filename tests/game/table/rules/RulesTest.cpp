@@ -1,8 +1,10 @@
 // What the referees of eight-ball and nine-ball decide. Each shot is judged twice: live, and from the records of a
 // simulation.
+#include "engine/math/Bounds.h"
 #include "engine/types/Json.h"
 #include "game/app/GameTypes.h"
 #include "game/table/modes/AdapterUtils.h"
+#include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/ShotSimResults.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameLogic.h"
 #include "game/table/rules/eightball/AightRuzuDuzuGameState.h"
@@ -294,6 +296,64 @@ TEST_F(RulesTest, NineBall) {
     }
 }
 
+TEST_F(RulesTest, TableBonusesAreEarnedByLegalPots) {
+    using enum TableBonusType;
+    const struct {
+        const char* name;
+        const char* shot;  // pockets 0, 1 and 2 are lit
+        std::vector<TableBonusType> earned;
+        int claimedBefore = 0;
+    } cases[] = {
+        {"a lit pocket pays once", "0-1 1>2 2>0", {pocket}},
+        {"a dark one doesn't", "0-1 1>3", {}},
+        {"a kick into a lit pocket", "0|4 0-1 1>2", {pocket, bumper}},
+        {"after a foul", "0|4 0-9 1>2", {}},
+        {"the opponent's ball spoils nothing", "0-1 9>0 1>1", {pocket}},
+        {"the tenth is the last", "0|4 0-1 1>2", {pocket}, 9},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        AightRuzuDuzuGameLogic rules;
+        const auto state = AightRuzuDuzuGameLogic::gameState();
+        state->setInBreak(false);
+        state->playersHasBallType = true;
+        TableBonusesManager::BonusState& bonuses = state->bonusState;
+        bonuses.setBonusesLevel({1, 1, 1});
+        bonuses.pocketTableBonusActive = bonuses.bumperTableBonusActive = true;
+        bonuses.numberClaimedBonuses = c.claimedBefore;
+        RuzuDuzuPlayer::players() = {eightBallPlayer(0, Groups, true), eightBallPlayer(1, Groups, false)};
+
+        judge(rules, 0, c.shot);
+        std::vector<TableBonusType> earned;
+        for (const BonusEarned& bonus : bonuses.bonusesEarned) {
+            earned.push_back(bonus.bonusType);
+            EXPECT_EQ(bonus.maxBonusesReached, c.claimedBefore == 9);
+        }
+        EXPECT_EQ(earned, c.earned);
+        EXPECT_EQ(bonuses.isEnabled, c.claimedBefore < 9);
+        RuzuDuzuPlayer::Deactivate();
+        rules.Deactivate();
+    }
+}
+
+TEST(TableBonuses, TheLitPocketsGoThroughAllSetsOfThree) {
+    for (const auto& [turn, pockets] :
+         {std::pair(0, std::vector{0, 1, 2}), {1, {0, 1, 3}}, {19, {3, 4, 5}}, {20, {0, 1, 2}}})
+        EXPECT_EQ(TableBonusesManager::getEnabledPocketIds(turn), pockets) << turn;
+}
+
+TEST(TableBonuses, InFastBreakTheRingKeepsClearOfTrapsAndCueBall) {
+    const std::vector<NoStopForce> traps{{{0.9f, 0, 0.2f}, 0.12f}, {{0.5f, 0, -0.4f}, 0.12f}};
+    const Vec3 cueBall{-1, 0, 0};
+    const Bounds cloth{{}, {1.28f, 0, 0.64f}};
+    for (int seed = 0; seed < 50; ++seed) {
+        const auto ring = TableBonusesManager::tryGetFeltBonusPosition(cloth, traps, cueBall, seed);
+        ASSERT_TRUE(ring && cloth.contains(*ring));
+        for (const Vec3 other : {traps[0].pointOfOrigin, traps[1].pointOfOrigin, cueBall})
+            EXPECT_GE(distance(*ring, other), 0.24f);
+    }
+}
+
 TEST_F(RulesTest, APlayerGoesFromHisGroupToTheBlack) {
     AightRuzuDuzuGameLogic rules;
     const auto state = AightRuzuDuzuGameLogic::gameState();
@@ -370,7 +430,10 @@ TEST_F(RulesTest, StatesAndPlayersTravelAsJson) {
     registerGameTypes();
     const std::string state =
         R"({"type":"NineRuzuDuzuGameState","gameIsComplete":false,"needToChangeTurn":true,"inBreak":false,)"
-        R"("cueBallInPocket":true,"resetTable":false,"cueBallInHand":true,"bonusState":{"isEnabled":false},)"
+        R"("cueBallInPocket":true,"resetTable":false,"cueBallInHand":true,"bonusState":{"lastTurnBonusEnabled":{"felt":0,"pocket":3},)"
+        R"("feltTableBonusActive":false,"pocketTableBonusActive":true,"bumperTableBonusActive":false,"isEnabled":true,)"
+        R"("invalidActionOccurred":false,"feltBonusPos":{"x":0.5,"y":0.0,"z":0.0},"numberClaimedBonuses":2,)"
+        R"("turnNumber":4,"bonusesEarned":[],"pocketTableBonusLevel":2},)"
         R"("isInTutorial":false,"pocketedBallIds":[1,4],"cueBallJumpedOutOfTable":false,"rules":{"call8Ball":false,)"
         R"("call9Ball":true,"callAllShots":false,"cushionShot8Ball":false,"cushionShot9Ball":false,)"
         R"("cushionShotAll":false,"continueOnPocket8BallAndScratch":false,"continueOnPocket8BallAndFoul":false},)"

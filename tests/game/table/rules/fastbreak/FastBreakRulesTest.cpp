@@ -164,7 +164,10 @@ TEST(FastBreakJson, AMissedTieBreakShotIsInfinitelyFarAway) {
         R"("penaltyPoints":1,"isConsideredAFoul":true,"ballId":8,"position":{"x":0.5,"y":0.0,"z":1.0}}],)"
         R"("timeTakenToPlayShot":4.5}},"isFinished":true,"allBallsMechanicalData":[],"inTieBreak":true,)"
         R"("tieBreakTargetPosition":{"x":1.0,"y":0.0,"z":0.0},"tieBreakShotResult":{"type":"IN_VALID",)"
-        R"("distanceToTarget":"Infinity","isValid":false},"traps":[],"bonusState":{"isEnabled":false}})";
+        R"("distanceToTarget":"Infinity","isValid":false},"traps":[],"bonusState":{"lastTurnBonusEnabled":{"felt":0,"pocket":3},)"
+        R"("feltTableBonusActive":false,"pocketTableBonusActive":true,"bumperTableBonusActive":false,"isEnabled":true,)"
+        R"("invalidActionOccurred":false,"feltBonusPos":{"x":0.5,"y":0.0,"z":0.0},"numberClaimedBonuses":2,)"
+        R"("turnNumber":4,"bonusesEarned":[],"pocketTableBonusLevel":2}})";
     EXPECT_EQ(toJson(*fromJson<std::shared_ptr<RuzuDuzuPlayer>>(player)), player);
     const std::string state =
         R"({"type":"SimultaneousH2HGameState","gameIsComplete":true,"needToChangeTurn":false,"gameTied":true,)"

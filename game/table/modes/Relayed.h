@@ -1,0 +1,18 @@
+// Whether numbers that another player's machine has sent can be those of a game of pool. The server passes them on
+// unread, and the simulation trusts what it is given.
+#pragma once
+
+struct BallMechanicalData;
+struct CueControlUpdates;
+struct FImpulse;
+struct FVector3;
+
+namespace Relayed {
+
+bool isPocket(int pocketId);
+bool isOverTable(const FVector3& position);
+bool isPlausible(const BallMechanicalData& ball);
+bool isPlausible(const FImpulse& strike);
+bool isPlausible(const CueControlUpdates& cue);
+
+}  // namespace Relayed
