@@ -33,7 +33,7 @@
 #include "server/core/Server.h"
 #include "server/core/Transaction.h"
 #include "server/features/Friends.h"
-#include "tests/server/matches/MatchPeer.h"
+#include "tests/support/MatchPeer.h"
 #include "tests/support/Peer.h"
 #include "tests/support/TestServer.h"
 

@@ -24,7 +24,7 @@
 #include "server/catalogue/Population.h"
 #include "server/core/Transaction.h"
 #include "server/features/Friends.h"
-#include "tests/server/matches/MatchPeer.h"
+#include "tests/support/MatchPeer.h"
 #include "tests/support/Peer.h"
 #include "tests/support/TestServer.h"
 

@@ -25,7 +25,7 @@
 #include "game/online/models/User.h"
 #include "game/online/models/UserSummary.h"
 #include "server/features/Rewards.h"
-#include "tests/server/matches/MatchPeer.h"
+#include "tests/support/MatchPeer.h"
 #include "tests/support/Peer.h"
 #include "tests/support/TestServer.h"
 

@@ -21,7 +21,7 @@
 #include "game/online/models/RewardItem.h"
 #include "game/online/models/User.h"
 #include "server/LocalServer.h"
-#include "tests/server/matches/MatchPeer.h"
+#include "tests/support/MatchPeer.h"
 #include "tests/support/Peer.h"
 #include "tests/support/RealServer.h"
 

@@ -1,6 +1,7 @@
 // What has changed in the inventory. The events hold the very items that lie in it; a new subscriber is told of all.
 #pragma once
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "game/core/events/EventHubChannel.h"
@@ -32,4 +33,9 @@ struct InventoryTableSelectedEvent : EventHubEvent {
 
 struct InventoryTableBonusesUpdatedEvent : EventHubEvent {
     std::vector<std::shared_ptr<InventoryTableBonus>> inventoryTableBonuses;
+};
+
+// On the event bus: the player has chosen this one.
+struct InventoryEquippedCueBallChanged {
+    std::string CueBallId;
 };

@@ -1,4 +1,4 @@
-#include "tests/server/matches/MatchPeer.h"
+#include "tests/support/MatchPeer.h"
 
 #include "engine/types/EnumName.h"
 #include "engine/types/Json.h"
