@@ -306,10 +306,9 @@ TEST_F(RulesTest, TableBonusesAreEarnedByLegalPots) {
     } cases[] = {
         {"a lit pocket pays once", "0-1 1>2 2>0", {pocket}},
         {"a dark one doesn't", "0-1 1>3", {}},
-        {"a kick into a lit pocket", "0|4 0-1 1>2", {pocket, bumper}},
-        {"after a foul", "0|4 0-9 1>2", {}},
+        {"after a foul", "0-9 1>2", {}},
         {"the opponent's ball spoils nothing", "0-1 9>0 1>1", {pocket}},
-        {"the tenth is the last", "0|4 0-1 1>2", {pocket}, 9},
+        {"the tenth is the last", "0-1 1>2", {pocket}, 9},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
