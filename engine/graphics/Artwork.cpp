@@ -16,9 +16,9 @@ namespace {
 constexpr int renderedSizes[] = {256, 512, 1024, 2048};  // as in tools/render-art.sh
 constexpr float usualSize = 512;                         // where nobody knows how large it will be seen
 
-std::shared_ptr<Texture> readTexture(const std::string& file) {
+std::shared_ptr<Texture> readTexture(const std::string& file, const std::optional<std::string>& given = {}) {
     auto texture = std::make_shared<Texture>(1, 1, Color32{128, 128, 128, 255});
-    const std::string bytes = readFileIfPresent(file).value_or("");
+    const std::string bytes = given ? *given : readFileIfPresent(file).value_or("");
     if (!texture->loadImage({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}))
         logError("This is no picture: " + file);
     return texture;
@@ -33,7 +33,8 @@ std::string renderedPath(const ResourceFile& file) {
 }
 
 std::shared_ptr<Texture> loadTexture(const ResourceFile& file) {
-    const auto texture = file.file.ends_with(".svg") ? Artwork(file).read(usualSize) : readTexture(file.file);
+    const auto texture =
+        file.file.ends_with(".svg") ? Artwork(file).read(usualSize) : readTexture(file.file, file.text);
     texture->name = file.path;
     return texture;
 }

@@ -8,6 +8,7 @@
 #include "engine/base/PerRun.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Files.h"
+#include "engine/scene/Bundle.h"
 #include "engine/scene/FileFamily.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
@@ -76,6 +77,7 @@ void Resources::addFamily(const std::string& name) {
 }
 
 std::optional<ResourceFile> Resources::find(const ResourceLoader& loader, std::string_view path) {
+    if (auto bundled = Bundle::findMounted(loader, path)) return bundled;
     if (files.empty()) scan();
     // only what was seen in the folder is ever opened, whatever the path says
     const auto found = path.empty() ? files.end() : files.find(toLower(loader.folder + std::string(path)));

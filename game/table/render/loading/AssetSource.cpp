@@ -4,6 +4,7 @@
 #include "engine/base/PerRun.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
+#include "game/online/assets/AssetManager.h"
 
 namespace {
 PerRun<std::shared_ptr<AssetSource>> current;
@@ -15,12 +16,19 @@ AssetSource& assetSource() {
 }
 void setAssetSource(std::shared_ptr<AssetSource> source) { *current = std::move(source); }
 
-std::string AssetSource::constructAssetPath(bool, std::string path) const { return path; }
-bool AssetSource::hasBundleFor(const std::string&) const { return false; }
-int AssetSource::getManifestId() const { return -1; }
+std::string AssetSource::constructAssetPath(bool bypassAssetBundles, std::string path) const {
+    return AssetManager::constructAssetPath(bypassAssetBundles, path, AssetManager::templateExtension);
+}
 
-Task<std::shared_ptr<Template>> AssetSource::load(const std::string& assetPath, bool) {
-    return resources().loadAsync<Template>(assetPath);
+bool AssetSource::hasBundleFor(const std::string& assetPath) const {
+    return AssetManager::instanceValid() && AssetManager::instance()->hasBundleFor(assetPath);
+}
+
+int AssetSource::getManifestId() const { return AssetManager::getManifestId(); }
+
+Task<std::shared_ptr<Template>> AssetSource::load(const std::string& assetPath, bool bypassBundles) {
+    if (AssetManager::instanceInvalid()) return resources().loadAsync<Template>(assetPath);
+    return AssetManager::instance()->loadAssetAsync<Template>(assetPath, bypassBundles);
 }
 
 Task<Object*> instantiateTemplateAsync(std::string assetPath) {

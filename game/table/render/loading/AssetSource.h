@@ -1,5 +1,5 @@
-// Where the templates of tables, cues and balls come from, by their resource path. What is built in lies in the folder
-// content/templates/; downloads put a source of their own in front of it.
+// Where the templates of tables, cues and balls come from, by their resource path. The asset manager gives them, built
+// in or downloaded; where there is none, as in the tools, the folder content/templates/ does.
 #pragma once
 #include <memory>
 #include <string>
