@@ -52,7 +52,7 @@ void AssetManager::onPause(bool paused) {
 // The table by itself has no start-up, and plays with what is built in.
 void AssetManager::addInitializer() {
     if (auto* const startup = StartupInitializerManager::instance())
-        startup->addInitializer<EventHub>(*this, &AssetManager::startupInitializer);
+        startup->addInitializer(*this, &AssetManager::startupInitializer);
 }
 
 Routine AssetManager::startupInitializer() { co_yield init(); }
