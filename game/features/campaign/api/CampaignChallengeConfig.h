@@ -56,6 +56,10 @@ struct CampaignChallengeConfig {
     MetaData metadata;
     DebugSettings debugSettings;
 
+    // The rules in words; stars count from 1.
+    std::string getDescription() const;
+    std::string getStarDescription(int star) const;
+
     int getLevel() const { return CampaignUtils::getLevel(id); }
     int getSubLevel() const { return CampaignUtils::getSubLevel(id); }
     int getChallenge() const { return CampaignUtils::getChallenge(id); }

@@ -20,6 +20,7 @@ constexpr Requirement areExplodingBallsCleared = [](const ChallengeContext& cont
 constexpr Requirement isNoObstacleHit = [](const ChallengeContext& context, int) {
     return context.obstaclesHit() == 0;
 };
+constexpr Requirement onlyShapesTheText = [](const ChallengeContext&, int) { return true; };
 
 const std::map<std::string, Requirement, std::less<>> requirements{
     {"clearTargets",
@@ -38,7 +39,13 @@ const std::map<std::string, Requirement, std::less<>> requirements{
     {"noExplodingBallsHit", [](const ChallengeContext& context, int) { return context.explodingBallsHit() == 0; }},
     {"noObstaclesHit", isNoObstacleHit},
     {"noSolidsHit", isNoObstacleHit},
-    {"hideTime", [](const ChallengeContext&, int) { return true; }},  // only changes how the rule is told
+    {"hideTime", onlyShapesTheText},
+    {"inOrder", onlyShapesTheText},
+    {"inDesignatedPockets", onlyShapesTheText},
+    {"purpleAllowed", onlyShapesTheText},
+    {"avoidBlackExploding", onlyShapesTheText},
+    {"clearStripes", onlyShapesTheText},
+    {"clearYellows", onlyShapesTheText},
 };
 
 }  // namespace

@@ -24,6 +24,7 @@ public:
     virtual std::vector<Division> getLeagueDivisions() const = 0;
     virtual Division getDivisionById(int divisionId) const = 0;            // null when there is none
     virtual int getDivisionIndex(const Division& divisionDefn) const = 0;  // -1 likewise
+    virtual DivisionType getMaxEligibleDivision() const = 0;               // of the highest that he has reached
     virtual std::shared_ptr<Sprite> getDivisionSprite(int division) const = 0;
     // By rank, from 1.
     virtual OrderedMap<int, BagType> getMysteryBagsForRanks(int divisionId) const = 0;

@@ -4,6 +4,7 @@
 #include "engine/scene/Resources.h"
 #include "game/features/leagues/api/LeagueCommands.h"
 #include "game/features/leagues/api/LeagueTopic.h"
+#include "game/features/leagues/api/LeagueUserData.h"
 #include "game/online/CommandResults.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/RecordHelpers.h"
@@ -40,6 +41,11 @@ int LeagueService::getDivisionIndex(const Division& divisionDefn) const {
     const auto found =
         divisionDefn ? std::ranges::find(divisions, divisionDefn->id, &LeagueDivisionDefn::id) : divisions.end();
     return found == divisions.end() ? -1 : static_cast<int>(found - divisions.begin());
+}
+
+DivisionType LeagueService::getMaxEligibleDivision() const {
+    const Division division = getDivisionById(currentUser()->leagueUserData->maxDivisionIdReached);
+    return division ? division->divisionType : DivisionType::Amateur;
 }
 
 std::shared_ptr<Sprite> LeagueService::getDivisionSprite(int division) const {

@@ -12,6 +12,7 @@ public:
     std::vector<Division> getLeagueDivisions() const override;
     Division getDivisionById(int divisionId) const override;
     int getDivisionIndex(const Division& divisionDefn) const override;
+    DivisionType getMaxEligibleDivision() const override;
     std::shared_ptr<Sprite> getDivisionSprite(int division) const override;
     OrderedMap<int, BagType> getMysteryBagsForRanks(int divisionId) const override;
     int calculatePreviousRank(const LeagueLeaderboard& leagueLeaderboard, const std::string& userId, int coinsAdded,

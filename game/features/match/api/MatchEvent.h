@@ -25,6 +25,11 @@ struct UserMatchActionEvent : MatchEvent {
     std::shared_ptr<UserMatchAction> action;
 };
 
+// The same on the event bus, from tournaments and battles.
+struct GameUserMatchActionEvent {
+    std::shared_ptr<UserMatchActionEvent> userMatchActionEvent;
+};
+
 struct UserConnectionStatusEvent : MatchEvent {
     static void describe(TypeDescription<UserConnectionStatusEvent>& type);
     std::string userId;

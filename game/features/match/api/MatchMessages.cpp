@@ -97,3 +97,12 @@ const std::string& MatchSession::getUserId(int playerIndex) const {
     if (const std::string* const userId = playerIndexToUserId.find(playerIndex)) return *userId;
     throw Exception("this match has no player " + std::to_string(playerIndex));
 }
+
+void MatchSession::seatLocalPlayer(std::shared_ptr<MatchInfo> match, const std::string& userId) {
+    matchInfo = std::move(match);
+    localUserId = userId;
+    const MatchPlayerInfo* const player = firstWhere(matchInfo->players, &MatchPlayerInfo::userId, userId);
+    localPlayerIndex = player ? static_cast<int>(player - matchInfo->players.data()) : -1;
+    userIdToPlayerIndex.set(userId, localPlayerIndex);
+    playerIndexToUserId.set(localPlayerIndex, userId);
+}

@@ -16,6 +16,9 @@ struct MatchSession {
     OrderedMap<std::string, int> userIdToPlayerIndex;
     OrderedMap<int, std::string> playerIndexToUserId;
 
+    // For a match in which the client follows the player here alone. His index is -1 when it doesn't list him.
+    void seatLocalPlayer(std::shared_ptr<MatchInfo> match, const std::string& userId);
+
     // Both throw for who doesn't play in it.
     int getPlayerIndex(const std::string& userId) const;
     const std::string& getUserId(int playerIndex) const;

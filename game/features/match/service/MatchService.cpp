@@ -1,7 +1,6 @@
 #include "game/features/match/service/MatchService.h"
 
 #include "engine/base/Exception.h"
-#include "game/core/collections/Collections.h"
 #include "game/features/match/api/MatchCommands.h"
 #include "game/features/match/api/MatchEvent.h"
 #include "game/features/match/api/MatchTopic.h"
@@ -24,7 +23,8 @@ MatchService::MatchService() {
         user.matchUserData = tickets;
         settlePendingTokens(*tickets);
     });
-    onPush<MatchTopic, MatchEventsMessage>([this](const MatchEventsMessage& message) { deliver(message.events); });
+    onPush<MatchTopic, MatchEventsMessage>(
+        [this](const MatchEventsMessage& message) { matchSubscribers.deliver(message.events); });
     onPush<MatchTopic, UserLobbyInvitesReceivedMessage>(
         [this](const UserLobbyInvitesReceivedMessage& message) { receiveInvites(message.userLobbies); });
     onPush<MatchTopic, UserLobbyUpdatedMessage>([this](const UserLobbyUpdatedMessage& message) {
@@ -80,7 +80,7 @@ Promise<bool> MatchService::sendUserMatchAction(std::shared_ptr<UserMatchAction>
 }
 
 void MatchService::sendPlayerStateUpdate(const std::string& matchId, const MatchPlayerStateUpdate& update) {
-    if (!matchSubscribers.contains(matchId)) return;
+    if (!matchSubscribers.has(matchId)) return;
     const auto message = std::make_shared<MatchPlayerStateUpdateMessage>();
     message->matchId = matchId;
     message->update = update;
@@ -89,28 +89,13 @@ void MatchService::sendPlayerStateUpdate(const std::string& matchId, const Match
 
 void MatchService::addMatchEventsSubscriber(const std::string& matchId, const Owner& subscriber,
                                             EventHandler eventHandler) {
-    const bool isFirst = !matchSubscribers.contains(matchId);
-    matchSubscribers[matchId].push_back({&subscriber, std::move(eventHandler)});
-    if (isFirst) runCommand(StartMatchSubscriptionCommand({matchId})).fail(*this, toldElsewhere);
+    if (matchSubscribers.add(matchId, subscriber, std::move(eventHandler)))
+        runCommand(StartMatchSubscriptionCommand({matchId})).fail(*this, toldElsewhere);
 }
 
 void MatchService::removeMatchEventsSubscriber(const std::string& matchId, const Owner& subscriber) {
-    std::vector<Subscriber>* const subscribers = matchSubscribers.find(matchId);
-    if (!subscribers) return;
-    std::erase_if(*subscribers, [&](const Subscriber& each) { return !each.owner || each.owner.get() == &subscriber; });
-    if (!subscribers->empty()) return;
-    matchSubscribers.erase(matchId);
-    runCommand(StopMatchSubscriptionCommand({matchId})).fail(*this, toldElsewhere);
-}
-
-void MatchService::deliver(const MatchEvents& events) {
-    OrderedMap<std::string, MatchEvents> byMatch;
-    for (const auto& event : events) byMatch[event->matchId].push_back(event);
-    for (const auto& [matchId, ownEvents] : byMatch) {
-        // A copy: subscribers come and go within a delivery.
-        for (const Subscriber& subscriber : getOrDefault(matchSubscribers, matchId))
-            if (subscriber.owner) subscriber.handler(ownEvents);
-    }
+    if (matchSubscribers.remove(matchId, subscriber))
+        runCommand(StopMatchSubscriptionCommand({matchId})).fail(*this, toldElsewhere);
 }
 
 // ---- invitations ----

@@ -12,6 +12,7 @@
 #include "game/features/match/api/MatchInfo.h"
 #include "game/features/match/api/MatchPlayerStateUpdate.h"
 #include "game/features/match/api/MatchServiceApi.h"
+#include "game/features/match/api/MatchSubscribers.h"
 #include "game/features/match/api/UserLobby.h"
 #include "game/features/match/api/UserMatchAction.h"
 #include "game/online/FeatureService.h"
@@ -37,18 +38,12 @@ public:
     void deferMatchInvite(const std::string& userLobbyId, const std::string& gameState) override;
 
 private:
-    struct Subscriber {
-        Ref<const Owner> owner;
-        EventHandler handler;
-    };
-
     Promise<std::string> matchIdOf(const std::string& matchToken);
     void settlePendingTokens(const MatchUserData& tickets);
-    void deliver(const std::vector<std::shared_ptr<MatchEvent>>& events);
     void receiveInvites(const std::vector<std::shared_ptr<UserLobby>>& lobbies);
     void forgetInvite(const std::string& userLobbyId);
 
     OrderedMap<std::string, Promise<std::string>> pendingMatchIdPromises;  // by token
-    OrderedMap<std::string, std::vector<Subscriber>> matchSubscribers;     // by match id
-    std::vector<std::shared_ptr<UserLobby>> matchInvites;                  // at most one of each friend
+    MatchSubscribers matchSubscribers;
+    std::vector<std::shared_ptr<UserLobby>> matchInvites;  // at most one of each friend
 };

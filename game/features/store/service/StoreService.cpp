@@ -141,7 +141,7 @@ StoreService::Purchase StoreService::purchaseItem(std::shared_ptr<StoreItemDefn>
 StoreService::Purchase StoreService::purchaseEndlessOfferItem(std::shared_ptr<StoreItemDefn> storeItemDefn,
                                                               const std::string& endlessOfferId) {
     const std::string objection = objectionToEndlessOffer(*storeItemDefn, endlessOfferId);
-    if (!objection.empty()) return Purchase::rejected(failureSaying(objection));
+    if (!objection.empty()) return rejectedWith<PurchaseItemResult>(objection);
     storeItemDefn->purchaseContext = PurchaseContext{{{"endlessOfferId", endlessOfferId}}};
     const CurrencyPrice cost = storeItemDefn->costs.front();
     return purchaseItem(std::move(storeItemDefn), cost.currency, cost.price);

@@ -2,20 +2,12 @@
 #include <functional>
 
 #include "game/features/battles/api/BattleMatchSession.h"
+#include "game/features/battles/api/BattleShotReport.h"
 #include "game/table/rules/SoloGameManager.h"
 #include "game/table/rules/battle/BattleGameLogic.h"
 
 class BattlePoolGameUIController;
 class ITavrixBattleDriver;
-
-// What a shot brought. The progress describes the rack with which the player goes on.
-struct BattleShotReport {
-    int score = 0, pocketedBalls = 0;
-    bool fouled = false, krellShot = false;
-    int targetHitCount = 0, bullsEyeCount = 0;
-    PoolBattleClientProgress clientProgress;
-    UserShotTakenAction::ShotStats shotStats;
-};
 
 // Leads the player through the stages of a battle: rack after rack until the stage's time is up.
 class BattleGameManager : public SoloGameManager {

@@ -75,11 +75,11 @@ protected:
     void startStage(int stage, std::shared_ptr<const PoolBattleClientProgress> progress = nullptr) {
         const auto started = std::make_shared<BattleStageStartedEvent>();
         started->stageIndex = stage;
-        started->userClientState = progress;
-        if (progress) started->userLeaderboardRow = {.points = 7, .attemptsCount = 4};
+        if (progress) started->userClientState = std::make_shared<PoolBattleClientProgress>(*progress);
+        if (progress) started->userLeaderboardRow = {.userId = "me", .rank = 1, .points = 7, .attemptsCount = 4};
         const auto input = std::make_shared<BattleStageInputStartedEvent>();
         input->inputEndTime = TimeUtil::now() + Duration::fromSeconds(90);
-        session->receivedMatchEvents.insert(session->receivedMatchEvents.end(), {started, input});
+        session->receivedMatchEvents->insert(session->receivedMatchEvents->end(), {started, input});
         match().setGameModeDriver(&*driver);
         match().onStageLoaded(session, [this](const BattleShotReport& report) {
             reports.push_back(report);

@@ -1,0 +1,41 @@
+// Playing a challenge of the campaign. Each outcome follows as sideband data.
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/types/Described.h"
+#include "game/features/campaign/api/CampaignActiveChallenge.h"
+#include "game/online/models/GameplayStats.h"
+#include "game/online/net/ClientCommand.h"
+
+struct PlayChallengeParams {
+    static void describe(TypeDescription<PlayChallengeParams>& type);
+    std::string challengeId;
+};
+struct PlayChallengeCommand : ClientCommand<PlayChallengeParams> {
+    using ClientCommand::ClientCommand;
+};
+
+enum class ChallengeUpdateType { challengeComplete, aimOrCueBallUpdated, saveProgress, resumeChallenge };
+void describe(EnumDescription<ChallengeUpdateType>& type);
+
+// Each kind of update has only the members that it needs.
+struct UpdateActiveChallengeParams {
+    static void describe(TypeDescription<UpdateActiveChallengeParams>& type);
+    ChallengeUpdateType updateType{};
+    std::optional<CampaignActiveChallenge::ProgressData> progressData;
+    std::optional<GameplayStats> shotStats;
+    std::optional<int> starsEarned;
+    std::optional<std::string> consumedCueBallId;
+};
+struct UpdateActiveChallengeCommand : ClientCommand<UpdateActiveChallengeParams> {
+    using ClientCommand::ClientCommand;
+};
+
+struct ForfeitChallengeCommand : ClientCommand<Empty> {
+    using ClientCommand::ClientCommand;
+};
+
+struct ConsumeRewindCommand : ClientCommand<Empty> {
+    using ClientCommand::ClientCommand;
+};
