@@ -2,17 +2,27 @@
 #include "game/app/BootFlowManager.h"
 #include "game/app/GameStartupManager.h"
 #include "game/core/sound/SoundManager.h"
+#include "game/features/battles/service/BattleService.h"
+#include "game/features/campaign/service/CampaignService.h"
+#include "game/features/checkpoint/service/CheckpointChallengeService.h"
 #include "game/features/cueschool/service/CueSchoolService.h"
+#include "game/features/cup/service/CorvaneCupService.h"
 #include "game/features/h2h/service/H2HService.h"
 #include "game/features/h2hchallenge/service/H2HChallengeService.h"
 #include "game/features/inventory/service/CueballQuickSelectService.h"
 #include "game/features/inventory/service/InventoryService.h"
 #include "game/features/leagues/service/LeagueService.h"
+#include "game/features/luckyshot/service/LuckyShotService.h"
 #include "game/features/match/service/MatchService.h"
+#include "game/features/rewards/service/GiftService.h"
 #include "game/features/rewards/service/MysteryBoxService.h"
+#include "game/features/rewards/service/PromoCodeService.h"
 #include "game/features/rewards/service/RewardService.h"
+#include "game/features/rewards/service/WatchAndEarnService.h"
+#include "game/features/season/service/AchievementService.h"
 #include "game/features/season/service/RewardSeasonService.h"
 #include "game/features/store/service/StoreService.h"
+#include "game/features/tournaments/service/TournamentService.h"
 #include "game/flow/CoreSystemsManager.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/GameSceneManager.h"
@@ -136,14 +146,24 @@ void GameStartupManager::registerServices() {
     // rewards and matches
     add<RewardServiceApi, RewardService>();
     add<MysteryBoxServiceApi, MysteryBoxService>();
+    add<PromoCodeServiceApi, PromoCodeService>();
+    add<GiftServiceApi, GiftService>();
+    add<WatchAndEarnServiceApi, WatchAndEarnService>();
     add<InventoryServiceApi, InventoryService>();
     add<MatchServiceApi, MatchService>();
     add<H2HServiceApi, H2HService>();
 
     // competitions and events
     add<LeagueServiceApi, LeagueService>();
+    add<TournamentServiceApi, TournamentService>();
+    add<BattleServiceApi, BattleService>();
+    add<CorvaneCupServiceApi, CorvaneCupService>();
+    add<CampaignServiceApi, CampaignService>();
+    add<AchievementServiceApi, AchievementService>();
     add<RewardSeasonServiceApi, RewardSeasonService>();
     add<CueSchoolServiceApi, CueSchoolService>();
+    add<CheckpointChallengeServiceApi, CheckpointChallengeService>();
+    add<LuckyShotServiceApi, LuckyShotService>();
     add<H2HChallengeServiceApi, H2HChallengeService>();
 
     // the rest

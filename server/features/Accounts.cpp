@@ -12,6 +12,7 @@
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/friends/api/ReferralUserData.h"
 #include "game/features/leagues/api/LeagueUserData.h"
+#include "game/features/rewards/api/RewardCommands.h"
 #include "game/features/rewards/api/WatchAndEarnUserData.h"
 #include "game/online/accounts/AuthCredentials.h"
 #include "game/online/accounts/IdentityCommands.h"
@@ -220,6 +221,24 @@ CheckNetworkIdentityResult checkIdentity(Transaction& tx, const CheckNetworkIden
 // The request proves no identity, so it is told of none.
 GameStatesResult gameStates(Transaction&, const GameStatesParams&) { return {}; }
 
+// All that have come due, as far as there is room. The client waits for a new time, so there always is one.
+ClaimTicketsResult claimTickets(Transaction& tx, const Empty&) {
+    User& user = tx.user();
+    const Duration every = tx.catalogue().data<PlayersData>().start.freeTicketEvery.toDuration();
+    std::optional<Instant>& next = user.rewardTimers->timers[TimedRewardType::FREE_TICKET].nextClaimTime;
+    const Instant due = next.value_or(tx.now());
+    if (due > tx.now()) {
+        next = due + Duration::fromSeconds(1);
+        return {{next, {}}};
+    }
+    const auto count = 1 + static_cast<std::int64_t>((tx.now() - due).totalSeconds() / every.totalSeconds());
+    RewardItem tickets;
+    tickets.tickets = static_cast<int>(std::min(count, user.globalProgress->ticketMax - user.globalProgress->tickets));
+    next = tx.now() + every;
+    if (tickets.tickets <= 0) return {{next, {}}};
+    return {{next, {pay(tx, user, tickets)}}};
+}
+
 }  // namespace
 
 void checkPreset(const Catalogue& catalogue, const std::string& name) {
@@ -264,6 +283,7 @@ void applyPreset(Transaction& tx, User& user, const std::string& name) {
 void addAccounts(Routes& routes, const Catalogue& catalogue) {
     catalogue.data<PlayersData>();
     routes.on<UserCreated>(startAccount);
+    routes.command<ClaimTicketsCommand>(claimTickets);
     routes.command<UserLoginCommand>(logIn, {.isRemembered = false});
     routes.command<GetPrivacyConsentRequiredCommand>(isConsentRequired, {.needsUser = false});
     routes.command<UpdateTargetedAdsConsentStateCommand>(storeConsent, {.needsUser = false});

@@ -1,5 +1,8 @@
 #include "engine/types/TypeDescription.h"
+#include "game/features/rewards/api/AcceptAndSendGiftsCommand.h"
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
+#include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
+#include "game/features/rewards/api/PromoCodeCommands.h"
 #include "game/features/rewards/api/RewardCommands.h"
 
 void registerRewardsTypes() {
@@ -9,4 +12,7 @@ void registerRewardsTypes() {
     registerType<UnlockMysteryBoxCommand>();
     registerType<SpeedUpMysteryBoxCommand>();
     registerType<AddMysteryBoxCommand>();
+    registerType<RedeemPromoCodeCommand>();
+    registerType<AcceptAndSendGiftsCommand>();
+    registerType<ClaimWatchAndEarnRewardCommand>();
 }

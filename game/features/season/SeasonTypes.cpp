@@ -1,4 +1,5 @@
 #include "engine/types/TypeDescription.h"
+#include "game/features/season/api/AchievementCommands.h"
 #include "game/features/season/api/RewardSeasonCommands.h"
 #include "game/features/season/api/SeasonTopics.h"
 
@@ -9,4 +10,7 @@ void registerSeasonTypes() {
     registerTopic<AchievementTopic>();
     registerType<ClaimRewardSeasonRewardCommand>();
     registerType<PurchaseRewardSeasonStageUnlockCommand>();
+    registerType<ClaimAchievementRewardCommand>();
+    registerType<SkipAchievementItemCommand>();
+    registerType<UpgradeAchievementRewardsCommand>();
 }

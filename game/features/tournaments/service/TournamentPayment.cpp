@@ -4,7 +4,8 @@
 #include "game/features/store/api/StoreExceptions.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/features/tournaments/service/TournamentService.h"
-#include "game/online/UserServiceApi.h"
+#include "game/flow/FlowManager.h"
+#include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/locks/InputLockManager.h"
@@ -37,10 +38,10 @@ Promise<> TournamentService::securePayment(const CurrencyPrice& price) {
             .finally(*this, [] { InputLockManager::removeLock(paymentLock); })
             .then(*this, [] {});
     }
-    if (price.price <= static_cast<float>(service<UserServiceApi>().getCurrency(price.currency)))
-        return Promise<>::resolved();
     if (price.currency != CurrencyType::TicketsTournament)
-        return Promise<>::rejected(std::make_exception_ptr(Exception("INSUFFICIENT_FUNDS")));
+        return FlowManager::instance()->attemptDeductCurrency({price});
+    if (price.price <= static_cast<float>(currentUser()->globalProgress->ticketsTournament))
+        return Promise<>::resolved();
     return tellPlayer("tournaments.warning.out-of-tokens-body", "tournaments.warning.out-of-tokens-title")
         .continueWith(*this, [] { return Promise<>::rejected(givenUp("Out of tournament tokens")); });
 }

@@ -1,0 +1,53 @@
+#include "game/features/rewards/service/GiftService.h"
+
+#include "game/core/time/TimeUtil.h"
+#include "game/online/CommandResults.h"
+#include "game/online/models/RecordHelpers.h"
+#include "game/online/models/SidebandData.h"
+#include "game/online/models/User.h"
+
+GiftService::GiftService() {
+    publishesOfUser<UserGiftDataUpdatedEvent>(
+        [](User& user) { return UserGiftDataUpdatedEvent{{}, user.giftUserData}; });
+    onLogin([this](User&) { awaitNextGift(); });
+    onSideband(&SidebandData::giftUserData, [this](User& user, const auto& gifts) {
+        user.giftUserData = gifts;
+        republish<UserGiftDataUpdatedEvent>();
+        awaitNextGift();
+    });
+}
+
+void GiftService::destroy() {
+    nextGift->Cancel();
+    FeatureService::destroy();
+}
+
+void GiftService::awaitNextGift() {
+    std::optional<Instant> soonest;
+    for (const GiftEntry& gift : currentUser()->giftUserData->pendingGifts)
+        if (gift.claimTime > TimeUtil::now() && (!soonest || gift.claimTime < *soonest)) soonest = gift.claimTime;
+    if (!soonest) return nextGift->Cancel();
+    nextGift->Schedule(*soonest, [this] {
+        republish<UserGiftDataUpdatedEvent>();
+        awaitNextGift();
+    });
+}
+
+bool GiftService::isEligibleForInitialGift(const std::string& friendId) const {
+    const GiftUserData& gifts = *currentUser()->giftUserData;
+    return !gifts.sentInitialGiftUserIds.contains(friendId) && !gifts.acceptedGiftTimestamps.contains(friendId) &&
+           !firstWhere(gifts.pendingGifts, &GiftEntry::senderUserId, friendId);
+}
+
+Promise<GiftService::Results> GiftService::sendInitialGifts(const std::vector<std::string>& friendUserIds) {
+    return exchange(true, friendUserIds);
+}
+
+Promise<GiftService::Results> GiftService::acceptAndSend(const std::vector<std::string>& friendUserIds) {
+    return exchange(false, friendUserIds);
+}
+
+Promise<GiftService::Results> GiftService::exchange(bool initialSend, const std::vector<std::string>& friendUserIds) {
+    return resultOf(*this, AcceptAndSendGiftsCommand({initialSend, friendUserIds}),
+                    &AcceptAndSendGiftsResult::giftResults);
+}

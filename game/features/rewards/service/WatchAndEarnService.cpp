@@ -1,0 +1,40 @@
+#include "game/features/rewards/service/WatchAndEarnService.h"
+
+#include "game/core/collections/Collections.h"
+#include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/SidebandData.h"
+#include "game/online/models/User.h"
+
+namespace {
+
+constexpr std::int64_t defaultCooldownSeconds = 8 * 3600;
+
+}  // namespace
+
+WatchAndEarnService::WatchAndEarnService() {
+    publishes<WatchAndEarnDataUpdatedEvent>([] { return WatchAndEarnDataUpdatedEvent(); });
+    onSideband(&SidebandData::watchAndEarnUserData, [this](User& user, const auto& watched) {
+        user.watchAndEarnUserData = watched;
+        republish<WatchAndEarnDataUpdatedEvent>();
+    });
+    onGameData([this](const GlobalGameData& data) {
+        for (const auto& place : data.wtoePlacements)
+            placementCooldowns.set(place.placement, place.cooldownTimeInSeconds);
+    });
+}
+
+bool WatchAndEarnService::isPlacementSupported(const std::string& placement) const {
+    return placementCooldowns.contains(placement);
+}
+
+std::int64_t WatchAndEarnService::getTimeoutForPlacement(const std::string& placement) const {
+    return getOrDefault(placementCooldowns, placement, defaultCooldownSeconds);
+}
+
+Promise<RewardedItem> WatchAndEarnService::claimWatchAndEarnReward(const std::string& placement,
+                                                                   Instant userStartedAdTime,
+                                                                   const RewardContext& rewardContext) {
+    return runCommand(ClaimWatchAndEarnRewardCommand({placement, userStartedAdTime, rewardContext}))
+        .then(*this, [](const ClaimWatchAndEarnRewardResult& answer) { return answer.response.rewardedItem; });
+}
