@@ -225,6 +225,6 @@ TEST(StarRuleTexts, AreFormulasOverTheProgress) {
                                                   {"(maxShots(3) ? hideTime() : 2 + 2 * 2 >= 6) && 1 < 2", true}};
     for (const auto& [rule, isMet] : rules)
         EXPECT_EQ(ChallengeExpressionEvaluator::didMeetRequirement(rule, context), isMet) << rule;
-    for (const char* const rule : {"", "inOrder()", "maxShots(3", "clearTable() clearTable()", "1 + 1"})
+    for (const char* const rule : {"", "jumpShots()", "maxShots(3", "clearTable() clearTable()", "1 + 1"})
         EXPECT_THROW(ChallengeExpressionEvaluator::didMeetRequirement(rule, context), Exception) << rule;
 }
