@@ -23,6 +23,7 @@
 #include "game/features/season/service/RewardSeasonService.h"
 #include "game/features/store/service/StoreService.h"
 #include "game/features/tournaments/service/TournamentService.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/CoreSystemsManager.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/GameSceneManager.h"
@@ -33,6 +34,8 @@
 #include "game/online/accounts/AccountServices.h"
 #include "game/online/accounts/AppleAppTrackingTransparency.h"
 #include "game/online/accounts/UserService.h"
+#include "game/online/accounts/networks/Apple.h"
+#include "game/online/accounts/networks/Facebook.h"
 #include "game/online/accounts/networks/Guest.h"
 #include "game/online/accounts/networks/RecoveryCode.h"
 #include "game/online/accounts/networks/SmsCode.h"
@@ -79,6 +82,7 @@ bool isInH2HGameMode() {
 
 FlowSteps flowSteps() {
     FlowSteps steps;
+    steps.afterLogin.push_back([] { return PoolFTUEManager::instance()->doSecureAccountIncentiveStep(false); });
     return steps;
 }
 
@@ -115,6 +119,7 @@ void GameStartupManager::addManagers() {
 
     // the interface
     addManagerComponent<FPSManager>();
+    addManagerComponent<PoolFTUEManager>();
 }
 
 void GameStartupManager::registerServices() {
@@ -133,10 +138,14 @@ void GameStartupManager::registerServices() {
 
     // friends and sign-in
     add<FtueServiceApi, FtueService>();
+    add<FacebookServiceApi, FacebookService>();
     add<SmsCodeServiceApi, SmsCodeService>();
     add<GuestServiceApi, GuestService>();
+    add<AppleSignInServiceApi, AppleSignInService>();
+    add<GoogleSignInServiceApi, AndroidGoogleSignInService>(gameGoogleSignInServiceSetupData());
     add<RecoveryCodeServiceApi, RecoveryCodeService>();
     add<DeletionServiceApi, DeletionService>();
+    add<ZendServiceApi, ZendService>(gameZendServiceSetupData);
 
     // the store and what the server tells
     add<StoreServiceApi, StoreService>();

@@ -5,6 +5,7 @@
 #include "game/features/accounts/api/AccountManagementSetupData.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/store/api/StoreServiceApi.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/login/LoginManager.h"
 #include "game/online/Current.h"
@@ -75,8 +76,9 @@ Promise<> LoginManager::showUntilAnswered(const std::string& modalPath) {
 
 Promise<> LoginManager::loginUser() {
     const std::optional<std::string> referrer = service<DeepLinkingServiceApi>().getReferrerCode();
-    return service<UserServiceApi>().loginUser(referrer).then(*this, [](const UserLoginData&) {
+    return service<UserServiceApi>().loginUser(referrer).then(*this, [](const UserLoginData& data) {
         TimingManager::split("loginToGameServer - after loginUser to gameserver");
+        PoolFTUEManager::instance()->setUserData(data.user);
         AssetUtil::cleanupAssets("AfterLoggingInToGameServer").done();
     });
 }

@@ -1,0 +1,96 @@
+// The overlay of a first-time step, the parts that its templates are given, and the question after a lost lesson.
+#pragma once
+#include "game/features/tutorial/api/FTUEStep.h"
+#include "game/ui/framework/views/UIScreen.h"
+
+class AnimatorParameterSetter;
+class EnableDisableMessenger;
+class MatchRectPosition;
+class SpotlightController;
+class Text;
+
+// Darkens all but one control, points at it and says why. Opened with an FTUEStepLoadData that names its step.
+class FTUEDynamicTargetController : public UIScreen {
+public:
+    static void describe(TypeDescription<FTUEDynamicTargetController>& type);
+    using LoadData = FTUEStepLoadData;
+
+    void afterLoad() override;
+    void didShow() override;
+    void beginHide() override;
+    void dismiss() override;
+    Promise<> onBackButton() override { return Promise<>::resolved(); }
+
+protected:
+    void onFrame() override;
+
+private:
+    void followTargets();
+    void nameStepToParts();
+    void showParts(bool focusHole, bool gesture, bool frame);
+
+    Ref<SpotlightController> inputBlock;
+    Ref<Text> messageField, instructionsField;
+    bool enableFocusHole = false, enableGesture = false, enableFrame = false;
+    float enableFocusHoleDelayTime = 0, enableGestureDelayTime = 0;
+    Ref<MatchRectPosition> matchRectPosition, secondaryMatchRectPosition;
+    Ref<AnimatorParameterSetter> focusHoleAnimator, gestureTapAnimator;
+    Ref<EnableDisableMessenger> frameAnimatorMessenger;
+
+    LoadData given;
+    double focusHoleTime = 0, gestureTime = 0;  // on the unscaled clock
+};
+
+// On a button of an overlay: a tap closes the overlay and completes its step.
+class FTUETapController : public Component {
+public:
+    static void describe(TypeDescription<FTUETapController>& type);
+    std::string ftueStepId;
+    void onFtueTapped();
+
+protected:
+    void onFirstFrame() override;
+
+private:
+    Ref<FTUEDynamicTargetController> ftueDynamicTargetController;  // given, a tap only dismisses that one
+};
+
+// Beside an overlay: closes it when its step has been completed.
+class FTUEDismissWhenComplete : public Component {
+public:
+    static void describe(TypeDescription<FTUEDismissWhenComplete>& type);
+    std::string ftueStepId;
+
+protected:
+    void onFirstFrame() override;
+};
+
+// On a tooltip: keeps it above its target, or below one in the upper half, in the middle of its parent.
+class TipBesideTarget : public Component {
+public:
+    static void describe(TypeDescription<TipBesideTarget>& type);
+
+protected:
+    void onLate() override;
+
+private:
+    Ref<RectTransform> target, point;  // the target is its sibling
+    float gapAbove = 0, gapBelow = 0;
+};
+
+// Opened with a Promise<bool>, which it resolves when it is gone: true to try again.
+class SkipOrTryAgainController : public UIScreen {
+public:
+    static void describe(TypeDescription<SkipOrTryAgainController>& type);
+    void onSkip() { answerWith(false); }
+    void onTryAgain() { answerWith(true); }
+    void afterLoad() override;
+    void didHide() override;
+    Promise<> onBackButton() override { return Promise<>::resolved(); }
+
+private:
+    void answerWith(bool again);
+
+    std::optional<Promise<bool>> tryAgainPromise;
+    bool tryingAgain = false;
+};
