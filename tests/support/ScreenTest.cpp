@@ -1,5 +1,6 @@
 #include "tests/support/ScreenTest.h"
 
+#include "engine/async/Frame.h"
 #include "engine/base/Exception.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/EventSystem.h"
@@ -74,9 +75,15 @@ void collectNamed(const Object& tree, std::string_view name, std::vector<const O
 }  // namespace
 
 ScreenTest::ScreenTest(const HeadlessSettings& settings) : HeadlessTest(settings) {
-    int width = 0, height = 0;
-    if (const char* const size = std::getenv("PICTURE_SIZE"); size && std::sscanf(size, "%dx%d", &width, &height) == 2)
-        Screen::setResolution(width, height, false);
+    WindowSettings shape{.title = "Pictures", .width = 540, .height = 960, .visible = false};
+    const char* const size = std::getenv("PICTURE_SIZE");
+    if (size && std::sscanf(size, "%dx%d", &shape.width, &shape.height) == 2)
+        Screen::setResolution(shape.width, shape.height, false);
+    if (!wantsPictures()) return;
+    // One window for the whole test: what is drawn into textures as it loads would be lost with another.
+    window = std::make_shared<Window>(shape);
+    window->update();
+    gameFrame().skip(Phase::draw, true);
 }
 
 Object& ScreenTest::open(std::string_view templatePath) {
@@ -222,19 +229,11 @@ void ScreenTest::pressBack() {
 
 bool ScreenTest::wantsPictures() { return std::getenv("PICTURES"); }
 
-// The window lives for this one picture, so that the test's other frames draw nothing.
 void ScreenTest::picture(std::string_view name) {
     if (!wantsPictures()) return;
-    const int width = Screen::width(), height = Screen::height(), shrink = width > 1000 ? 2 : 1;
-    {
-        Window window({.title = "Picture", .width = width / shrink, .height = height / shrink, .visible = false});
-        window.update();
-        updateCanvasLayout();
-        drawCameras();
-        drawOverlayCanvases();
-        writeFile(std::string(std::getenv("PICTURES")) + '/' + std::string(name) + ".png",
-                  captureScreen()->encodePng());
-    }
-    Screen::setResolution(width, height, false);
+    window->update();
     updateCanvasLayout();
+    drawCameras();
+    drawOverlayCanvases();
+    writeFile(std::string(std::getenv("PICTURES")) + '/' + std::string(name) + ".png", captureScreen()->encodePng());
 }

@@ -3,6 +3,8 @@
 #include "engine/math/Vec.h"
 #include "tests/support/HeadlessTest.h"
 
+class Window;
+
 class ScreenTest : public HeadlessTest {
 protected:
     explicit ScreenTest(const HeadlessSettings& settings = {});
@@ -37,10 +39,12 @@ protected:
 
     // Under `./check --pictures FOLDER` it leaves the screen there as NAME.png; otherwise it does nothing.
     static bool wantsPictures();
-    static void picture(std::string_view name);
+    void picture(std::string_view name);
 
 private:
     std::vector<const Object*> elementsCalled(std::string_view labelOrName) const;
     const Object& elementCalled(std::string_view labelOrName) const;
     std::string describeScreen() const;
+
+    std::shared_ptr<Window> window;  // only for pictures
 };

@@ -10,6 +10,7 @@
 #include "game/table/render/loading/TableReflectionHandler.h"
 #include "game/table/render/parts/BallSetData.h"
 #include "game/table/render/parts/EntireTable.h"
+#include "game/table/render/parts/TableAnimationHandler.h"
 #include "game/table/render/parts/TableComponent.h"
 #include "game/table/render/parts/TableComponentGroup.h"
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"
@@ -72,6 +73,7 @@ void registerTableRenderTypes() {
     registerType<CopyCameraSettings>();
     registerType<MaterialSetRenderQueue>();
     registerType<TransparentSorter>();
+    registerType<TableAnimationHandler>();
     registerType<ArenaEnvironmentController>();
     registerType<SciFiEnvironmentController>();
     registerType<CameraAvoidingObject>();

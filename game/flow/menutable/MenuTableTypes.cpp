@@ -1,0 +1,10 @@
+#include "engine/types/TypeDescription.h"
+#include "game/flow/menutable/CustomTablesSceneManager.h"
+#include "game/flow/menutable/MenuTableBonuses.h"
+#include "game/flow/menutable/TablesBackgroundController.h"
+
+void registerMenuTableTypes() {
+    registerType<CustomTablesSceneManager>();
+    registerType<MenuTableBonuses>();
+    registerType<TablesBackgroundController>();
+}
