@@ -7,6 +7,7 @@
 #include "game/features/checkpoint/service/CheckpointChallengeService.h"
 #include "game/features/cueschool/service/CueSchoolService.h"
 #include "game/features/cup/service/CorvaneCupService.h"
+#include "game/features/friends/service/SocialUserService.h"
 #include "game/features/h2h/service/H2HService.h"
 #include "game/features/h2hchallenge/service/H2HChallengeService.h"
 #include "game/features/inventory/service/CueballQuickSelectService.h"
@@ -65,6 +66,7 @@
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 #include "game/ui/toolkit/UiSounds.h"
 #include "game/ui/widgets/GameColors.h"
+#include "game/ui/widgets/UserInfoManager.h"
 
 namespace {
 
@@ -120,6 +122,7 @@ void GameStartupManager::addManagers() {
     // the interface
     addManagerComponent<FPSManager>();
     addManagerComponent<PoolFTUEManager>();
+    addManagerComponent<UserInfoManager>();
 }
 
 void GameStartupManager::registerServices() {
@@ -137,6 +140,7 @@ void GameStartupManager::registerServices() {
     add<BuildVersionsServiceApi, BuildVersionsService>();
 
     // friends and sign-in
+    add<SocialUserServiceApi, SocialUserService>();
     add<FtueServiceApi, FtueService>();
     add<FacebookServiceApi, FacebookService>();
     add<SmsCodeServiceApi, SmsCodeService>();

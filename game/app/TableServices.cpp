@@ -16,6 +16,7 @@
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 #include "game/ui/toolkit/UiSounds.h"
+#include "game/ui/widgets/UserInfoManager.h"
 
 void createTableServices() {
     Object& services = *createObject("Services");
@@ -27,6 +28,7 @@ void createTableServices() {
     services.addComponent<LocManager>();
     services.addComponent<SoundManager>();
     services.addComponent<UiSounds>();
+    services.addComponent<UserInfoManager>();
     services.addComponent<DelayedActionDispatcher>();
     services.addComponent<PoolGameSettings>();
     services.addComponent<GameModeManager>();

@@ -1,5 +1,7 @@
 #include "server/features/Profiles.h"
 
+#include "engine/data/Culture.h"
+#include "engine/data/Guid.h"
 #include "game/features/friends/api/SocialUserCommands.h"
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/online/accounts/UserCommands.h"
@@ -18,6 +20,9 @@ namespace server {
 namespace {
 
 constexpr std::size_t mostIdsAtOnce = 100;
+constexpr std::size_t shortestName = 3, longestName = 20, largestPicture = 1 << 20;
+constexpr std::string_view pngSignature = "\x89PNG\r\n\x1A\n";
+constexpr std::string_view profanities[] = {"asshole", "bitch", "cunt", "fuck", "shit", "whore"};
 
 UserSummary::TourStats statsOf(const H2HUserData::TourData& tour) {
     UserSummary::TourStats stats;
@@ -65,6 +70,57 @@ GetSocialUserInfoResult infos(Transaction& tx, const GetSocialUserInfoParams& as
     return result;
 }
 
+// The networks can't be reached, so nobody here has an account with one.
+GetFriendUserIdsResult friendUserIds(Transaction&, const GetFriendUserIdsParams&) { return {}; }
+
+void changeName(User& user, const std::string& name) {
+    const auto isAllowed = [](unsigned char c) { return c < 128 && (std::isalnum(c) || c == '_' || c == ' '); };
+    require(name.size() <= longestName, "INVALID_MAX_SIZE_EXCEEDED");
+    const bool isLongEnough = name.find_last_not_of(' ') + 1 >= name.find_first_not_of(' ') + shortestName;
+    require(isLongEnough && std::ranges::all_of(name, isAllowed), "INVALID_NAME");
+    for (const std::string_view word : profanities) require(toLower(name).find(word) == name.npos, "INVALID_PROFANE");
+    user.username = name;
+}
+
+// A new picture has a new address, since clients keep pictures by theirs.
+void changePicture(Transaction& tx, const std::optional<Bytes>& png, const std::optional<std::string>& stockImage) {
+    User& user = tx.user();
+    tx.database().run("DELETE FROM pictures WHERE owner = ? AND 'origin://pictures/' || id || '.png' = ?",
+                      {user.id, user.profilePicURL});
+    user.profilePicURL.clear();
+    if (png) {
+        require(png->size() <= largestPicture, "INVALID_MAX_SIZE_EXCEEDED");
+        require(textOf(*png).starts_with(pngSignature), "INVALID_IMAGE");
+        const std::string id = newGuid();
+        tx.database().run("INSERT INTO pictures VALUES (?, ?, CAST(? AS BLOB))", {id, user.id, textOf(*png)});
+        user.profilePicURL = "origin://pictures/" + id + ".png";
+    } else if (stockImage) {
+        need(tx.catalogue().findImage(*stockImage), "INVALID_IMAGE");
+        user.profilePicURL = "origin://images/" + *stockImage;
+    }
+}
+
+UpdatedSocialInfoResult updatedInfo(Transaction& tx) {
+    const GetCurrentSocialUserInfoResult own = ownInfo(tx, {});
+    return {{}, own.socialUser, own.networkIdentity};
+}
+
+UpdatedSocialInfoResult updateName(Transaction& tx, const UpdateUserNameParams& asked) {
+    changeName(tx.user(), asked.name);
+    return updatedInfo(tx);
+}
+
+UpdatedSocialInfoResult updatePicture(Transaction& tx, const UpdateUserProfileImageParams& asked) {
+    changePicture(tx, asked.pngBytes, asked.stockImage);
+    return updatedInfo(tx);
+}
+
+UpdatedSocialInfoResult updateBoth(Transaction& tx, const UpdateUserSocialsParams& asked) {
+    changeName(tx.user(), asked.userName);
+    if (asked.pngBytes) changePicture(tx, asked.pngBytes, {});
+    return updatedInfo(tx);
+}
+
 }  // namespace
 
 SocialUserInfo socialInfoOf(Transaction& tx, const std::string& userId) {
@@ -84,9 +140,16 @@ SocialUserInfo socialInfoOf(Transaction& tx, const std::string& userId) {
 
 void addProfiles(Routes& routes) {
     routes.command<UserSummaryCommand>(summaries);
-    routes.command<GetCurrentSocialUserInfoCommand>(ownInfo,
-                                                    {.isRemembered = false});  // a guest's identity is his secret
     routes.command<GetSocialUserInfoCommand>(infos);
+    routes.command<GetFriendUserIdsCommand>(friendUserIds);
+
+    // These answers hold his identity, and a guest's is his secret.
+    const CommandRules secret{.isRemembered = false},
+        withPicture{.isRemembered = false, .longestParams = 2 * largestPicture};
+    routes.command<GetCurrentSocialUserInfoCommand>(ownInfo, secret);
+    routes.command<UpdateUserNameCommand>(updateName, secret);
+    routes.command<UpdateUserProfileImageCommand>(updatePicture, withPicture);
+    routes.command<UpdateUserSocialsCommand>(updateBoth, withPicture);
 }
 
 }  // namespace server

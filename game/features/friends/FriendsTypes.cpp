@@ -5,7 +5,11 @@
 
 void registerFriendsTypes() {
     registerType<GetCurrentSocialUserInfoCommand>();
+    registerType<GetFriendUserIdsCommand>();
     registerType<GetSocialUserInfoCommand>();
+    registerType<UpdateUserNameCommand>();
+    registerType<UpdateUserProfileImageCommand>();
+    registerType<UpdateUserSocialsCommand>();
     registerType<FriendData::SentFriendRequestMessage>();
     registerType<FriendData::ReceivedFriendRequestMessage>();
     registerType<FriendDataUpdatedMessage>();

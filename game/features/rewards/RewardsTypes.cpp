@@ -4,6 +4,7 @@
 #include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
 #include "game/features/rewards/api/PromoCodeCommands.h"
 #include "game/features/rewards/api/RewardCommands.h"
+#include "game/features/rewards/widgets/GlobalRewardImage.h"
 
 void registerRewardsTypes() {
     registerType<ClaimGlobalRewardGrantsCommand>();
@@ -15,4 +16,5 @@ void registerRewardsTypes() {
     registerType<RedeemPromoCodeCommand>();
     registerType<AcceptAndSendGiftsCommand>();
     registerType<ClaimWatchAndEarnRewardCommand>();
+    registerType<GlobalRewardImage>();
 }

@@ -8,6 +8,7 @@
 #include "game/online/accounts/SmsCodeServiceApi.h"
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/accounts/UserEvents.h"
+#include "game/online/assets/AssetManager.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/SidebandData.h"
@@ -127,6 +128,7 @@ Promise<> UserService::takeUser(const UserLoginResult& result) {
     user->isNewUser = result.isNewUser;
     user->targetedAdsConsentState->targetedAdsConsentCode = result.targetedAdsConsentCode;
     user->countryCodeIso2 = result.countryCode;
+    if (result.resetCache && AssetManager::instanceValid()) AssetManager::instance()->deleteDownloadedAssets();
     return fetchOwnProfile().then(*this, [this, result] { completeLogin(result); });
 }
 

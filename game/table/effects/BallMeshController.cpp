@@ -6,6 +6,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/table/render/loading/AssetSource.h"
 #include "game/table/render/parts/BallSetData.h"
+#include "game/ui/widgets/ItemLoaders.h"
 
 void BallMeshController::describe(TypeDescription<BallMeshController>& type) {
     type.name("BallMeshController")
@@ -15,12 +16,8 @@ void BallMeshController::describe(TypeDescription<BallMeshController>& type) {
         .field("instanceId", &BallMeshController::ballId);
 }
 
-// Some cue balls come with the application, the others are downloaded.
 std::string BallMeshController::pathOf(const std::string& cueBallId, const std::string& model) {
-    constexpr std::string_view builtIn[] = {"cueball_1", "cueball_2", "cueball_3",      "cueball_4",     "cueball_5",
-                                            "cueball_6", "cueball_7", "cueball_freeLS", "cueball_paidLS"};
-    const std::string path = "cueBall/" + cueBallId + "/" + model;
-    return std::ranges::count(builtIn, cueBallId) ? "Images/" + path : assetSource().constructAssetPath(false, path);
+    return PoolUIUtil::getResourcePathForCueBall(cueBallId, model, PoolUIUtil::CUE_BALL_TEMPLATE_EXTENSION);
 }
 
 Task<std::shared_ptr<Template>> BallMeshController::load(std::string path) { return assetSource().load(path); }

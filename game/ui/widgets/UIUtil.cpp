@@ -4,9 +4,11 @@
 #include "engine/data/Culture.h"
 #include "engine/data/NumberText.h"
 #include "engine/data/Utf.h"
+#include "engine/graphics/Sprite.h"
 #include "engine/types/EnumName.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NumberExtensions.h"
+#include "game/online/assets/AssetManager.h"
 #include "game/ui/framework/lists/ListView.h"
 
 std::string UIUtil::amountText(std::int64_t amount, int bigAfterNumCharacters) {
@@ -27,4 +29,10 @@ std::optional<std::string> UIUtil::getLocalizedCurrencyName(CurrencyType currenc
     if (currencyType == RealMoney || currencyType == TicketMax) return std::nullopt;
     if (currencyType == Premium) return localized("base.cash-currency");
     return localized(currencyType == Virtual ? "base.coins" : "base." + toLower(enumName(currencyType)));
+}
+
+Task<std::shared_ptr<Sprite>> UIUtil::loadSprite(std::string imageUrl) {
+    const auto texture = co_await AssetManager::instance()->loadTexture(imageUrl);
+    if (!texture) throw NonFatalException("There is no picture at " + imageUrl);
+    co_return Sprite::of(texture);
 }

@@ -6,6 +6,9 @@
 #include "game/ui/toolkit/ToolkitUtil.h"
 
 class ListViewItemData;
+template<class T>
+class Task;
+struct Sprite;
 
 namespace UIUtil {
 
@@ -28,6 +31,9 @@ Tween tweenBetweenValuesWithRounding(std::int64_t fromVal, std::int64_t toVal, f
 // The list lays its rows out anew at each step. It ends with the owner.
 Tween tweenListItemSize(const Owner& owner, float fromVal, float toVal, float duration,
                         std::shared_ptr<ListViewItemData> itemData);
+
+// Through the cache of downloaded pictures. Fails when there is none.
+Task<std::shared_ptr<Sprite>> loadSprite(std::string imageUrl);
 
 // None for real money and the limit of tickets.
 std::optional<std::string> getLocalizedCurrencyName(CurrencyType currencyType);

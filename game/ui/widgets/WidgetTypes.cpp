@@ -4,9 +4,12 @@
 #include "game/ui/widgets/CurrencyCustomizer.h"
 #include "game/ui/widgets/CurrencySpawnerController.h"
 #include "game/ui/widgets/CustomImageController.h"
+#include "game/ui/widgets/DownloadBarController.h"
 #include "game/ui/widgets/EntryWarningModalController.h"
 #include "game/ui/widgets/HudWidgets.h"
+#include "game/ui/widgets/ProfilePicController.h"
 #include "game/ui/widgets/UISpriteManager.h"
+#include "game/ui/widgets/WebImage.h"
 
 void registerWidgetTypes() {
     registerType<UISpriteManager>();
@@ -22,6 +25,11 @@ void registerWidgetTypes() {
     registerType<BackgroundLeagueRewardsController>();
     registerType<GlobeBackgroundController>();
     registerType<CustomImageController>();
+    registerType<WebImage>();
+    registerType<ProfilePicController>();
+    registerType<PlayingOnTableUIWidget>();
+    registerType<UserPicAndTrophy>();
+    registerType<DownloadBarController>();
     registerType<EntryWarningModalController>();
     registerType<PrivacyPolicyModalController>();
     registerType<TargetedAdsModalController>();

@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "engine/base/OrderedMap.h"
+#include "engine/data/Bytes.h"
 #include "engine/types/Described.h"
+#include "game/core/errors/ServiceException.h"
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/online/accounts/AuthCredentials.h"
 #include "game/online/net/ClientCommand.h"
@@ -29,5 +31,56 @@ struct GetSocialUserInfoResult {
 };
 struct GetSocialUserInfoCommand
     : ClientCommand<GetSocialUserInfoParams, GetSocialUserInfoResult, CommandKind::concurrent> {
+    using ClientCommand::ClientCommand;
+};
+
+struct GetFriendUserIdsParams {
+    static void describe(TypeDescription<GetFriendUserIdsParams>& type);
+    SNID snid{};
+    std::vector<std::string> friendNetworkUserIds;
+};
+struct GetFriendUserIdsResult {
+    static void describe(TypeDescription<GetFriendUserIdsResult>& type);
+    OrderedMap<std::string, std::string> friendUserIds;
+};
+struct GetFriendUserIdsCommand
+    : ClientCommand<GetFriendUserIdsParams, GetFriendUserIdsResult, CommandKind::concurrent> {
+    using ClientCommand::ClientCommand;
+};
+
+struct UpdatedSocialInfoResult {
+    static void describe(TypeDescription<UpdatedSocialInfoResult>& type);
+    std::optional<ServiceException> exception;
+    std::shared_ptr<SocialUserInfo> updatedSocialInfo;
+    NetworkIdentity networkIdentity;
+};
+
+struct UpdateUserNameParams {
+    static void describe(TypeDescription<UpdateUserNameParams>& type);
+    std::string name;
+};
+struct UpdateUserNameCommand
+    : ClientCommand<UpdateUserNameParams, UpdatedSocialInfoResult, CommandKind::userTransaction> {
+    using ClientCommand::ClientCommand;
+};
+
+struct UpdateUserProfileImageParams {
+    static void describe(TypeDescription<UpdateUserProfileImageParams>& type);
+    std::optional<Bytes> pngBytes;
+    std::optional<std::string> stockImage;
+};
+struct UpdateUserProfileImageCommand
+    : ClientCommand<UpdateUserProfileImageParams, UpdatedSocialInfoResult, CommandKind::userTransaction> {
+    using ClientCommand::ClientCommand;
+};
+
+struct UpdateUserSocialsParams {
+    static void describe(TypeDescription<UpdateUserSocialsParams>& type);
+    std::string userName;
+    std::optional<Bytes> pngBytes;
+    std::optional<Bytes> imageHash;
+};
+struct UpdateUserSocialsCommand
+    : ClientCommand<UpdateUserSocialsParams, UpdatedSocialInfoResult, CommandKind::userTransaction> {
     using ClientCommand::ClientCommand;
 };

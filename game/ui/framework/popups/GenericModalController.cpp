@@ -11,6 +11,7 @@
 #include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/framework/views/ViewParts.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
+#include "game/ui/widgets/WebImage.h"
 
 using enum GenericButtonData::ActionType;
 using enum GenericButtonData::ButtonType;
@@ -27,7 +28,7 @@ void GenericModalController::describe(TypeDescription<GenericModalController>& t
         .field("iconContainer", &C::iconContainer)
         .field("iconImage", &C::iconImage)
         .field("imageContainer", &C::imageContainer)
-        .field("image", &C::image)
+        .field("webImage", &C::webImage)
         .field("horizontalButtonGroup", &C::horizontalButtonGroup, required)
         .field("verticalButtonGroup", &C::verticalButtonGroup, required)
         .field("closeButton", &C::closeButton, required)
@@ -57,9 +58,14 @@ void GenericModalController::afterLoad() {
 }
 
 void GenericModalController::showPicture(const GenericModalData& data) {
-    const auto sprite = data.imageSprite ? data.imageSprite : resources().load<Sprite>(data.imageResourcePath);
-    setActive(imageContainer, sprite != nullptr);
-    if (image) image->setSprite(sprite);
+    setActive(imageContainer, data.imageSprite || !data.imageResourcePath.empty() || !data.imageURL.empty());
+    if (!webImage) return;
+    if (data.imageSprite)
+        webImage->setSprite(data.imageSprite);
+    else if (!data.imageResourcePath.empty())
+        webImage->setResourceImageDefaultOnFail(data.imageResourcePath).done();
+    else if (!data.imageURL.empty())
+        webImage->setImageUrl(data.imageURL).done();
 }
 
 void GenericModalController::addButtons(const GenericModalData& data) {

@@ -6,6 +6,7 @@
 class AnimationAudioPlayer;
 class Image;
 class Text;
+class WebImage;
 
 class GenericModalController : public UIScreen {
 public:
@@ -29,7 +30,8 @@ private:
 
     Ref<Text> titleText, headingText, messageText, blackBoxText;
     Ref<Object> iconContainer, blackBoxContainer, imageContainer;
-    Ref<Image> iconImage, image;
+    Ref<Image> iconImage;
+    Ref<WebImage> webImage;
     Ref<Object> horizontalButtonGroup, verticalButtonGroup;
     Ref<Object> closeButton;                  // the scrim takes taps only while it is on
     Ref<Object> appleButton, facebookButton;  // switched off; copies of them are shown

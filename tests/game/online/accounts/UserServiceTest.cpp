@@ -1,4 +1,4 @@
-#include "game/features/friends/api/SocialUserServiceApi.h"
+#include "game/features/friends/service/SocialUserService.h"
 #include "game/features/season/service/RewardSeasonService.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/accounts/AuthServiceApi.h"
@@ -13,7 +13,7 @@ namespace {
 
 using testing::ElementsAre;
 
-struct Profiles : Owner, SocialUserServiceApi {
+struct Profiles : SocialUserService {
     Promise<OwnInfo> getMySocialUserInfo() override { return Promise<OwnInfo>::resolved({profile, {}}); }
     std::shared_ptr<SocialUserInfo> profile = std::make_shared<SocialUserInfo>();
 };

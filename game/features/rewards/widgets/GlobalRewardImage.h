@@ -1,0 +1,30 @@
+// Shows any reward as a picture and a short text. It draws nothing itself: its events are wired to the template's
+// image, label and spinner, as in `views/RewardImage`.
+#pragma once
+#include "engine/async/Task.h"
+#include "engine/base/Event.h"
+#include "engine/scene/Component.h"
+
+struct IReward;
+struct Sprite;
+
+class GlobalRewardImage : public Component {
+public:
+    static void describe(TypeDescription<GlobalRewardImage>& type);
+
+    void setData(std::shared_ptr<IReward> value);  // none switches its object off
+    const std::shared_ptr<IReward>& getCurrentReward() const { return currentSelectedReward; }
+
+    Event<bool> onLoading;
+    Event<std::shared_ptr<Sprite>> onSetSprite;
+    Event<std::string> onSetText;
+
+private:
+    using SpriteLoader = Promise<std::shared_ptr<Sprite>> (*)(const std::string& itemId);
+
+    void show(std::shared_ptr<Sprite> sprite, std::string text);
+    void showItem(const std::string& itemId, SpriteLoader load, std::string text);
+
+    std::shared_ptr<IReward> currentSelectedReward;
+    std::string shownItemId;  // whose picture is there or on its way
+};

@@ -1,0 +1,87 @@
+#include "game/ui/widgets/ProfilePicController.h"
+
+#include "engine/canvas/Text.h"
+#include "engine/motion/Animator.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
+#include "game/online/Current.h"
+#include "game/online/models/User.h"
+#include "game/ui/widgets/UserInfoManager.h"
+#include "game/ui/widgets/WebImage.h"
+
+void ProfilePicController::describe(TypeDescription<ProfilePicController>& type) {
+    type.name("ProfilePicController")
+        .base<Component>()
+        .field("profilePicImage", &ProfilePicController::profilePicImage, required);
+}
+
+Promise<> ProfilePicController::setUserAndImage(const std::string& uid) {
+    if (uid != shownUserId) profilePicImage->setToDefaultImage();
+    shownUserId = uid;
+    return uid.empty() ? setImageInternal(uid, "") : lookUpAndShow(uid);
+}
+
+Promise<> ProfilePicController::setUserAndImage(const SocialUserInfo& socialUserInfo) {
+    shownUserId = socialUserInfo.userId;
+    return setImageInternal(socialUserInfo.userId, socialUserInfo.imageUrl);
+}
+
+Task<> ProfilePicController::lookUpAndShow(std::string uid) {
+    const auto info = co_await orCancelled(UserInfoManager::instance()->getSocialUserInfoData(uid).toTask());
+    if (isAlive() && shownUserId == uid && !info.isCancelled()) co_await setImageInternal(uid, (*info.value)->imageUrl);
+}
+
+Task<> ProfilePicController::setImageInternal(std::string uid, std::string url) {
+    if (const auto bot = UserInfoManager::getBotInfoIfIsBot(uid))
+        co_await profilePicImage->setResourceImageDefaultOnFail(bot->picturePath);
+    else
+        co_await profilePicImage->setImageUrl(url.empty() ? UserInfoManager::UNKNOWN_IMAGE : url);
+}
+
+void ProfilePicController::reset() {
+    shownUserId.clear();
+    profilePicImage->setToDefaultImage();
+}
+
+const std::string& ProfilePicController::imageUrl() const { return profilePicImage->imageUrl; }
+
+bool ProfilePicController::isLocalUser() const {
+    return !shownUserId.empty() && currentUser() && currentUser()->id == shownUserId;
+}
+
+void PlayingOnTableUIWidget::describe(TypeDescription<PlayingOnTableUIWidget>& type) {
+    type.name("PlayingOnTableUIWidget")
+        .base<Component>()
+        .field("titleTextField", &PlayingOnTableUIWidget::titleTextField, required)
+        .field("webImage", &PlayingOnTableUIWidget::webImage, required);
+}
+
+void PlayingOnTableUIWidget::setData(std::string titleText, const SocialUserInfo& socialUserInfo) {
+    titleTextField->setText(std::move(titleText));
+    webImage->setImageUrl(socialUserInfo.imageUrl);
+}
+
+void UserPicAndTrophy::describe(TypeDescription<UserPicAndTrophy>& type) {
+    type.name("UserPicAndTrophy")
+        .base<Component>()
+        .field("profilePicAnimator", &UserPicAndTrophy::profilePicAnimator)
+        .field("userPhotoSquare", &UserPicAndTrophy::userPhotoSquare)
+        .field("trophyContainerRect", &UserPicAndTrophy::trophyContainerRect)
+        .field("userProfilePic", &UserPicAndTrophy::userProfilePic, required)
+        .field("trophiesText", &UserPicAndTrophy::trophiesText, required);
+}
+
+void UserPicAndTrophy::setIsSearching(bool isSearching) {
+    searching = isSearching;
+    if (profilePicAnimator) profilePicAnimator->setBool("search", searching);
+}
+
+void UserPicAndTrophy::setTrophyCount(int count) {
+    trophies = count;
+    trophiesText->setText(localizedNumber(count));
+}
+
+void UserPicAndTrophy::setUserDetails(const SocialUserInfo& socialUserInfo) {
+    userProfilePic->setUserAndImage(socialUserInfo).done();
+}

@@ -1,0 +1,56 @@
+#include "game/ui/widgets/UserInfoManager.h"
+
+#include <charconv>
+
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/NameUtil.h"
+#include "game/features/friends/api/SocialUserServiceApi.h"
+#include "game/online/assets/AssetManager.h"
+
+namespace {
+
+const UserInfoManager::BotInfo ftueBotInfoData{"Coach Maud", "Images/bot-photos/maud"};
+const UserInfoManager::BotInfo introBotsData[] = {
+    {"Benny", "Images/bot-photos/benny"}, {"Ilse", "Images/bot-photos/ilse"},   {"Tomaso", "Images/bot-photos/tomaso"},
+    {"Priya", "Images/bot-photos/priya"}, {"Odile", "Images/bot-photos/odile"}, {"Kwame", "Images/bot-photos/kwame"}};
+
+std::shared_ptr<SocialUserInfo> profile(std::string userId, std::string name, std::string imageUrl) {
+    const auto info = std::make_shared<SocialUserInfo>();
+    info->userId = std::move(userId);
+    info->name = std::move(name);
+    info->imageUrl = std::move(imageUrl);
+    return info;
+}
+
+}  // namespace
+
+std::optional<UserInfoManager::BotInfo> UserInfoManager::getBotInfoIfIsBot(std::string_view uid) {
+    if (isFtueBot(uid)) return ftueBotInfoData;
+    if (!uid.starts_with(introBotPrefix)) return {};
+    int number = 0;
+    const auto [end, problem] = std::from_chars(uid.data() + introBotPrefix.size(), uid.data() + uid.size(), number);
+    if (problem != std::errc() || end != uid.data() + uid.size()) return {};
+    const auto count = std::ssize(introBotsData);
+    return introBotsData[(number % count + count) % count];
+}
+
+Task<std::shared_ptr<SocialUserInfo>> UserInfoManager::lookUp(std::string userId) {
+    if (userId.empty()) throw NonFatalException("invalid user id");
+    if (const auto bot = getBotInfoIfIsBot(userId)) co_return profile(userId, bot->name, bot->picturePath);
+
+    std::shared_ptr<SocialUserInfo> info;
+    try {
+        const auto known =
+            co_await ServiceLocator::instance()->getService<SocialUserServiceApi>()->getSocialUserInfo(userId);
+        info = std::make_shared<SocialUserInfo>(*known);
+    } catch (const Exception&) {
+        info = profile(userId, UNKNOWN_NAME, "");
+    }
+    if (!isAlive()) throw CancelledException();
+    info->name = NameUtil::trimToLength(info->name);
+    if (info->imageUrl.empty())
+        info->imageUrl = UNKNOWN_IMAGE;
+    else if (!AssetManager::instance()->isTextureCachedOnDisk(info->imageUrl))
+        co_await AssetManager::instance()->loadTexture(info->imageUrl);
+    co_return info;
+}

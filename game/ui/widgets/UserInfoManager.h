@@ -1,0 +1,27 @@
+// A name and a picture for any user id, always fit to be shown: the built-in bots have their own, long names are cut,
+// and a lookup that fails gives a placeholder.
+#pragma once
+#include <optional>
+
+#include "engine/async/Task.h"
+#include "game/core/startup/ComponentSingleton.h"
+#include "game/features/friends/api/SocialUserInfo.h"
+
+class UserInfoManager : public ComponentSingleton<UserInfoManager> {
+public:
+    static constexpr std::string_view botPrefix = "bot:", introBotPrefix = "bot:intro:", ftueBotUserId = "bot:ftue:1:1";
+    static constexpr const char *UNKNOWN_IMAGE = "Images/UserPhotoDefault", *UNKNOWN_NAME = "JOHN DOE";
+
+    struct BotInfo {
+        std::string name, picturePath;
+    };
+    // Of the tutorial's opponent and the intro bots; the server knows the other bots as it knows players.
+    static std::optional<BotInfo> getBotInfoIfIsBot(std::string_view uid);
+    static bool isFtueBot(std::string_view uid) { return uid == ftueBotUserId; }
+
+    // The caller's own copy, when its picture is on the device. Rejected only for an empty id.
+    Promise<std::shared_ptr<SocialUserInfo>> getSocialUserInfoData(const std::string& userId) { return lookUp(userId); }
+
+private:
+    Task<std::shared_ptr<SocialUserInfo>> lookUp(std::string userId);
+};
