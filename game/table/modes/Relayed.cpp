@@ -7,8 +7,9 @@
 
 namespace {
 
-constexpr float tableReach = 2, roomReach = 50;  // metres from the middle of the table
-constexpr float fastestCueBall = 12;             // metres a second
+constexpr float tableReach = 2;       // metres from the middle of the table
+constexpr float roomReach = 500;      // pocketed balls are put far below it
+constexpr float fastestCueBall = 12;  // metres a second
 constexpr float strongestSpin = 100;
 
 // False for what is no number.
