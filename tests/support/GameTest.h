@@ -43,6 +43,7 @@ protected:
     // The value of a promise; throws its failure.
     template<class T>
     T await(const Promise<T>& promise, int mostFrames = 1800) {
+        promise.fail(headless.application, [] {});  // it is thrown here, not reported
         waitUntil("a promise settles", [&] { return !promise.isPending(); }, mostFrames);
         if (promise.state() == PromiseState::rejected) throwFailure(promise.failure());
         if constexpr (!std::is_void_v<T>) return promise.value();

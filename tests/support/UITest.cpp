@@ -13,6 +13,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/tasks/AutoPromiseTimer.h"
 #include "game/core/text/LocManager.h"
+#include "game/online/assets/AssetManager.h"
 #include "game/ui/framework/locks/InputLockManager.h"
 #include "game/ui/toolkit/DelayedActionDispatcher.h"
 
@@ -27,6 +28,7 @@ UITest::UITest(const HeadlessSettings& settings) : UITest(WithoutInterface(), se
     managers().addComponent<AutoPromiseTimer>();
     managers().addComponent<PeriodicPing>();
     managers().addComponent<DelayedActionDispatcher>();
+    managers().addComponent<AssetManager>();
     managers().addComponent<LocManager>();
     watchForMissingTexts();
 

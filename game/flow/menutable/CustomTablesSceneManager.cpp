@@ -10,6 +10,7 @@
 #include "game/online/Current.h"
 #include "game/online/models/TableItem.h"
 #include "game/table/render/loading/CustomizationLoadingUtil.h"
+#include "game/table/render/loading/TableDownloads.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/render/parts/TableAnimationHandler.h"
 #include "game/table/shot/InputDrag.h"
@@ -85,11 +86,7 @@ TableDescriptor CustomTablesSceneManager::getDefaultTableDescriptor(const TableI
 }
 
 std::vector<std::string> CustomTablesSceneManager::requiredResourcesFor(const TableItem& table) {
-    std::vector<std::string> paths = CustomizationLoadingUtil::requiredResourcesFor(table.asset);
-    paths.push_back(table.asset);
-    for (std::string& part : TableLoader::requiredResourcesFor(getDefaultTableDescriptor(table), table.configurable))
-        paths.push_back(std::move(part));
-    return paths;
+    return requiredResourcesForTable(table);
 }
 
 // ---- states ----

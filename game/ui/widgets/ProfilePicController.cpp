@@ -10,6 +10,10 @@
 #include "game/ui/widgets/UserInfoManager.h"
 #include "game/ui/widgets/WebImage.h"
 
+static std::string pictureOrDefault(const std::string& url) {
+    return url.empty() ? UserInfoManager::UNKNOWN_IMAGE : url;
+}
+
 void ProfilePicController::describe(TypeDescription<ProfilePicController>& type) {
     type.name("ProfilePicController")
         .base<Component>()
@@ -36,7 +40,7 @@ Task<> ProfilePicController::setImageInternal(std::string uid, std::string url) 
     if (const auto bot = UserInfoManager::getBotInfoIfIsBot(uid))
         co_await profilePicImage->setResourceImageDefaultOnFail(bot->picturePath);
     else
-        co_await profilePicImage->setImageUrl(url.empty() ? UserInfoManager::UNKNOWN_IMAGE : url);
+        co_await profilePicImage->setImageUrl(pictureOrDefault(url));
 }
 
 void ProfilePicController::reset() {
@@ -59,7 +63,7 @@ void PlayingOnTableUIWidget::describe(TypeDescription<PlayingOnTableUIWidget>& t
 
 void PlayingOnTableUIWidget::setData(std::string titleText, const SocialUserInfo& socialUserInfo) {
     titleTextField->setText(std::move(titleText));
-    webImage->setImageUrl(socialUserInfo.imageUrl);
+    webImage->setImageUrl(pictureOrDefault(socialUserInfo.imageUrl)).done();
 }
 
 void UserPicAndTrophy::describe(TypeDescription<UserPicAndTrophy>& type) {

@@ -30,7 +30,8 @@ void WebImage::describe(TypeDescription<WebImage>& type) {
 }
 
 void WebImage::onWake() {
-    if (!ownImage && !fetching) updateImage();
+    if (ownImage || fetching) return;
+    imageUrl.empty() ? setToDefaultImage() : updateImage().done();
 }
 
 Image* WebImage::image() {

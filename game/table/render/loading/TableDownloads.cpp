@@ -4,6 +4,7 @@
 #include "game/online/assets/AssetManager.h"
 #include "game/online/models/TableItem.h"
 #include "game/table/effects/BallMeshController.h"
+#include "game/table/modes/PoolGameSettings.h"
 #include "game/table/render/loading/CustomizationLoadingUtil.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/ui/framework/UIManager.h"
@@ -26,7 +27,8 @@ Promise<> downloadBehindBar(std::vector<std::string> assets) {
 std::vector<std::string> requiredResourcesForTable(const TableItem& table) {
     std::vector<std::string> paths = CustomizationLoadingUtil::requiredResourcesFor(table.asset);
     paths.push_back(table.asset);
-    const TableDescriptor descriptor(table.id, table.asset, table.configurable, "8Foot");
+    const TableDescriptor descriptor(table.id, table.asset, table.configurable,
+                                     PoolGameSettings::getTableFolderSuffix(PoolGameSettings::DEFAULT_TABLE_SIZE));
     for (std::string& part : TableLoader::requiredResourcesFor(descriptor, table.configurable))
         paths.push_back(std::move(part));
     return paths;
