@@ -58,6 +58,7 @@ TEST_F(PicturesTest, TheFirstTableIsBuiltInAndALaterOneComesBehindTheBar) {
     const Promise<> done = PoolUIUtil::downloadTableAssetIfRequired(later);
     ASSERT_TRUE(waitToSee("Downloading assets"));
     await(done);
+    picture("download-bar-full");
     EXPECT_TRUE(waitUntilGone("Downloading assets"));
     settle();
     EXPECT_FALSE(assets().downloadRequiredForAssets(requiredResourcesForTable(later)));
@@ -85,6 +86,7 @@ TEST_F(PicturesTest, ARewardShowsTheNewestItemThoughAnOlderOneIsStillDownloading
     cell.setData(std::make_shared<TableItemReward>("", TablePack{"table_4", {}, {}, 0, 1}));
     headless.run(1);
     EXPECT_THAT(pictureOn(cell.object()), HasSubstr("_table"));
+    picture("reward-image");
 }
 
 TEST_F(PicturesTest, AnAvatarEndsWithThePlayerItWasGivenLast) {
@@ -130,6 +132,14 @@ TEST_F(PicturesTest, ThePlayerChangesHisNameAndPicture) {
     EXPECT_EQ(await(assets().loadTexture(currentUser()->profilePicURL).toPromise())->width(), 5);
     await(profiles.updateUserProfileImage({}, {}));
     EXPECT_THAT(server.user(player.id).profilePicURL, IsEmpty());
+}
+
+TEST_F(PicturesTest, APopupShowsAPictureFromAnAddress) {
+    ui().openGenericPopup({.title = "News", .message = "A new tour", .imageURL = "http://server.test/images/scene_tour_1.png"});
+    ASSERT_TRUE(waitToSee("A new tour"));
+    settle();
+    EXPECT_THAT(pictureOn(find("Illustration")), HasSubstr("scene_tour_1.png"));
+    picture("popup-with-picture");
 }
 
 }  // namespace
