@@ -60,15 +60,17 @@ bool WebRequestException::isTransient() const { return !std::ranges::count(nonTr
 
 Task<HttpResponse> WebRequestHandler::send() {
     for (;;) {
+        bool wasAborted = false;  // by a pause, which may be over by now
         try {
             co_return co_await attempt();
         } catch (const WebRequestException& failure) {
+            wasAborted = failure.message() == HttpTransfer::abortedError;
             const bool canRetry = params.retryPolicy != RetryPolicy::None && retryCount < params.maxRetries;
             if (!canRetry && failure.responseCode == noConnection)
                 throw CannotConnectException(failure.message(), std::current_exception());
             if (!canRetry || !failure.isTransient()) throw;
         }
-        if (!isPaused()) co_await delayBeforeNextRetry();
+        if (!wasAborted && !isPaused()) co_await delayBeforeNextRetry();
     }
 }
 

@@ -36,7 +36,7 @@ public:
 
     // Once. Fails with the cancellation exception, a `CannotConnectException` or a `WebRequestException`.
     Task<HttpResponse> send();
-    // Stops the request that runs; what follows is as after any broken one.
+    // Stops the request that runs; the next one follows when the pause is over, and counts as no retry.
     void abort();
     std::uint64_t bytesInFile() const { return bytesDownloaded; }
 

@@ -239,6 +239,21 @@ TEST_F(DownloadsTest, APausedDownloadGoesOnWhereItStoodThoughTheManifestChanged)
     EXPECT_THAT(takeRequests(), ElementsAre("HEAD", "bytes=30-"));
 }
 
+TEST_F(DownloadsTest, ShortPausesUseUpNoRetries) {
+    start();
+    storage->isHolding = true;
+    const auto download = assets().downloadBundles({"a"});
+    for (int pause = 0; pause < 5; ++pause) {
+        assets().pauseAllDownloads();
+        assets().resumeAllDownloads();
+        ASSERT_EQ(storage->held.size(), 1u);
+        storage->answerOldest();
+        frames(3);
+    }
+    storage->answerOldest();
+    EXPECT_EQ(await(download.toTask()).numberOfBundlesDownloaded, 1);
+}
+
 TEST_F(DownloadsTest, AnAnnouncedManifestIsFetchedOnceAndWhatItDoesNotListGoes) {
     struct Announcer : Owner, EventHubPublisher<DLCManifestUpdatedEvent> {
         Events generateInitialStateEvents(const DLCManifestUpdatedEvent*) override { return {}; }

@@ -135,7 +135,8 @@ TEST_F(PicturesTest, ThePlayerChangesHisNameAndPicture) {
 }
 
 TEST_F(PicturesTest, APopupShowsAPictureFromAnAddress) {
-    ui().openGenericPopup({.title = "News", .message = "A new tour", .imageURL = "http://server.test/images/scene_tour_1.png"});
+    ui().openGenericPopup(
+        {.title = "News", .message = "A new tour", .imageURL = "http://server.test/images/scene_tour_1.png"});
     ASSERT_TRUE(waitToSee("A new tour"));
     settle();
     EXPECT_THAT(pictureOn(find("Illustration")), HasSubstr("scene_tour_1.png"));
