@@ -80,6 +80,7 @@ public:
         for (std::size_t i = indexOf(at); i < samples.size(); ++i) {
             const double time = double(i) / rate - at, level = loudness(time);
             phase += 2 * pi * hertz(time) / rate;
+            if (level < 1e-4 && time > 8) break;
             if (level < 1e-4) continue;
             for (int n = 1; n <= count; ++n) samples[i] += level * weights[std::size_t(n - 1)] * std::sin(phase * n);
         }
@@ -343,21 +344,51 @@ struct Chord {
     int notes[4];
 };
 
-// Eight bars that stay in the background. `play` fills one, given its beginning and its chord.
+// Bars that stay in the background. `play` fills one, given its beginning and its chord.
 static void writeMusic(const std::string& path, double beat, const std::vector<Chord>& chords,
                        const std::function<void(Sound&, double at, const Chord&)>& play) {
     const double seconds = beat * 4 * double(chords.size());
     Sound music(seconds + 3, 22050);
     for (std::size_t i = 0; i < chords.size(); ++i) play(music, beat * 4 * double(i), chords[i]);
-    music.echo(0.12).writeLoop(path, seconds, 0.07);
+    music.echo(0.12).writeLoop(path, seconds, 0.23);
+}
+
+static double mellow(double hertz) { return 1 / (1 + std::pow(hertz / 500, 2)); }
+
+static void pluck(Sound& sound, double at, int semitones, double ring, double loudness) {
+    sound.hum(at, swell(0.008, ring, loudness), steady(note(semitones)), mellow, 5);
+}
+
+// A late hour in the lounge: a bass, slow rolled chords, and a tune that rests as much as it plays.
+static void writeMenuMusic(const std::string& path, double beat, const std::vector<Chord>& chords) {
+    const std::vector<std::vector<double>> rhythms = {{1, 1.67, 2.67}, {0}, {0.67, 2, 3}, {}, {0, 1.67}, {2, 2.67}, {}};
+    std::size_t barNumber = 0;
+    int step = 2;
+    writeMusic(path, beat, chords, [&](Sound& sound, double at, const Chord& chord) {
+        pluck(sound, at, chord.root - 12, 3, 0.7);
+        pluck(sound, at + 2 * beat, chord.root - (barNumber % 2 ? 5 : 12), 2.4, 0.45);
+        for (int i = 0; i < 4; ++i) {
+            pluck(sound, at + 0.035 * i, chord.notes[i], 4.5, 0.26);
+            if (barNumber % 4 != 3) pluck(sound, at + 2.67 * beat + 0.02 * i, chord.notes[i], 2.2, 0.12);
+        }
+        for (const double place : rhythms[barNumber++ % rhythms.size()]) {
+            step = step == 0 || (step < 3 && sound.between(0, 1) < 0.5) ? step + 1 : step - 1;
+            pluck(sound, at + place * beat, chord.notes[step] + 12, 2.8, sound.between(0.5, 0.7));
+        }
+    });
+}
+
+static void writeMenus(const std::string& folder) {
+    const Chord d{0, {11, 14, 16, 19}}, b{-3, {12, 16, 19, 23}}, e{2, {12, 16, 17, 21}}, a{-5, {11, 14, 16, 21}},
+        g{5, {12, 16, 19, 21}}, f{4, {11, 14, 19, 21}}, gMinor{5, {12, 14, 17, 20}};
+    writeMenuMusic(folder + "/menu.ogg", 0.78,
+                   {d, b, e, a, d, b, g, a, g, f, e, d, g, gMinor, e, a, d, f, g, a, b, e, a, a});
+    writeMenuMusic(folder + "/menu_season.ogg", 0.68,
+                   {b, g, d, a, b, g, e, f, g, a, f, b, g, a, d, d, e, f, g, gMinor, d, b, e, a});
 }
 
 static void writeRooms(const std::string& folder) {
     const auto path = [&](const std::string& name) { return folder + "/room_" + name + ".wav"; };
-    const Course mellow = [](double hertz) { return 1 / (1 + std::pow(hertz / 500, 2)); };
-    const auto pluck = [&](Sound& sound, double at, int semitones, double ring, double loudness) {
-        sound.hum(at, swell(0.008, ring, loudness), steady(note(semitones)), mellow, 5);
-    };
     const Chord d{0, {12, 16, 19, 23}}, b{-3, {12, 16, 19, 21}}, e{2, {12, 14, 17, 21}}, a{-5, {11, 14, 17, 19}},
         g{-7, {12, 16, 17, 21}};
 
@@ -467,6 +498,7 @@ int main(int count, char** arguments) try {
     writeInterface(folder);
     writeEffects(folder);
     writeRooms(folder);
+    writeMenus(folder);
     return 0;
 } catch (const std::exception& failure) {
     std::fprintf(stderr, "%s\n", failure.what());

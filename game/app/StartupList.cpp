@@ -1,7 +1,6 @@
 // All that the client consists of, in the order in which it is made. Each may use what stands above it.
 #include "game/app/BootFlowManager.h"
 #include "game/app/GameStartupManager.h"
-#include "game/core/sound/SoundManager.h"
 #include "game/features/battles/service/BattleService.h"
 #include "game/features/campaign/service/CampaignService.h"
 #include "game/features/checkpoint/service/CheckpointChallengeService.h"
@@ -95,7 +94,6 @@ void GameStartupManager::addManagers() {
     addManagerComponent<AssetManager>();
     addManagerComponent<GameLocManager>();
     addManagerComponent<CoreSystemsManager>();
-    addManagerComponent<SoundManager>();
     addManagerComponent<UiSounds>();
     addManagerComponent<DelayedActionDispatcher>();
 

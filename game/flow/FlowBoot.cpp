@@ -13,6 +13,7 @@
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/FlowManager.h"
+#include "game/flow/GameSoundManager.h"
 #include "game/flow/api/FlowSteps.h"
 #include "game/flow/screens/SplashController.h"
 #include "game/online/Current.h"
@@ -89,6 +90,7 @@ void FlowManager::giveUpIfItFails(const Promise<>& onlyWayOn) {
 }
 
 Task<> FlowManager::handleLoadingComplete() {
+    GameSoundManager::instance()->playFrontEndMusic(0);
     if (!needsTutorial()) co_await whileAlive(downloadAllAssets());
     const bool hasMatchToPlay = co_await processAnyActiveH2HMatch();
     loadingPercent = 100;

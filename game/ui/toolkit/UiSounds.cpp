@@ -1,7 +1,6 @@
 #include "game/ui/toolkit/UiSounds.h"
 
 #include "engine/audio/AudioSource.h"
-#include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/sound/SoundManager.h"
 #include "game/ui/toolkit/AudioClipPlayerPlugin.h"
@@ -14,20 +13,15 @@ std::unique_ptr<AudioPlayerPlugin> UiSounds::createPlugin(AnimationAudioPlayer& 
 
 AudioSource* UiSounds::playSfx(const std::shared_ptr<AudioClip>& clip, float fadeInTime, float volume, bool loop) {
     SoundManager* const sounds = SoundManager::instance();
-    AudioSource* const source = sounds ? sounds->playSfx(clip, fadeInTime, volume) : nullptr;
-    if (source) source->setLoop(loop);
-    return source;
+    if (!sounds) return nullptr;
+    return loop ? sounds->loopSfx(clip, fadeInTime, volume) : sounds->playSfx(clip, fadeInTime, volume);
 }
 
-void UiSounds::stopSfx(AudioSource& source, bool, float fadeOutTime, std::function<void()> onStopped) {
-    const auto stop = [&source, onStopped] {
-        source.stop();
-        source.setLoop(false);  // the next sound takes the same source
-        onStopped();
-    };
-    if (fadeOutTime > 0)
-        tween(source, &AudioSource::volume, &AudioSource::setVolume, 0, fadeOutTime,
-              {.onComplete = stop, .onKill = onStopped});
+void UiSounds::stopSfx(AudioSource& source, bool isLooping, float fadeOutTime, std::function<void()> onStopped) {
+    SoundManager* const sounds = SoundManager::instance();
+    if (!sounds) return;
+    if (isLooping)
+        sounds->stopLoopingSfx(&source, fadeOutTime, false, std::move(onStopped));
     else
-        stop();
+        sounds->stopSfx(&source, fadeOutTime, std::move(onStopped));
 }

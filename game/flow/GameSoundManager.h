@@ -1,0 +1,27 @@
+// The game's mixer: it adds the music of the menus, the season's own once the player has the pass, and ties the
+// switches to the player who is logged in.
+#pragma once
+#include "engine/async/Task.h"
+#include "game/core/sound/SoundManager.h"
+
+class ThemedMusic;
+struct User;
+
+class GameSoundManager : public SoundManager {
+public:
+    static void describe(TypeDescription<GameSoundManager>& type);
+    static GameSoundManager* instance() { return dynamic_cast<GameSoundManager*>(SoundManager::instance()); }
+
+    void playFrontEndMusic(float fadeTime);  // nothing while the theme is loading
+    Task<> loadMenuMusic(std::string path);  // once
+
+protected:
+    void onFirstFrame() override;
+
+private:
+    void handleLogin(const User& user);
+
+    Clip defaultMusic;
+    Ref<ThemedMusic> themedMusic;
+    bool loadingThemedMusic = false;
+};
