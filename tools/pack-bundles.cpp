@@ -26,7 +26,7 @@ const ResourceLoader lists{"bundles/", {".list"}, nullptr};
 void addFilesBeginningWith(const std::string& start, Bundle::Files& files) {
     const std::size_t before = files.size();
     const std::string folder = start.substr(0, start.rfind('/') + 1);
-    for (const std::string ending : {".txt", ".png", ".jpg", ".svg"}) {
+    for (const std::string ending : {".txt", ".png", ".jpg", ".ogg", ".svg"}) {
         const ResourceLoader loader{"", {ending}, nullptr};
         for (const std::string& name : resources().list({toLower(folder), {ending}, nullptr})) {
             const std::string path = folder + name;

@@ -32,7 +32,7 @@ std::string_view takeLine(std::string_view& rest) {
 // Templates, records and pictures, whose loaders need no file on disk. Shaders are programs, and never downloaded.
 bool mayBeBundled(const std::string& name) {
     return !name.starts_with("shaders/") &&
-           (name.ends_with(".txt") || name.ends_with(".png") || name.ends_with(".jpg"));
+           (name.ends_with(".txt") || name.ends_with(".png") || name.ends_with(".jpg") || name.ends_with(".ogg"));
 }
 
 }  // namespace

@@ -3,10 +3,15 @@
 #include "engine/app/Application.h"
 #include "engine/async/MainQueue.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/ReloadManager.h"
+#include "game/online/Current.h"
 #include "game/online/config/ClientVersion.h"
+#include "game/online/config/VantelServiceApi.h"
 #include "game/online/links/DeepLinkingService.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/table/render/quality/RenderQualityManager.h"
 #include "game/ui/framework/UIManager.h"
 
 // On any thread.
@@ -35,7 +40,14 @@ void GameStartupManager::addReloadManager() {
     if (!ReloadManager::instance()) createObject("ReloadManager")->addComponent<ReloadManager>();
 }
 
+static HdChoice hdChoice() {
+    const auto configs = ServiceLocator::instance()->getService<VantelServiceApi>()->getCachedFilteredConfigs();
+    const bool byDefault = configs && configs->contains("useHDDefault") && configs->at("useHDDefault").boolVal;
+    return {byDefault, currentClientSettings().useHd};
+}
+
 void GameStartupManager::handleLoadingComplete() {
+    RenderQualityManager::instance()->applyHdChoice(hdChoice());
     UIManager::instance()->getUILayer(LayerType::Screen)->onViewDidShow.add(*this, [this](UIView& view) {
         if (view.path == TemplatePaths::MainMenuScreen) mainMenuDidShow();
     });

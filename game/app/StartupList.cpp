@@ -26,6 +26,7 @@
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/CoreSystemsManager.h"
 #include "game/flow/FatalMessageManager.h"
+#include "game/flow/GameAssetManager.h"
 #include "game/flow/GameSceneManager.h"
 #include "game/flow/ResumeManager.h"
 #include "game/flow/api/FlowSteps.h"
@@ -39,7 +40,6 @@
 #include "game/online/accounts/networks/Guest.h"
 #include "game/online/accounts/networks/RecoveryCode.h"
 #include "game/online/accounts/networks/SmsCode.h"
-#include "game/online/assets/AssetManager.h"
 #include "game/online/config/BootService.h"
 #include "game/online/config/BuildVersionsService.h"
 #include "game/online/config/GlobalDataService.h"
@@ -91,7 +91,7 @@ FlowSteps flowSteps() {
 
 void GameStartupManager::addManagers() {
     // the core
-    addManagerComponent<AssetManager>();
+    addManagerComponent<GameAssetManager>();
     addManagerComponent<GameLocManager>();
     addManagerComponent<CoreSystemsManager>();
     addManagerComponent<UiSounds>();

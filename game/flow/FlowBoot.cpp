@@ -13,21 +13,26 @@
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/FlowManager.h"
+#include "game/flow/GameAssetManager.h"
 #include "game/flow/GameSoundManager.h"
 #include "game/flow/api/FlowSteps.h"
+#include "game/flow/login/LoginManager.h"
 #include "game/flow/screens/SplashController.h"
 #include "game/online/Current.h"
+#include "game/online/accounts/FtueServiceApi.h"
 #include "game/online/config/TimingManager.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/locks/InputLockManager.h"
 
 namespace {
 
-bool needsTutorial() { return !currentUser()->ftueStages.contains("tutorialComplete"); }
-bool needsH2H() { return !currentUser()->ftueStages.contains("h2hComplete"); }
+bool hasStage(const char* stage) { return ServiceLocator::instance()->getService<FtueServiceApi>()->hasStage(stage); }
+bool needsTutorial() { return !hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE); }
+bool needsH2H() { return !hasStage(FtueServiceApi::H2H_STAGE_COMPLETE); }
 
 H2HServiceApi& h2hService() { return *ServiceLocator::instance()->getService<H2HServiceApi>(); }
 
@@ -91,6 +96,9 @@ void FlowManager::giveUpIfItFails(const Promise<>& onlyWayOn) {
 
 Task<> FlowManager::handleLoadingComplete() {
     GameSoundManager::instance()->playFrontEndMusic(0);
+    InputLockManager::removeLock(LoginManager::loginLockKey);
+    followManifest();
+    if (GameAssetManager::throwFailIfManifestInvalid()) co_return;
     if (!needsTutorial()) co_await whileAlive(downloadAllAssets());
     const bool hasMatchToPlay = co_await processAnyActiveH2HMatch();
     loadingPercent = 100;
@@ -104,8 +112,6 @@ Task<> FlowManager::handleLoadingComplete() {
     }
     ready = true;
 }
-
-Promise<> FlowManager::downloadAllAssets() { return doNothing(); }
 
 Task<bool> FlowManager::processAnyActiveH2HMatch() {
     if (!currentUser()->h2hUserData->activeMatch) co_return false;

@@ -2,7 +2,9 @@
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/accounts/api/AccountManagementSetupData.h"
 #include "game/features/store/api/PurchaseServiceApi.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/ui/framework/BackKey.h"
@@ -44,7 +46,7 @@ Promise<> refused(const std::string& why) { return Promise<>::rejected(std::make
 
 void FlowManager::listenToBackKey() {
     const Ref<FlowManager> flow = this;
-    BackKey::instance()->isAllowed = [flow] { return flow && flow->ready; };
+    BackKey::instance()->isAllowed = [flow] { return flow && flow->ready && PoolFTUEManager::isTutorialFinished(); };
     BackKey::instance()->leaveLastScreen = [flow] {
         return flow ? flow->loadFrontEndScreen(TemplatePaths::MainMenuScreen) : doNothing();
     };
@@ -117,6 +119,12 @@ Promise<> FlowManager::loadInternalHyperlink(const std::string& link) {
     const std::string deepLink = "motd://" + link;
     if (!DeepLinkDescription::fromDeepLinkString(deepLink))
         return refused(deepLink + " is not a valid deep link string.");
+    if (link == "secure_account") {
+        const AccountManagementSetupData data{.gotoSecureAccount = true};
+        return all(layer(LayerType::Popups).addView(TemplatePaths::LoginScreen, data)).fail(*this, [link] {
+            throw Exception("Unable to load secure_account screen with the following link '" + link + "'.");
+        });
+    }
     links().setDeepLinkDescriptionFromString(deepLink);
     return doNothing();
 }

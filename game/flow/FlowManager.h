@@ -21,7 +21,7 @@ class FlowManager : public ComponentSingleton<FlowManager> {
 public:
     static void describe(TypeDescription<FlowManager>& type);
 
-    // ---- FlowBoot.cpp: from the end of start-up to the first screen ----
+    // ---- FlowBoot.cpp, FlowDownloads.cpp: from the end of start-up to the first screen ----
 
     enum class AssetDownloadType { NONE, LOCAL_TABLE_ONLY, TABLES, CUEBALLS, ALL };
     static inline AssetDownloadType assetDownloadType = AssetDownloadType::LOCAL_TABLE_ONLY;
@@ -34,7 +34,7 @@ public:
     DownloadProgress baseAssetDownloadProgress;
 
     bool isReady() const { return ready; }  // the first screen has been asked for
-    // Never rejects. After a fatal failure it stays open, and the player is told.
+    // After a fatal failure the player is told, and it is cancelled; after any other it resolves.
     Promise<> downloadAllAssets();
     void forceTutorialMatchIfRequired();  // for the end of the tutorial
 
@@ -97,6 +97,8 @@ public:
     Promise<> showRateUsModalIfAllowed();
     static Promise<> showTargetedAdsModalIfNeeded(const User& user);
     void showAccountVerificationError(std::optional<AccountVerificationCode> code);
+    Promise<> verifyAccountAuthentication();  // resolves when his phone number is verified
+    Promise<> displayCueSchoolFeatureUnlockIfApplicable(const std::optional<std::string>& cueSchoolId);
     Promise<> processEndMatchResults(std::optional<std::string> cueSchoolId,
                                      std::optional<std::string> checkpointChallengeId);
 
@@ -123,6 +125,10 @@ private:
     Task<> forceEightBallTutorialMatch();
     void giveUpIfItFails(const Promise<>& onlyWayOn);
 
+    Promise<> afterFailedDownload(const std::exception_ptr& failure);
+    void followManifest();
+    void ensureCorrectDLCManifest();
+
     Task<> changeToFrontEnd(std::string screenPath, Box loadData, std::string loadingScreenPath);
     Task<> startLoadFrontEnd(std::string screenPath, Box loadData);
     Task<> changeToGameMode(std::string gameModePath, Box data, std::string loadingScreenPath, Ref<UIView> cover);
@@ -138,6 +144,7 @@ private:
     Task<> askForRating();
 
     bool ready = false, readyForDeepLinks = false, viewsCached = false;
+    bool receivedDLCManifestUpdatedEvent = false, alreadyAskedToVerifyAccountThisSession = false;
     std::string gameModeOnItsWay;  // its path
     std::optional<Promise<>> backgroundLoad;
 };

@@ -1,9 +1,11 @@
 #include "engine/data/NumberText.h"
 #include "engine/types/EnumName.h"
 #include "game/core/errors/CrashManager.h"
+#include "game/core/errors/NonFatalException.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/api/FlowSteps.h"
 #include "game/flow/api/FlowViews.h"
@@ -64,10 +66,36 @@ void FlowManager::showAccountVerificationError(std::optional<AccountVerification
                                             GenericModalData::EntryMood::Angry, true);
 }
 
+Promise<> FlowManager::verifyAccountAuthentication() {
+    using Mode = CompleteAccountValidationLoadData::Mode;
+    const auto& status =
+        ServiceLocator::instance()->getService<SmsCodeServiceApi>()->getUserAccountVerificationStatus();
+    if (status.isVerified()) return doNothing();
+    const bool isSecuring = status.requiresCompleteAccountVerification();
+    if (isSecuring || status.requiresRecoveryCompleteAccountVerification()) {
+        const CompleteAccountValidationLoadData data{status, isSecuring ? Mode::SECURE : Mode::SIGNIN};
+        return all(layer(LayerType::Popups).addView(TemplatePaths::LoginScreen, data), data.verified);
+    }
+    const auto refuse = [] { throw NonFatalException("The account is not verified"); };
+    if (std::exchange(alreadyAskedToVerifyAccountThisSession, true)) return doNothing().then(*this, refuse);
+    return askPlayer(PlayerQuestion{"verification.required-title", "verification.required-body", "verification.verify",
+                                    "common.cancel"})
+        .then(*this, refuse);
+}
+
+Promise<> FlowManager::displayCueSchoolFeatureUnlockIfApplicable(const std::optional<std::string>& cueSchoolId) {
+    const auto& cueSchool = *ServiceLocator::instance()->getService<CueSchoolServiceApi>();
+    const auto grant = cueSchoolId ? cueSchool.getCueSchoolRewardGrant(*cueSchoolId) : nullptr;
+    if (!grant) return doNothing();
+    return all(runModal(TemplatePaths::CueSchoolFeatureUnlocked, CueSchoolFeatureUnlockedLoadData{grant}))
+        .fail(*this, CrashManager::sendHandledCrashReport);
+}
+
 Promise<> FlowManager::processEndMatchResults(std::optional<std::string> cueSchoolId,
                                               std::optional<std::string> checkpointChallengeId) {
     const EndedMatch match{std::move(cueSchoolId), std::move(checkpointChallengeId)};
-    std::vector<std::function<Promise<>()>> steps;
+    std::vector<std::function<Promise<>()>> steps{
+        [this, match] { return displayCueSchoolFeatureUnlockIfApplicable(match.cueSchoolId); }};
     for (const auto& step : ServiceLocator::instance()->getService<FlowSteps>()->afterMatch)
         steps.push_back(std::bind_front(step, match));
     return sequence(*this, std::move(steps));

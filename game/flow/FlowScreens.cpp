@@ -2,6 +2,7 @@
 #include "game/core/errors/CrashManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/api/FlowViews.h"
+#include "game/flow/login/LoginManager.h"
 #include "game/flow/screens/BattleStageLoadingUI.h"
 #include "game/flow/screens/SplashController.h"
 #include "game/table/modes/GameModeBaseDriver.h"
@@ -46,7 +47,7 @@ Promise<> FlowManager::loadFrontEndScreen(const std::string& screenPath, Box loa
     if (loadBackground) loadFrontEndBackground().done();
     if (!viewsCached) cacheFrontEndViews();
     return changeToFrontEnd(screenPath, std::move(loadData), loadingScreenPath).toPromise().finally(*this, [] {
-        InputLockManager::removeLock("LOGIN_LOCK");
+        InputLockManager::removeLock(LoginManager::loginLockKey);
     });
 }
 
@@ -56,6 +57,7 @@ Task<> FlowManager::changeToFrontEnd(std::string screenPath, Box loadData, std::
     layer(LayerType::Screen).resetLayerHistory();
     if (layer(LayerType::Gameplay).getCurrentView()) {
         co_await coverWith(loadingScreenPath);
+        if (receivedDLCManifestUpdatedEvent) ensureCorrectDLCManifest();
         co_await whileAlive(layer(LayerType::Popups).unloadAndHideAllViews());
         layer(LayerType::Screen).unloadAndHideAllViews().done();
     }

@@ -8,6 +8,7 @@
 #include "game/core/startup/StartupInitializerManager.h"
 #include "game/flow/CoreSystemsManager.h"
 #include "game/flow/FlowManager.h"
+#include "game/online/assets/AssetManager.h"
 #include "game/ui/framework/UIManager.h"
 
 void GameSceneManager::onWake() {
@@ -50,7 +51,8 @@ Promise<> GameSceneManager::loadSceneInAdditiveMode(const std::string& sceneName
 }
 
 Task<> GameSceneManager::load(std::string sceneName) {
-    if (co_await scenes().load(sceneName, SceneMode::additive)) loadedScenes.insert(sceneName);
+    if (AssetManager* const assets = AssetManager::instance()) co_await assets->loadBundleForScene(sceneName);
+    if (isAlive() && co_await scenes().load(sceneName, SceneMode::additive)) loadedScenes.insert(sceneName);
 }
 
 Promise<> GameSceneManager::unloadAllScenes(Names scenesToUnload) {

@@ -1,9 +1,9 @@
 #include "game/flow/GameSoundManager.h"
 
 #include "engine/audio/AudioClip.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
-#include "game/core/errors/NonFatalException.h"
 #include "game/core/events/EventHub.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/online/accounts/UserEvents.h"
@@ -17,36 +17,34 @@ void GameSoundManager::describe(TypeDescription<GameSoundManager>& type) {
     type.name("GameSoundManager").base<SoundManager>().field("defaultMusic", &GameSoundManager::defaultMusic);
 }
 
-void GameSoundManager::onFirstFrame() {
-    if (EventHub* const hub = EventHub::instance())
-        hub->subscribe<UserLoginEvent>(*this, [this](const UserLoginEvent& event) { handleLogin(*event.user); });
+static std::string themedMusicAssetPath() {
+    return AssetManager::constructAssetPath(false, TemplatePaths::Music, AssetManager::templateExtension);
 }
 
-void GameSoundManager::handleLogin(const User& user) {
-    setUserId(user.id);
-    const auto* const cueSchool = ServiceLocator::safeGetService<CueSchoolServiceApi>();
-    if (!cueSchool || !cueSchool->isUnlocked(CueSchoolUnlock::KrellPass)) return;
-    loadMenuMusic(TemplatePaths::Music)
-        .toPromise()
-        .finally(*this,
-                 [this] {
-                     if (!GameModeManager::getCurrentGameMode()) playFrontEndMusic(0);
-                 })
-        .done();
+void GameSoundManager::onFirstFrame() {
+    if (!AssetManager::instance()->downloadRequiredForAssets({themedMusicAssetPath()})) changeToTheme();
+    EventHub::instance()->subscribe<UserLoginEvent>(*this, [this](const UserLoginEvent& event) {
+        setUserId(event.user->id);
+        const auto* const cueSchool = ServiceLocator::safeGetService<CueSchoolServiceApi>();
+        if (cueSchool && cueSchool->isUnlocked(CueSchoolUnlock::KrellPass)) changeToTheme();
+    });
+}
+
+// The menus are silent while it loads, so some music follows whatever the outcome; but not into a match.
+void GameSoundManager::changeToTheme() {
+    const auto play = [this] {
+        if (!GameModeManager::getCurrentGameMode()) playFrontEndMusic(0);
+    };
+    loadMenuMusic(themedMusicAssetPath()).toPromise().finally(*this, play).done();
 }
 
 Task<> GameSoundManager::loadMenuMusic(std::string path) {
     if (themedMusic || std::exchange(loadingThemedMusic, true)) co_return;
-    try {
-        const auto theme = co_await AssetManager::instance()->loadAssetAsync<Template>(path);
-        if (theme && isAlive()) themedMusic = instantiate(theme, &object())->getComponent<ThemedMusic>();
-        if (!themedMusic && isAlive()) logAssertion("There is no ThemedMusic in " + path);
-    } catch (const std::exception& failure) {
-        logError("GameSoundManager: can't load " + path + ": " + failure.what());
-        loadingThemedMusic = false;
-        if (!dynamic_cast<const NonFatalException*>(&failure)) throw;
-    }
+    const auto theme = co_await AssetManager::instance()->loadAssetAsync<Template>(path);
     loadingThemedMusic = false;
+    if (!isAlive()) co_return;
+    if (theme) themedMusic = instantiate(theme, &object())->getComponent<ThemedMusic>();
+    if (!themedMusic) logAssertion("There is no ThemedMusic in " + path);
 }
 
 void GameSoundManager::playFrontEndMusic(float fadeTime) {

@@ -5,7 +5,6 @@
 #include "game/core/sound/SoundManager.h"
 
 class ThemedMusic;
-struct User;
 
 class GameSoundManager : public SoundManager {
 public:
@@ -19,7 +18,7 @@ protected:
     void onFirstFrame() override;
 
 private:
-    void handleLogin(const User& user);
+    void changeToTheme();
 
     Clip defaultMusic;
     Ref<ThemedMusic> themedMusic;

@@ -1,8 +1,12 @@
 // Views of features, as the screen flow sees them.
 #pragma once
+#include <memory>
+
 #include "engine/async/Promise.h"
+#include "game/online/accounts/SmsCodeServiceApi.h"
 
 class UIView;
+struct CueSchoolRewardGrant;
 
 // The bars around the menus.
 class IFrontEndHud {
@@ -15,4 +19,16 @@ public:
 struct RateUsLoadData {
     enum class ChoiceType { NO_THANKS, MAYBE_LATER, RATE_NOW };
     Promise<ChoiceType> answer = {};
+};
+
+struct CueSchoolFeatureUnlockedLoadData {
+    std::shared_ptr<CueSchoolRewardGrant> grant;
+};
+
+// Of the account modal, when it is to ask for the code that was sent.
+struct CompleteAccountValidationLoadData {
+    enum class Mode { SECURE, SIGNIN };
+    AccountVerificationStatus status;
+    Mode mode;
+    Promise<> verified = {};  // the modal settles it
 };

@@ -10,6 +10,7 @@
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/GameSceneManager.h"
+#include "game/flow/GameSoundManager.h"
 #include "game/flow/ReloadManager.h"
 #include "game/flow/screens/SplashController.h"
 #include "game/online/accounts/SmsCodeServiceApi.h"
@@ -108,6 +109,7 @@ void LoginManager::gotoLoginScreen() {
     UIManager::instance()->loadViewIntoLayer(TemplatePaths::BackgroundLoading, LayerType::Background).done();
     TimingManager::pause();
     allowSplashToDismiss();
+    GameSoundManager::instance()->playFrontEndMusic(0);
     openScreen(TemplatePaths::LoginScreen, AccountManagementSetupData{.gotoLogin = true});
 }
 
