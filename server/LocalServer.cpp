@@ -9,6 +9,7 @@
 #include "engine/base/Exception.h"
 #include "engine/data/Files.h"
 #include "engine/data/Folders.h"
+#include "engine/data/Secrets.h"
 #include "server/core/Server.h"
 #include "server/core/ServerSettings.h"
 #include "server/features/Features.h"
@@ -78,6 +79,11 @@ std::unique_ptr<ServerProcess> ServerProcess::tryToOpen(const ServerOptions& opt
 
     ServerSettings settings = standardSettings();
     settings.databaseFile = fs::absolute(folder + "/server.db");
+    settings.signingKey = keptSecret(folder + "/key");
+    settings.sendCode = [](const std::string& phoneNumber, const std::string& code) {
+        std::printf("No SMS is sent. The code for %s is %s\n", phoneNumber.c_str(), code.c_str());
+        std::fflush(stdout);
+    };
     settings.later = options.later;
     settings.preset = options.player;
     process->server = std::make_unique<Server>(settings, addAllFeatures);

@@ -1,6 +1,6 @@
 #include "server/core/Identities.h"
 
-#include "engine/data/Digest.h"
+#include "engine/data/Secrets.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/Json.h"
 #include "server/core/Database.h"
@@ -19,14 +19,50 @@ std::string storedId(const NetworkIdentity& identity) {
     return isSecret ? hexText(sha256(bytesOf(identity.socialNetworkUserId))) : identity.socialNetworkUserId;
 }
 
+// What makes the tokens of one link differ from those of the next link of the same identity.
+struct LinkSalt {
+    static constexpr const char* kind = "linkSalt";
+    static std::string idOf(const NetworkIdentity& identity) {
+        return enumName(identity.socialNetworkId) + ':' + identity.socialNetworkUserId;
+    }
+    static void describe(TypeDescription<LinkSalt>& type) {
+        type.field("id", &LinkSalt::id).field("salt", &LinkSalt::salt);
+    }
+    std::string id, salt;
+};
+
+std::string tokenOf(Transaction& tx, const LinkSalt& link) {
+    return hexText(hmacSha256(bytesOf(tx.settings().signingKey), bytesOf(link.salt + link.id)));
+}
+
+bool proves(Transaction& tx, const std::string& token, const NetworkIdentity& identity) {
+    const auto& [network, id] = identity;
+    if (network == SNID::ANONYMOUS_DEVICE)
+        return token.size() >= shortestToken && token.size() <= longestToken && token == id;
+    const LinkSalt* const link = tx.find<LinkSalt>(LinkSalt::idOf(identity));
+    if (link && isSameSecret(token, tokenOf(tx, *link))) return true;
+    const bool isOutside = network == SNID::FACEBOOK || network == SNID::GOOGLE || network == SNID::APPLE;
+    return isOutside && tx.settings().outsideUserOf && tx.settings().outsideUserOf(network, token) == id;
+}
+
 }  // namespace
 
-std::optional<NetworkIdentity> provenIdentity(const Query& opening) {
-    const std::string token = opening.header("authorization");
-    if (opening.header("network-id") != enumName(SNID::ANONYMOUS_DEVICE)) return std::nullopt;
-    if (token.size() < shortestToken || token.size() > longestToken || token != opening.header("network-user-id"))
-        return std::nullopt;
-    return NetworkIdentity{SNID::ANONYMOUS_DEVICE, token};
+std::optional<AuthCredentials> credentialsIn(const Query& opening) {
+    const std::string name = opening.header("network-id");
+    const auto network = tryFromJson<SNID>(toJson(name));
+    if (!network || enumName(*network) != name) return std::nullopt;
+    return AuthCredentials{*network, opening.header("network-user-id"), opening.header("authorization")};
+}
+
+std::optional<NetworkIdentity> provenIdentity(Transaction& tx, const AuthCredentials& credentials) {
+    const NetworkIdentity claimed{credentials.networkId, credentials.networkUserId.value_or("")};
+    return proves(tx, credentials.token, claimed) ? std::optional(claimed) : std::nullopt;
+}
+
+AuthCredentials signedCredentials(Transaction& tx, const NetworkIdentity& identity) {
+    LinkSalt& link = tx.open<LinkSalt>(LinkSalt::idOf(identity));
+    if (link.salt.empty()) link.salt = hexText(secretBytes(16));
+    return {identity.socialNetworkId, identity.socialNetworkUserId, tokenOf(tx, link)};
 }
 
 std::optional<std::string> ownerOf(Transaction& tx, const NetworkIdentity& identity) {
@@ -38,6 +74,24 @@ std::optional<std::string> ownerOf(Transaction& tx, const NetworkIdentity& ident
 void linkIdentity(Transaction& tx, const NetworkIdentity& identity, const std::string& userId) {
     tx.database().run("INSERT INTO identities VALUES(?, ?, ?)",
                       {enumName(identity.socialNetworkId), storedId(identity), userId});
+}
+
+void unlinkIdentity(Transaction& tx, const NetworkIdentity& identity) {
+    tx.database().run("DELETE FROM identities WHERE network = ? AND id = ?",
+                      {enumName(identity.socialNetworkId), storedId(identity)});
+    if (const LinkSalt* const link = tx.find<LinkSalt>(LinkSalt::idOf(identity))) tx.remove(*link);
+}
+
+std::optional<NetworkIdentity> linkedIdentity(Transaction& tx, const std::string& userId, SNID network) {
+    for (const NetworkIdentity& identity : linkedIdentities(tx, userId))
+        if (identity.socialNetworkId == network) return identity;
+    return std::nullopt;
+}
+
+bool hasGuestIdentity(Transaction& tx, const std::string& userId) {
+    return tx.database()
+        .row("SELECT 1 FROM identities WHERE user = ? AND network = ?", {userId, enumName(SNID::ANONYMOUS_DEVICE)})
+        .has_value();
 }
 
 std::vector<NetworkIdentity> linkedIdentities(Transaction& tx, const std::string& userId) {

@@ -11,12 +11,19 @@ namespace server {
 struct Query;
 class Transaction;
 
-// By the headers of a socket's opening. A guest's token is his id and his secret in one; other networks have nobody
-// here who could vouch for them.
-std::optional<NetworkIdentity> provenIdentity(const Query& opening);
+// In the headers of a socket's opening.
+std::optional<AuthCredentials> credentialsIn(const Query& opening);
+// A guest's token is his id and his secret in one. All others need a token that this server has signed, or one of an
+// outside network for which the settings vouch.
+std::optional<NetworkIdentity> provenIdentity(Transaction& tx, const AuthCredentials& credentials);
+// They hold until the identity is unlinked.
+AuthCredentials signedCredentials(Transaction& tx, const NetworkIdentity& identity);
 
 std::optional<std::string> ownerOf(Transaction& tx, const NetworkIdentity& identity);
 void linkIdentity(Transaction& tx, const NetworkIdentity& identity, const std::string& userId);
+void unlinkIdentity(Transaction& tx, const NetworkIdentity& identity);
+std::optional<NetworkIdentity> linkedIdentity(Transaction& tx, const std::string& userId, SNID network);
+bool hasGuestIdentity(Transaction& tx, const std::string& userId);
 // Those that may be shown to him: neither the guest's nor his friend code.
 std::vector<NetworkIdentity> linkedIdentities(Transaction& tx, const std::string& userId);
 

@@ -77,12 +77,14 @@ std::optional<Refusal> Server::attempt(std::string_view what, const std::functio
 }
 
 void Server::signIn(Session& session, const Query& opening, bool mayCreate) {
-    const std::optional<NetworkIdentity> identity = provenIdentity(opening);
-    if (!identity) return;
-    session.identity = *identity;
+    const std::optional<AuthCredentials> credentials = credentialsIn(opening);
+    if (!credentials) return;
     // A failure closes the socket. A session without a user would make the client forget its login.
     const std::optional<Refusal> failure = attempt("a sign-in", [&] {
         transact([&](Transaction& tx) {
+            const std::optional<NetworkIdentity> identity = provenIdentity(tx, *credentials);
+            if (!identity) return;
+            session.identity = *identity;
             session.userId = ownerOf(tx, *identity).value_or("");
             if (!session.userId.empty() || !mayCreate) return;
             session.userId = tx.addUser().id;

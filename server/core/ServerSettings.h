@@ -6,6 +6,8 @@
 
 #include "engine/data/Instant.h"
 
+enum class SNID;
+
 namespace server {
 
 struct ServerSettings {
@@ -16,9 +18,15 @@ struct ServerSettings {
     Duration later = {};  // the server's time is so much ahead of the clock
     std::optional<std::uint64_t> seed = {};
     std::string preset = "new";  // of players.json: what new users start with
+
+    std::string signingKey = "";  // of the tokens that it hands out
+    // Stands for the SMS. Without it nobody learns the code.
+    std::function<void(const std::string& phoneNumber, const std::string& code)> sendCode = {};
+    // Whose token of an outside network this is. Nobody here can tell, so only tests give it.
+    std::function<std::optional<std::string>(SNID network, const std::string& token)> outsideUserOf = {};
 };
 
-// With the content of the game and the bundles of this build.
+// With the content of the game and the bundles of this build, and a key for this run.
 ServerSettings standardSettings();
 
 }  // namespace server

@@ -15,6 +15,7 @@
 #include "game/features/rewards/api/RewardCommands.h"
 #include "game/features/rewards/api/WatchAndEarnUserData.h"
 #include "game/online/accounts/AuthCredentials.h"
+#include "game/online/accounts/DeletionCommands.h"
 #include "game/online/accounts/IdentityCommands.h"
 #include "game/online/accounts/UpdateStageCommand.h"
 #include "game/online/accounts/UserCommands.h"
@@ -41,6 +42,7 @@
 #include "server/core/Routes.h"
 #include "server/features/Features.h"
 #include "server/features/Rewards.h"
+#include "server/features/SignIn.h"
 
 namespace server {
 
@@ -85,6 +87,7 @@ struct PlayersData {
 };
 
 constexpr std::size_t mostStages = 64, longestWord = 200;
+constexpr int daysBeforeDeletion = 14;
 
 std::string newFriendCode(Transaction& tx, const std::string& userId) {
     NetworkIdentity code{SNID::USER_REFERRAL_CODE, std::string(6, 'A')};
@@ -167,6 +170,7 @@ UserLoginResult logIn(Transaction& tx, const UserLoginParams&) {
     User& user = tx.user();
     UserLoginResult result;
     result.isNewUser = !user.lastLoggedIn;
+    result.accountVerificationStatus = verificationStatusOf(tx, user.id);
     user.activeSessionId = tx.session().id;
     tx.logIn();
     result.user = fromJson<std::shared_ptr<User>>(toJson(user));  // with the time of the login before
@@ -207,6 +211,32 @@ UpdateStageResult passStage(Transaction& tx, const UpdateStageParams& asked) {
     user.ftueStages.insert(asked.stage);
     return {response};
 }
+
+// An account that is to go, while its owner may still change his mind.
+struct Deletion {
+    static constexpr const char* kind = "deletion";
+    static void describe(TypeDescription<Deletion>& type) {
+        type.field("id", &Deletion::id).field("due", &Deletion::due);
+    }
+    std::string id;
+    std::optional<Instant> due;
+};
+
+Empty setDeletion(Transaction& tx, const RequestAccountDeletionParams& asked) {
+    Deletion& deletion = tx.open<Deletion>(tx.userId());
+    if (!asked.doDeletion)
+        tx.remove(deletion);
+    else if (!deletion.due)
+        deletion.due = tx.now() + Duration::fromDays(daysBeforeDeletion);
+    return {};
+}
+
+GetAccountDeletionStatusResult deletionStatus(Transaction& tx, const Empty&) {
+    const Deletion* const deletion = tx.find<Deletion>(tx.userId());
+    return {deletion ? UserDeletionStatus{DeletionState::PENDING, deletion->due} : UserDeletionStatus()};
+}
+
+void deleteAccount(Transaction& tx, Deletion& deletion) { tx.deleteUser(std::string(deletion.id)); }
 
 NetworkIdentitiesResult listIdentities(Transaction& tx, const Empty&) {
     return {std::nullopt, linkedIdentities(tx, tx.userId())};
@@ -290,6 +320,9 @@ void addAccounts(Routes& routes, const Catalogue& catalogue) {
     routes.command<UpdateClientSettingsCommand>(storeClientSettings);
     routes.command<UpdateServerDataCommand>(storeAttribution, {.longestParams = 2048});
     routes.command<UpdateStageCommand>(passStage);
+    routes.command<RequestAccountDeletionCommand>(setDeletion);
+    routes.command<GetAccountDeletionStatusCommand>(deletionStatus);
+    routes.due<Deletion>(deleteAccount);
     routes.command<GetConnectedNetworkIdentitiesCommand>(listIdentities);
     routes.request<CheckNetworkIdentityRequest>(checkIdentity);
     routes.request<GameStatesRequest>(gameStates);

@@ -13,6 +13,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addDownloads(routes, settings.bundleFolder);
     addAccounts(routes, catalogue);
     checkPreset(catalogue, settings.preset);
+    addSignIn(routes);
     addProfiles(routes);
     addRewards(routes);
     addQuietTopics(routes);

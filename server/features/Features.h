@@ -20,6 +20,7 @@ void addLeagues(Routes& routes);
 void addProfiles(Routes& routes);
 void addQuietTopics(Routes& routes);
 void addRewards(Routes& routes);
+void addSignIn(Routes& routes);
 void addStore(Routes& routes);
 
 // In server/matches/.

@@ -1,0 +1,294 @@
+#include "server/features/SignIn.h"
+
+#include "engine/data/Base64.h"
+#include "engine/data/Secrets.h"
+#include "game/online/accounts/CodeCommands.h"
+#include "game/online/models/User.h"
+#include "game/online/net/Envelopes.h"
+#include "server/core/Events.h"
+#include "server/core/Identities.h"
+#include "server/core/Routes.h"
+#include "server/core/Transaction.h"
+#include "server/features/Features.h"
+
+namespace server {
+
+namespace {
+
+constexpr int codeMinutes = 5, mostTries = 3, mostSends = 3, mostWrongRecoveryCodesAMinute = 100;
+constexpr std::size_t smsCodeLength = 6, recoveryCodeLength = 8;
+
+std::string digestOf(ByteView secret) { return hexText(sha256(secret)); }
+
+// Returned, where a throw would take back the count of wrong tries.
+ServiceException refusal(const char* code) { return Refusal(code).record(); }
+
+NetworkIdentitiesResult ownIdentities(Transaction& tx) { return {std::nullopt, linkedIdentities(tx, tx.userId())}; }
+
+void unlinkOwn(Transaction& tx, const NetworkIdentity& identity) {
+    require(hasGuestIdentity(tx, tx.userId()) || linkedIdentities(tx, tx.userId()).size() > 1, "LAST_IDENTITY");
+    unlinkIdentity(tx, identity);
+}
+
+// ---- linking ----
+
+NetworkIdentity provenBy(Transaction& tx, const AuthCredentials& credentials) {
+    require(credentials.networkId != SNID::ANONYMOUS_DEVICE, "INVALID_CREDENTIALS");
+    const std::optional<NetworkIdentity> identity = provenIdentity(tx, credentials);
+    return need(identity, "INVALID_CREDENTIALS");
+}
+
+NetworkIdentitiesResult connect(Transaction& tx, const ConnectToNetworkParams& asked) {
+    const NetworkIdentity identity = provenBy(tx, asked.connectCredentials);
+    const std::optional<std::string> owner = ownerOf(tx, identity);
+    if (owner == tx.userId()) return ownIdentities(tx);
+    require(!owner, "IDENTITY_IN_USE");
+    require(!linkedIdentity(tx, tx.userId(), identity.socialNetworkId), "NETWORK_ALREADY_LINKED");
+    linkIdentity(tx, identity, tx.userId());
+    return ownIdentities(tx);
+}
+
+NetworkIdentitiesResult disconnect(Transaction& tx, const DisconnectFromNetworkParams& asked) {
+    if (const auto identity = linkedIdentity(tx, tx.userId(), asked.networkId)) unlinkOwn(tx, *identity);
+    return ownIdentities(tx);
+}
+
+FreeNetworkIdentityResult freeIdentity(Transaction& tx, const NetworkCredentialsParams& asked) {
+    unlinkIdentity(tx, provenBy(tx, asked.networkCredentials));
+    return {};
+}
+
+GetUserIdForCredentialsResult ownerOfCredentials(Transaction& tx, const NetworkCredentialsParams& asked) {
+    const std::optional<NetworkIdentity> identity = provenIdentity(tx, asked.networkCredentials);
+    return {identity ? ownerOf(tx, *identity).value_or("") : ""};
+}
+
+void endTokens(Transaction& tx, const UserDeleted& event) {
+    for (const NetworkIdentity& identity : linkedIdentities(tx, event.user.id)) unlinkIdentity(tx, identity);
+}
+
+// ---- phone numbers ----
+
+// A code that was sent: under a user's id while he proves a number, under the number's while somebody signs in with it.
+struct SentCode {
+    static constexpr const char* kind = "sentCode";
+    static void describe(TypeDescription<SentCode>& type) {
+        type.field("id", &SentCode::id)
+            .field("numberId", &SentCode::numberId)
+            .field("handle", &SentCode::handle)
+            .field("digest", &SentCode::digest)
+            .field("tries", &SentCode::tries)
+            .field("sends", &SentCode::sends)
+            .field("due", &SentCode::due);
+    }
+    bool isValidAt(Instant now) const { return due && now < *due; }
+    std::string digestOfCode(const std::string& code) const { return digestOf(bytesOf(handle + code)); }
+
+    std::string id, numberId, handle, digest;
+    int tries = 0, sends = 0;
+    std::optional<Instant> due;
+};
+
+void forgetCode(Transaction& tx, SentCode& sent) { tx.remove(sent); }
+
+NetworkIdentity identityOfNumber(std::string_view number) {
+    if (number.starts_with('+')) number.remove_prefix(1);
+    require(number.size() >= 7 && number.size() <= 15 && number.find_first_not_of("0123456789") == number.npos,
+            "INVALID_PHONE_NUMBER");
+    return {SNID::SMS, digestOf(bytesOf(number))};
+}
+
+SentCode& sendCode(Transaction& tx, const std::string& id, const std::string& phoneNumber) {
+    constexpr std::string_view symbols = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
+    SentCode& sent = tx.open<SentCode>(id);
+    if (!sent.isValidAt(tx.now())) sent.sends = 0;
+    require(sent.sends < mostSends, "MAX_SMS_SEND_ATTEMPTS");
+    ++sent.sends;
+    std::string code;
+    for (const uint8_t byte : secretBytes(smsCodeLength)) code += symbols[byte % symbols.size()];
+    sent.numberId = identityOfNumber(phoneNumber).socialNetworkUserId;
+    sent.handle = id + ':' + hexText(secretBytes(16));
+    sent.digest = sent.digestOfCode(code);
+    sent.tries = 0;
+    sent.due = tx.now() + Duration::fromMinutes(codeMinutes);
+    if (tx.settings().sendCode) tx.settings().sendCode(phoneNumber, code);
+    return sent;
+}
+
+// Why it isn't the code; null when it is.
+const char* tryCode(Transaction& tx, SentCode* sent, std::string typed) {
+    if (!sent || !sent->isValidAt(tx.now())) return "VERIFICATION_NOT_STARTED_OR_EXPIRED";
+    if (sent->tries >= mostTries) return "MAX_CODE_ATTEMPTS";
+    std::ranges::transform(typed, typed.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    if (isSameSecret(sent->digestOfCode(typed), sent->digest)) return nullptr;
+    return ++sent->tries < mostTries ? "INCORRECT_CODE" : "MAX_CODE_ATTEMPTS";
+}
+
+const SentCode* codeToBeTyped(Transaction& tx, const std::string& userId) {
+    const SentCode* const sent = tx.find<SentCode>(userId);
+    return sent && sent->isValidAt(tx.now()) && sent->tries < mostTries ? sent : nullptr;
+}
+
+StartAccountVerificationResult startVerification(Transaction& tx, const PhoneNumberParams& asked) {
+    const NetworkIdentity number = identityOfNumber(asked.phoneNumber);
+    require(!linkedIdentity(tx, tx.userId(), SNID::SMS), "USER_ALREADY_VERIFIED");
+    require(!ownerOf(tx, number), "PHONE_NUMBER_ALREADY_IN_USE");
+    const SentCode* const running = codeToBeTyped(tx, tx.userId());
+    require(!running || running->numberId == number.socialNetworkUserId,
+            "VERIFICATION_IN_PROGRESS_ON_DIFFERENT_NUMBER");
+    return {true, *sendCode(tx, tx.userId(), asked.phoneNumber).due};
+}
+
+CompleteAccountVerificationResult completeVerification(Transaction& tx,
+                                                       const CompleteAccountVerificationParams& asked) {
+    SentCode* const sent = tx.find<SentCode>(tx.userId());
+    if (const char* const why = tryCode(tx, sent, asked.code)) return {refusal(why)};
+    const NetworkIdentity number{SNID::SMS, sent->numberId};
+    require(!ownerOf(tx, number), "PHONE_NUMBER_ALREADY_IN_USE");
+    require(!linkedIdentity(tx, tx.userId(), SNID::SMS), "USER_ALREADY_VERIFIED");
+    tx.remove(*sent);
+    linkIdentity(tx, number, tx.userId());
+    return {std::nullopt, linkedIdentities(tx, tx.userId()), signedCredentials(tx, number)};
+}
+
+UnverifyAccountResult unverify(Transaction& tx, const Empty&) {
+    const std::optional<NetworkIdentity> number = linkedIdentity(tx, tx.userId(), SNID::SMS);
+    unlinkOwn(tx, need(number, "USER_NOT_VERIFIED"));
+    return {true, std::nullopt, linkedIdentities(tx, tx.userId())};
+}
+
+InitiateSmsAuthResult initiateSmsAuth(Transaction& tx, const PhoneNumberParams& asked) try {
+    const NetworkIdentity number = identityOfNumber(asked.phoneNumber);
+    require(ownerOf(tx, number).has_value(), "PHONE_NUMBER_NOT_FOUND");
+    const SentCode& sent = sendCode(tx, number.socialNetworkUserId, asked.phoneNumber);
+    return {sent.handle, *sent.due};
+} catch (const Refusal& refused) {
+    return {.exception = refused.record()};
+}
+
+std::optional<NetworkIdentity> numberProvenBy(Transaction& tx, ByteView proof) {
+    const auto typed = tryFromJson<SmsCodeCredentials>(textOf(proof));
+    if (!typed || !typed->phoneNumberHash) return std::nullopt;
+    const std::string& handle = *typed->phoneNumberHash;
+    SentCode* const sent = tx.find<SentCode>(handle.substr(0, handle.find(':')));
+    if (!sent || !isSameSecret(sent->handle, handle) || tryCode(tx, sent, typed->code)) return std::nullopt;
+    const NetworkIdentity number{SNID::SMS, sent->numberId};
+    tx.remove(*sent);
+    return number;
+}
+
+// ---- recovery codes ----
+
+// The one that a user was shown and hasn't confirmed yet.
+struct OfferedRecoveryCode {
+    static constexpr const char* kind = "offeredRecoveryCode";
+    static void describe(TypeDescription<OfferedRecoveryCode>& type) {
+        type.field("id", &OfferedRecoveryCode::id).field("digest", &OfferedRecoveryCode::digest);
+    }
+    std::string id, digest;
+};
+
+// Of all callers together: a guess names nobody.
+struct WrongRecoveryCodes {
+    static constexpr const char* kind = "wrongRecoveryCodes";
+    static void describe(TypeDescription<WrongRecoveryCodes>& type) {
+        type.field("id", &WrongRecoveryCodes::id)
+            .field("count", &WrongRecoveryCodes::count)
+            .field("countedUntil", &WrongRecoveryCodes::countedUntil);
+    }
+    std::string id;
+    int count = 0;
+    Instant countedUntil;
+};
+
+RecoveryCodeRecord generateRecoveryCode(Transaction& tx, const Empty&) {
+    const Bytes code = secretBytes(recoveryCodeLength);
+    tx.open<OfferedRecoveryCode>(tx.userId()).digest = digestOf(code);
+    return {code};
+}
+
+NetworkIdentitiesResult confirmRecoveryCode(Transaction& tx, const RecoveryCodeRecord& asked) {
+    const NetworkIdentity code{SNID::RECOVERY_CODE, digestOf(asked.recoveryCode)};
+    if (ownerOf(tx, code) == tx.userId()) return ownIdentities(tx);
+    const OfferedRecoveryCode* const offered = tx.find<OfferedRecoveryCode>(tx.userId());
+    require(offered && offered->digest == code.socialNetworkUserId, "INCORRECT_CODE");
+    tx.remove(*offered);
+    if (const auto older = linkedIdentity(tx, tx.userId(), SNID::RECOVERY_CODE)) unlinkIdentity(tx, *older);
+    linkIdentity(tx, code, tx.userId());
+    return ownIdentities(tx);
+}
+
+std::optional<NetworkIdentity> linkedRecoveryCode(Transaction& tx, ByteView typed) {
+    WrongRecoveryCodes& wrong = tx.open<WrongRecoveryCodes>("all");
+    if (tx.now() >= wrong.countedUntil) wrong = {wrong.id, 0, tx.now() + Duration::fromMinutes(1)};
+    if (wrong.count >= mostWrongRecoveryCodesAMinute) return std::nullopt;
+    const NetworkIdentity code{SNID::RECOVERY_CODE, digestOf(typed)};
+    if (ownerOf(tx, code)) return code;
+    ++wrong.count;
+    return std::nullopt;
+}
+
+// ---- tokens ----
+
+Bytes decoded(const std::string& token) try { return fromBase64(token); } catch (const Exception&) {
+    return {};
+}
+
+std::optional<NetworkIdentity> identityBehind(Transaction& tx, const AuthCredentials& proof) {
+    switch (proof.networkId) {
+        case SNID::ANONYMOUS_DEVICE:
+            return std::nullopt;
+        case SNID::RECOVERY_CODE:
+            return linkedRecoveryCode(tx, decoded(proof.token));
+        case SNID::SMS: {
+            const std::optional<NetworkIdentity> number = numberProvenBy(tx, decoded(proof.token));
+            return number && ownerOf(tx, *number) ? number : std::nullopt;
+        }
+        default:
+            return provenIdentity(tx, proof);
+    }
+}
+
+// It writes its own envelope, so that a wrong try is refused there and counted all the same.
+Reply upgradeToken(Transaction& tx, const Query& query) {
+    ServiceResponse response;
+    response.serverTime = tx.now();
+    const auto proof = tryFromJson<AuthCredentials>(query.body);
+    if (const auto identity = proof ? identityBehind(tx, *proof) : std::nullopt)
+        response.result.text = toJson(signedCredentials(tx, *identity));
+    else
+        response.exception = refusal("INCORRECT_CODE");
+    return {200, "application/json", toJson(response)};
+}
+
+// It would sign in as anybody.
+AuthCredentials refuseTestToken(Transaction&, const NetworkIdentity&) { throw Refusal("NOT_ALLOWED"); }
+
+}  // namespace
+
+AccountVerificationCode verificationStatusOf(Transaction& tx, const std::string& userId) {
+    if (linkedIdentity(tx, userId, SNID::SMS)) return AccountVerificationCode::VERIFIED;
+    return codeToBeTyped(tx, userId) ? AccountVerificationCode::IN_PROGRESS : AccountVerificationCode::NOT_VERIFIED;
+}
+
+void addSignIn(Routes& routes) {
+    routes.command<ConnectToNetworkCommand>(connect);
+    routes.command<DisconnectFromNetworkCommand>(disconnect);
+    routes.command<FreeNetworkIdentityCommand>(freeIdentity);
+    routes.command<GetUserIdForCredentialsCommand>(ownerOfCredentials);
+    routes.on<UserDeleted>(endTokens);
+
+    routes.command<StartAccountVerificationCommand>(startVerification);
+    routes.command<CompleteAccountVerificationCommand>(completeVerification, {.isRemembered = false});
+    routes.command<UnverifyAccountCommand>(unverify);
+    routes.request<InitiateSmsAuthRequest>(initiateSmsAuth);
+    routes.due<SentCode>(forgetCode);
+
+    routes.command<GenerateRecoveryCodeCommand>(generateRecoveryCode, {.isRemembered = false});
+    routes.command<ConfirmRecoveryCodeCommand>(confirmRecoveryCode);
+
+    routes.page("POST", UpgradeTokenRequest::path, upgradeToken);
+    routes.request<GenerateTestJwtRequest>(refuseTestToken);
+}
+
+}  // namespace server
