@@ -110,7 +110,16 @@ void LoginManager::gotoLoginScreen() {
     TimingManager::pause();
     allowSplashToDismiss();
     GameSoundManager::instance()->playFrontEndMusic(0);
-    openScreen(TemplatePaths::LoginScreen, AccountManagementSetupData{.gotoLogin = true});
+    UIManager::instance()
+        ->loadViewIntoLayer(TemplatePaths::LoginScreen, LayerType::Screen,
+                            AccountManagementSetupData{.gotoLogin = true})
+        .fail(*this,
+              [this](std::exception_ptr failure) {
+                  noteError("The choices can't be shown, so he goes on as the device's guest: " +
+                            describeFailure(failure));
+                  loginAsGuest();
+              })
+        .done();
 }
 
 // ---- the choices ----

@@ -46,4 +46,16 @@ TEST_F(Login, WithoutANetworkItAsksUntilThereIsOne) {
     waitForFirstScreen();
 }
 
+TEST_F(Login, ARefusedLoginIsToldAndTheNextStartHasAWayIn) {
+    makePlayer();
+    replaceTemplate(TemplatePaths::LoginScreen, "object Broken\n  RectTransform");
+    server.refuseNext<UserLoginCommand>("UNABLE_TO_LOGIN");
+    startClient();
+    ASSERT_TRUE(waitToSee("We couldn’t sign you in"));
+    waitAndPress("OK");
+    waitUntil("the client has ended", FlowManager::instanceInvalid);
+    waitForFirstScreen();
+    EXPECT_EQ(currentUser()->id, player.id);
+}
+
 }  // namespace

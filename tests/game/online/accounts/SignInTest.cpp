@@ -17,6 +17,7 @@ protected:
     // Its failure's message; empty when it resolved.
     template<class T>
     std::string outcomeOf(const Promise<T>& promise) {
+        promise.fail(headless.application, [] {});
         headless.runUntil([&] { return !promise.isPending(); }, 100);
         if (promise.isPending()) return "pending";
         return promise.state() == PromiseState::resolved ? "" : describeFailure(promise.failure());
