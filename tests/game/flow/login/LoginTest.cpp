@@ -49,9 +49,9 @@ TEST_F(Login, WithoutANetworkItAsksUntilThereIsOne) {
 TEST_F(Login, ARefusedLoginIsToldAndTheNextStartHasAWayIn) {
     makePlayer();
     replaceTemplate(TemplatePaths::LoginScreen, "object Broken\n  RectTransform");
-    server.refuseNext<UserLoginCommand>("UNABLE_TO_LOGIN");
+    server.refuseNext<UserLoginCommand>("INTERNAL_ERROR");
     startClient();
-    ASSERT_TRUE(waitToSee("We couldn’t sign you in"));
+    ASSERT_TRUE(waitToSee("can’t reach its server"));
     waitAndPress("OK");
     waitUntil("the client has ended", FlowManager::instanceInvalid);
     waitForFirstScreen();
