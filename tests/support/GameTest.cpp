@@ -50,10 +50,13 @@ void GameTest::makePlayer(const std::string& preset, const TestServer::Edit& edi
 void GameTest::startClient() { scenes().load(ReloadManager::bootScene).forget(); }
 
 void GameTest::waitForFirstScreen() {
-    waitUntil("the first screen shows", [this] {
+    const auto isThere = [this] {
         if (!FlowManager::instance() || !flow().isReady() || !layer(LayerType::Splash).views().empty()) return false;
         return layer(LayerType::Screen).getCurrentView() || layer(LayerType::Gameplay).getCurrentView();
-    });
+    };
+    waitUntil("the first screen shows", [&] { return isThere() || findView(TemplatePaths::PrivacyPolicyModal); });
+    if (!isThere()) waitAndPress("Accept");
+    waitUntil("the first screen shows", isThere);
     settle();
 }
 

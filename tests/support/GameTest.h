@@ -26,7 +26,7 @@ protected:
     // Its steps, for boots that go another way: without a player the device is a new one.
     void makePlayer(const std::string& preset = "beginner", const TestServer::Edit& edit = {});
     void startClient();
-    void waitForFirstScreen();
+    void waitForFirstScreen();  // a new player accepts the terms on the way
     void reload();  // as after a fatal message, up to the first screen
 
     template<class Api>

@@ -1,0 +1,72 @@
+#include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioSource.h"
+#include "game/core/sound/SoundManager.h"
+#include "tests/support/HeadlessTest.h"
+
+namespace {
+
+class SoundManagerTest : public HeadlessTest {
+protected:
+    static SoundManager::Clip clipOf(const char* name) {
+        return std::make_shared<AudioClip>(name, 1, 1000, std::vector<std::int16_t>(5000));
+    }
+
+    SoundManager& sounds = createObject("Sounds")->addComponent<SoundManager>();
+    AudioSource& music = find<AudioSource>("Music");
+    const SoundManager::Clip one = clipOf("one"), other = clipOf("other");
+};
+
+TEST_F(SoundManagerTest, NewMusicWaitsUntilTheOldHasFadedOut) {
+    sounds.playMusic(one);
+    sounds.playMusic(other, 0.5f);
+    headless.run(0.25f);
+    EXPECT_EQ(music.clip(), one);
+    EXPECT_NEAR(music.volume(), 0.15, 0.02);
+    headless.run(1);
+    EXPECT_EQ(music.clip(), other);
+    EXPECT_FLOAT_EQ(music.volume(), 0.3f);
+
+    sounds.stopMusic(0.5f);
+    sounds.playMusic(other, 0.5f);
+    headless.run(1.2f);
+    EXPECT_TRUE(music.isPlaying()) << "it was asked for again while it faded out";
+}
+
+TEST_F(SoundManagerTest, SwitchesBelongToThePlayerAndWinOverAFade) {
+    sounds.setUserId("ann");
+    sounds.playMusic(one, 0.5f);
+    frames(5);
+    sounds.setMusicState(false);
+    headless.run(1);
+    EXPECT_EQ(music.volume(), 0);
+    sounds.muteMusic();
+    sounds.restoreMutedMusic();
+    EXPECT_EQ(music.volume(), 0);
+
+    EXPECT_FALSE(createObject("BeforeTheNextLogin")->addComponent<SoundManager>().isMusicOn());
+    sounds.setUserId("ben");
+    EXPECT_FLOAT_EQ(music.volume(), 0.3f);
+}
+
+TEST_F(SoundManagerTest, EffectsShareTenChannelsAndAreDuckedAndMuted) {
+    AudioSource* const loop = sounds.loopSfx(one);
+    EXPECT_FALSE(sounds.loopSfx(one));
+    AudioSource* const shot = sounds.playSfx(other);
+    for (int i = 2; i < 10; ++i) EXPECT_TRUE(sounds.playSfx(other));
+    EXPECT_FALSE(sounds.playSfx(other));
+
+    sounds.duckSfx();
+    EXPECT_EQ(std::pair(loop->volume(), shot->volume()), std::pair(0.05f, 0.2f));
+    sounds.muteSFX();
+    sounds.restoreDuckedSfx();
+    EXPECT_EQ(shot->volume(), 0);
+    sounds.restoreMutedSFX();
+    EXPECT_EQ(shot->volume(), 1);
+
+    sounds.stopAllLoopingSfx(0.5f);
+    headless.run(0.6f);
+    EXPECT_FALSE(sounds.isPlaying(one));
+    EXPECT_EQ(sounds.loopSfx(one), loop);
+}
+
+}  // namespace
