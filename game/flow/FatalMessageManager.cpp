@@ -26,7 +26,7 @@ constexpr const char* storePage = "market://details?id=com.tavrix.corvanepool";
 GenericModalData popup(const std::string& titleKey, std::string message, const std::string& buttonKey = "common.ok") {
     GenericModalData data{
         .title = localized(titleKey), .message = std::move(message), .entryMood = GenericModalData::EntryMood::Neutral};
-    if (!buttonKey.empty()) data.addButton("ok", localized(buttonKey));
+    data.addButton("ok", localized(buttonKey));
     return data;
 }
 
@@ -93,7 +93,7 @@ void FatalMessageManager::showPopupFor(const RequestException& exception) {
         case RequestErrorCode::UPGRADE_REQUIRED:
             return showForcedUpdate();
         case RequestErrorCode::VERSION_NOT_SUPPORTED:
-            return reloadAfter(openFatalPopup(popup("common.alert", localized("system.versionNoLongerSupported"), "")),
+            return reloadAfter(openFatalPopup(popup("common.alert", localized("system.versionNoLongerSupported"))),
                                "Unsupported Version");
         case RequestErrorCode::SESSION_EXPIRED:
             return handleReload("Session expired");

@@ -134,7 +134,7 @@ void refuseLogin(BootTest& test) {
     test.server.refuseNext<UserLoginCommand>(code);
 }
 const char *const maintenance = "MAINTENANCE_MODE", *const tooOld = "UPGRADE_REQUIRED",
-                  *const suspended = "USER_SUSPENDED";
+                  *const unsupported = "VERSION_NOT_SUPPORTED", *const suspended = "USER_SUSPENDED";
 
 const Trouble troubles[] = {
     {"LostAfterTheConfiguration", "reach its server", "OK",
@@ -145,6 +145,7 @@ const Trouble troubles[] = {
      [](BootTest& test) { cutWhen(test, [] { return currentGameData() != nullptr; }); }},
     {"Maintenance", "brushing the tables", "OK", refuseLogin<maintenance>},
     {"ServerTooNew", "Time to update", "Update", refuseLogin<tooOld>},
+    {"VersionNotSupported", "no longer supported", "OK", refuseLogin<unsupported>},
     {"Suspended", "Account suspended", "OK", refuseLogin<suspended>},
 };
 
@@ -153,6 +154,7 @@ TEST_P(BootTroubleTest, ThePlayerIsToldAndGetsBackToHisAccount) {
     startClient();
     GetParam().cause(*this);
     ASSERT_TRUE(waitToSee(GetParam().told, 120 * 60));
+    waitForView(GenericModal);
     server.mend();
     headless.takeFailures();  // what was under way has failed with it
     waitAndPress(GetParam().button);

@@ -27,11 +27,7 @@ using testing::IsEmpty;
 
 class PicturesTest : public GameTest {
 protected:
-    void SetUp() override {
-        AssetManager::configuration().assetUrlBase = "http://server.test/bundles/";
-        AssetManager::configuration().assetUrlManifestBase = "http://server.test/released/";
-        boot();
-    }
+    void SetUp() override { boot(); }
 
     static AssetManager& assets() { return *AssetManager::instance(); }
     static std::string pictureOn(const Object& widget) {
