@@ -1,0 +1,96 @@
+#include "engine/device/Pickers.h"
+
+#include <filesystem>
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Text.h"
+#include "engine/data/Files.h"
+#include "engine/device/Device.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+
+Promise<ShareResult> ShareSheet::share(const std::string& text) {
+    note("share " + text);
+    return result.answerBy([&] {
+        return device().sheet.show({.text = text, .buttons = {"Copy", "Cancel"}}).then(*this, [text](int button) {
+            if (button != 0) return ShareResult{ShareResult::Outcome::NotShared};
+            device().clipboard.setText(text);
+            return ShareResult{ShareResult::Outcome::Shared, "clipboard"};
+        });
+    });
+}
+
+// ---- pictures ----
+
+static PicturePicker::Picture middleSquareOf(const std::string& path) {
+    constexpr std::uintmax_t mostBytes = 30'000'000;
+    constexpr int longestSide = 8192;
+    std::error_code noFile;
+    Texture whole;
+    if (std::filesystem::file_size(path, noFile) > mostBytes || !whole.loadImage(bytesOf(readFile(path)), longestSide))
+        throw Exception("This is no PNG or JPEG picture, or it is too large");
+    const int side = std::min(whole.width(), whole.height());
+    const int left = (whole.width() - side) / 2, bottom = (whole.height() - side) / 2;
+    const auto square = std::make_shared<Texture>(side, side);
+    for (int row = 0; row < side; ++row)
+        std::copy_n(&whole.pixels()[(bottom + row) * whole.width() + left], side, &square->pixels()[row * side]);
+    square->apply();
+    return square;
+}
+
+Promise<PicturePicker::Picture> PicturePicker::pick() {
+    note("pick");
+    return picture.answerBy([this] { return askForFile(); });
+}
+
+Promise<PicturePicker::Picture> PicturePicker::askForFile() {
+    invitation = device().sheet.show({.text = "Drop a PNG or JPEG picture on this window", .buttons = {"Cancel"}});
+    return invitation->then(*this, [this](int button) {
+        invitation.reset();
+        return button == Sheet::withdrawn ? confirm(dropped) : Promise<Picture>::resolved(nullptr);
+    });
+}
+
+void PicturePicker::drop(const std::string& path) {
+    if (!invitation) return;
+    dropped = path;
+    device().sheet.withdraw(*invitation);
+}
+
+Promise<PicturePicker::Picture> PicturePicker::confirm(const std::string& path) {
+    const Picture square = middleSquareOf(path);
+    return device()
+        .sheet.show({.text = "Use this picture?", .buttons = {"Use", "Cancel"}, .picture = square})
+        .then(*this, [square](int button) { return button == 0 ? square : nullptr; });
+}
+
+Promise<> PicturePicker::openSettings() {
+    note("settings");
+    return device().sheet.show({.text = "No permission is needed"}).then(*this, [] {});
+}
+
+// ---- web pages ----
+
+void WebView::open(std::string url, Margins margins) {
+    note("open " + url);
+    destroy(view.get());
+    shownUrl = std::move(url);
+    shownMargins = margins;
+    view = instantiate(resources().load<Template>("device/WebView"));
+    view->findChild("Page/Address")->getComponent<Text>()->setText(Text::escape(shownUrl));
+    view->getComponentInChildren<Button>()->onClick.add(*this, [this] { device().browser.open(shownUrl); });
+
+    const float pixels = view->getComponent<Canvas>()->scaleFactor();
+    auto& page = *view->findChild("Page")->getComponent<RectTransform>();
+    page.setOffsetMin({margins.left / pixels, margins.bottom / pixels});
+    page.setOffsetMax({-margins.right / pixels, -margins.top / pixels});
+}
+
+void WebView::close() {
+    note("close");
+    shownUrl.clear();
+    destroy(view.get());
+}
