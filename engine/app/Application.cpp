@@ -92,12 +92,16 @@ Application::Application(ApplicationSettings given)
     preferences().open(hasOwnFolder ? "" : settings.dataFolder);
     if (!settings.headless) askDevice(facts);
     facts.deviceId = keptSecret(hasOwnFolder ? "" : settings.dataFolder + "/device");
-    device().keyStore.open(hasOwnFolder ? "" : settings.dataFolder + "/key");
+    if (!hasOwnFolder) device().openFolder(settings.dataFolder);
+    device().notifications.usesDesktop = !settings.headless;
+    device().crashReports.deviceFacts = {
+        {"model", facts.deviceModel}, {"system", facts.system}, {"locale", facts.language}};
 
     Frame& frame = gameFrame();
     frame.add(Phase::applicationEvents, "application events", [this] {
         for (const auto& event : std::exchange(events, {})) attempt("application event", event);
     });
+    frame.add(Phase::applicationEvents, "reminders", [] { device().notifications.update(); });
     frame.add(Phase::input, "input", [] { gameInput().beginFrame(); });
     frame.add(Phase::input, "sound", [] {
         if (const Camera* const camera = Camera::main())
@@ -145,6 +149,7 @@ void Application::end() {
     attempt("preferences", [] { preferences().save(); });
     SceneLife::current().end();
     attempt("preferences", [] { preferences().save(); });  // what was set in the last callbacks
+    device().exitReasons.noteEnd();
     endLife();
     endAsync();
     SceneLife::current().end();  // what waiting tasks have held until now

@@ -15,7 +15,8 @@
 
 // What is open takes the back key before the screens hear of it.
 static void readKeys() {
-    device().keyboard.update(gameInput());
+    device().sheet.update(gameInput());
+    if (!device().sheet.isOpen()) device().keyboard.update(gameInput());
     if (Dropdown* const open = Dropdown::opened(); open && gameInput().takeBack()) open->hide();
     updateKeyboardStrip();
 }

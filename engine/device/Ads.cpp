@@ -11,14 +11,14 @@ void Ads::setUserId(const std::string& userId) { note("user " + userId); }
 
 Promise<bool> Ads::initialize() {
     note("initialize");
-    return start.answer(true).then(*this, [this](bool hasWorked) { return isInitialized = hasWorked; });
+    return start.answer(true).then(owner(), [this](bool hasWorked) { return isInitialized = hasWorked; });
 }
 
 void Ads::load(AdKind kind, const std::string& adUnitId) {
     note("load " + nameOf(kind));
     if (!isInitialized) return;
     fill.answer(true).done(
-        *this,
+        owner(),
         [=, this](bool hasAd) {
             if (!hasAd) return tell(loadFailed, kind, adUnitId, "No fill");
             loaded.insert(kind);
@@ -32,7 +32,7 @@ void Ads::show(AdKind kind, const std::string& adUnitId) {
     if (!loaded.erase(kind)) return;
     watched.answerBy([&] { return play(kind); })
         .done(
-            *this,
+            owner(),
             [=, this](bool isWhole) {
                 tell(displayed, kind, adUnitId);
                 tell(revenuePaid, kind, adUnitId);
@@ -46,7 +46,7 @@ Promise<bool> Ads::play(AdKind kind) {
     const float length = kind == AdKind::rewarded ? 5 : 2;
     return device()
         .sheet.show({.text = "An ad would play here", .buttons = {"Close"}, .countdownSeconds = length})
-        .then(*this, [](int button) { return button == Sheet::timeIsUp; });
+        .then(owner(), [](int button) { return button == Sheet::timeIsUp; });
 }
 
 void Ads::tell(AdNews::What what, AdKind kind, const std::string& adUnitId, std::string message) {

@@ -3,13 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Event.h"
-
 class Browser {
 public:
-    // Only http, https and mailto: addresses come from servers too, and the desktop would start anything.
+    // Only http, https and mailto: addresses come from servers too, and the desktop would start anything. What
+    // can't be opened is shown on the sheet, to be copied.
     void open(const std::string& url);
-    Event<std::string> onUnopened;  // for whoever can show the player the address instead
 
     const std::vector<std::string>& opened() const { return history; }  // without a window, the oldest first
 

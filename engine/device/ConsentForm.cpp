@@ -42,7 +42,7 @@ void ConsentForm::storeRegion() {
 Promise<bool> ConsentForm::showFormIfRequired() {
     note("form if required");
     if (status() != ConsentStatus::Required) return inALaterFrame(false);
-    return showPrivacyOptions().then(*this, [] { return true; });
+    return showPrivacyOptions().then(owner(), [] { return true; });
 }
 
 // All who ask while it is open wait for the same answer.
@@ -52,9 +52,9 @@ Promise<> ConsentForm::showPrivacyOptions() {
     const auto ask = [this] {
         return device()
             .sheet.show({.text = "May ads be chosen for you?", .buttons = {"Allow", "Refuse"}})
-            .then(*this, [](int button) { return button == 0; });
+            .then(owner(), [](int button) { return button == 0; });
     };
-    return *(openForm = choice.answerBy(ask).then(*this, [this](bool allows) { store(allows); }));
+    return *(openForm = choice.answerBy(ask).then(owner(), [this](bool allows) { store(allows); }));
 }
 
 void ConsentForm::store(bool allows) {

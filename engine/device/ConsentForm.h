@@ -1,5 +1,5 @@
-// Stands in for a consent platform. It asks only with the setting `askConsent`, and keeps the answer in the preferences,
-// under the keys of the IAB's Transparency and Consent Framework.
+// Stands in for a consent platform. It asks only with the setting `askConsent`, and keeps the answer in the
+// preferences, under the keys of the IAB's Transparency and Consent Framework.
 #pragma once
 #include "engine/base/Event.h"
 #include "engine/device/Script.h"

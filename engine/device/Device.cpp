@@ -14,6 +14,19 @@ Device& device() {
     return *services;
 }
 
+void Device::openFolder(std::string given) {
+    folder = std::move(given);
+    keyStore.open(folder + "/key");
+    exitReasons.open(folder + "/exits.json");
+    crashReports.file.open(folder + "/reports/crashes.jsonl");
+}
+
+Analytics& Device::analytics(const std::string& provider) {
+    const auto [entry, isNew] = analyticsByProvider.try_emplace(provider);
+    if (isNew && !folder.empty()) entry->second.file.open(folder + "/reports/" + provider + ".jsonl");
+    return entry->second;
+}
+
 std::string Clipboard::text() {
     if (std::exchange(failNextRead, false)) throw Exception("The clipboard can't be read");
     if (!hasDesktop()) return history.empty() ? std::string() : history.back();
@@ -30,10 +43,17 @@ void Clipboard::setText(std::string text) {
         history.push_back(std::move(text));
 }
 
+static void offerToCopy(const std::string& url) {
+    device().sheet.show({.text = "This address can't be opened here:\n" + url, .buttons = {"Copy", "Close"}},
+                        [url](int button) {
+                            if (button == 0) device().clipboard.setText(url);
+                        });
+}
+
 void Browser::open(const std::string& url) {
     const bool isSafe = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
     if (isSafe && !hasDesktop())
         history.push_back(url);
     else if (!isSafe || SDL_OpenURL(url.c_str()) != 0)
-        onUnopened.raise(url);
+        offerToCopy(url);
 }

@@ -51,7 +51,7 @@ Promise<NotificationPermission> Notifications::requestPermission() {
     using enum NotificationPermission;
     note("permission");
     return answer.answer(!usesDesktop || granted == Allowed || connect() ? Allowed : NotificationsBlockedForApp)
-        .then(*this, [this](NotificationPermission given) { return granted = given; });
+        .then(owner(), [this](NotificationPermission given) { return granted = given; });
 }
 
 // Without the address the library would start a bus of its own.

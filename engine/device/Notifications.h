@@ -16,7 +16,7 @@ struct LocalNotification {
 
 class Notifications : public StandIn {
 public:
-    ~Notifications() override;
+    ~Notifications();
 
     bool usesDesktop = false;  // else they are allowed, and only recorded
     void openChannel(const std::string& id, const std::string& name, const std::string& description);

@@ -15,7 +15,7 @@
 Promise<ShareResult> ShareSheet::share(const std::string& text) {
     note("share " + text);
     return result.answerBy([&] {
-        return device().sheet.show({.text = text, .buttons = {"Copy", "Cancel"}}).then(*this, [text](int button) {
+        return device().sheet.show({.text = text, .buttons = {"Copy", "Cancel"}}).then(owner(), [text](int button) {
             if (button != 0) return ShareResult{ShareResult::Outcome::NotShared};
             device().clipboard.setText(text);
             return ShareResult{ShareResult::Outcome::Shared, "clipboard"};
@@ -48,7 +48,7 @@ Promise<PicturePicker::Picture> PicturePicker::pick() {
 
 Promise<PicturePicker::Picture> PicturePicker::askForFile() {
     invitation = device().sheet.show({.text = "Drop a PNG or JPEG picture on this window", .buttons = {"Cancel"}});
-    return invitation->then(*this, [this](int button) {
+    return invitation->then(owner(), [this](int button) {
         invitation.reset();
         return button == Sheet::withdrawn ? confirm(dropped) : Promise<Picture>::resolved(nullptr);
     });
@@ -64,12 +64,12 @@ Promise<PicturePicker::Picture> PicturePicker::confirm(const std::string& path) 
     const Picture square = middleSquareOf(path);
     return device()
         .sheet.show({.text = "Use this picture?", .buttons = {"Use", "Cancel"}, .picture = square})
-        .then(*this, [square](int button) { return button == 0 ? square : nullptr; });
+        .then(owner(), [square](int button) { return button == 0 ? square : nullptr; });
 }
 
 Promise<> PicturePicker::openSettings() {
     note("settings");
-    return device().sheet.show({.text = "No permission is needed"}).then(*this, [] {});
+    return device().sheet.show({.text = "No permission is needed"}).then(owner(), [] {});
 }
 
 // ---- web pages ----
@@ -81,7 +81,7 @@ void WebView::open(std::string url, Margins margins) {
     shownMargins = margins;
     view = instantiate(resources().load<Template>("device/WebView"));
     view->findChild("Page/Address")->getComponent<Text>()->setText(Text::escape(shownUrl));
-    view->getComponentInChildren<Button>()->onClick.add(*this, [this] { device().browser.open(shownUrl); });
+    view->getComponentInChildren<Button>()->onClick.add(owner(), [this] { device().browser.open(shownUrl); });
 
     const float pixels = view->getComponent<Canvas>()->scaleFactor();
     auto& page = *view->findChild("Page")->getComponent<RectTransform>();

@@ -5,6 +5,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Log.h"
+#include "engine/base/OrderedMap.h"
 #include "engine/data/Instant.h"
 #include "engine/device/Script.h"
 #include "engine/types/JsonValue.h"

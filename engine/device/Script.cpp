@@ -6,6 +6,12 @@
 #include "engine/async/Task.h"
 #include "engine/async/Wait.h"
 
+namespace {
+class Lifetime : public Owner {};
+}  // namespace
+
+StandIn::StandIn() : lifetime(makeOwner<Lifetime>()) {}
+
 void StandIn::note(std::string call) {
     constexpr std::size_t kept = 500;
     if (history.size() == 2 * kept) history.erase(history.begin(), history.begin() + kept);
@@ -19,5 +25,6 @@ static Task<> deliverLate(float delay, std::function<void()> settle) {
 
 void deliverAnswer(AnswerTiming timing, std::function<void()> settle) {
     if (timing.fromAnotherThread) settle = [onThatThread = std::move(settle)] { std::thread(onThatThread).join(); };
-    timing.lateSeconds > 0 ? deliverLate(timing.lateSeconds, std::move(settle)).forget() : postToMain(std::move(settle));
+    timing.lateSeconds > 0 ? deliverLate(timing.lateSeconds, std::move(settle)).forget()
+                           : postToMain(std::move(settle));
 }

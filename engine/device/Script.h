@@ -11,14 +11,17 @@
 #include "engine/async/Promise.h"
 #include "engine/base/Exception.h"
 
-class StandIn : public Owner {
+class StandIn {
 public:
+    StandIn();
     const std::vector<std::string>& calls() const { return history; }  // the latest ones, the oldest first
 
 protected:
     void note(std::string call);
+    const Owner& owner() const { return *lifetime; }  // of its handlers
 
 private:
+    const std::shared_ptr<Owner> lifetime;
     std::vector<std::string> history;
 };
 

@@ -17,10 +17,13 @@ static Text& textAt(const Object& view, std::string_view path) {
     return *view.findChild(path)->getComponentInChildren<Text>(true);
 }
 
-Promise<int> Sheet::show(SheetContent content) { return queue.emplace_back(Entry{std::move(content)}).answer; }
+Promise<int> Sheet::show(SheetContent content) {
+    note(content.text);
+    return queue.emplace_back(Entry{std::move(content)}).answer;
+}
 
 void Sheet::show(SheetContent content, std::function<void(int)> onAnswer) {
-    show(std::move(content)).done(*this, std::move(onAnswer));
+    show(std::move(content)).done(owner(), std::move(onAnswer));
 }
 
 void Sheet::tellUnavailable(std::function<void()> then) {

@@ -1,5 +1,5 @@
-// Stands for whatever a phone would lay over the game. One shows at a time, above all layers; it takes all input, counts
-// real time and outlasts a reload.
+// Stands for whatever a phone would lay over the game. One shows at a time, above all layers; it takes all input,
+// counts real time and outlasts a reload.
 //
 //     if (co_await device().sheet.show({.text = "No money is taken", .buttons = {"Buy", "Cancel"}}) == 0) ...
 #pragma once
@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/async/Promise.h"
 #include "engine/base/Ref.h"
+#include "engine/device/Script.h"
 
 class Input;
 class Object;
@@ -21,7 +21,7 @@ struct SheetContent {
     std::shared_ptr<Texture> picture = nullptr;
 };
 
-class Sheet : public Owner {
+class Sheet : public StandIn {
 public:
     static constexpr int timeIsUp = -1, withdrawn = -2;
 

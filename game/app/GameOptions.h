@@ -5,7 +5,6 @@
 #include <string>
 
 struct GameOptions {
-    std::string server = "";  // empty: the local one
     std::string profile = "default";
     std::string link = "";
 

@@ -2,6 +2,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/async/MainQueue.h"
+#include "engine/device/Device.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/flow/FatalMessageManager.h"
@@ -26,8 +27,9 @@ static void handleUnhandledFailure(const std::exception_ptr& failure) {
 void GameStartupManager::installUnhandledExceptionHandler() { failureWatch.emplace(handleUnhandledFailure); }
 
 CrashManager::LoadData GameStartupManager::getCrashManagerLoadData() {
-    return {
-        .platformInitString = "local", .crashManagerEnvironment = "prod", .buildNumber = ClientVersion::buildNumber};
+    return {.platformInitString = device().settings.crashKey,
+            .crashManagerEnvironment = "prod",
+            .buildNumber = ClientVersion::buildNumber};
 }
 
 void GameStartupManager::preInitialize() {

@@ -5,20 +5,27 @@
 #include "engine/app/Application.h"
 #include "engine/async/Clock.h"
 #include "engine/audio/Audio.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/Drawing.h"
 #include "engine/input/SdlInput.h"
+#include "game/table/modes/GameModeManager.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
 
 namespace {
 
 // 9:16, and nine tenths of the desktop's height.
-WindowSettings uprightWindow() {
+WindowSettings uprightWindow(const std::string& profile = "default") {
     const int height = std::max(Window::desktopHeight() * 9 / 10, 480);
-    return {.title = "Corvane 8 Ball Pool", .width = height * 9 / 16, .height = height};
+    const std::string title = "Corvane 8 Ball Pool";
+    return {.title = profile == "default" ? title : title + " (" + profile + ")",
+            .width = height * 9 / 16,
+            .height = height};
 }
 
 }  // namespace
 
-GameWindow::GameWindow(Application& application) : application(application), window(uprightWindow()) {
+GameWindow::GameWindow(Application& application, const std::string& profile)
+    : application(application), window(uprightWindow(profile)) {
     window.setSwapInterval(window.isSoftware() ? 0 : 1);
     gameAudio().openSpeakers();
     gameFrame().add(Phase::posted, "window events", [this] { takeEvents(); });
@@ -49,6 +56,8 @@ void GameWindow::present() {
 
 void GameWindow::onEvent(const SDL_Event& event) {
     if (event.type == SDL_QUIT) application.quit();
+    if (event.type == SDL_DROPFILE) device().picturePicker.drop(event.drop.file);
+    if (event.type == SDL_DROPFILE || event.type == SDL_DROPTEXT) SDL_free(event.drop.file);
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED:
@@ -57,13 +66,17 @@ void GameWindow::onEvent(const SDL_Event& event) {
             return application.focus(false);
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_HIDDEN:
-            isMinimised = true;
-            return;
+            return setMinimised(true);
         case SDL_WINDOWEVENT_RESTORED:
         case SDL_WINDOWEVENT_SHOWN:
-            isMinimised = false;
-            return;
+            return setMinimised(false);
     }
+}
+
+void GameWindow::setMinimised(bool minimised) {
+    isMinimised = minimised;
+    const bool isAtTable = GameModeManager::getCurrentGameMode() || RuzuDuzuPlayer::mainPlayer();
+    application.pause(minimised && !isAtTable);
 }
 
 void GameWindow::onKeys() {

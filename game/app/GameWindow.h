@@ -1,5 +1,5 @@
 // The window of the running game: it feeds what fingers, mouse and keys do, and shows each frame. F11 switches to the
-// full screen and back. The game goes on while nobody sees it.
+// full screen and back. Minimised outside a match, the game counts as paused; its frames go on.
 #pragma once
 #include "engine/graphics/DrawPace.h"
 #include "engine/graphics/Window.h"
@@ -9,11 +9,12 @@ union SDL_Event;
 
 class GameWindow {
 public:
-    explicit GameWindow(Application& application);
+    GameWindow(Application& application, const std::string& profile);
 
 private:
     void takeEvents();
     void onEvent(const SDL_Event& event);
+    void setMinimised(bool minimised);
     void present();
     void onKeys();
 

@@ -1,4 +1,5 @@
 // All that the client consists of, in the order in which it is made. Each may use what stands above it.
+#include "engine/device/Device.h"
 #include "game/app/BootFlowManager.h"
 #include "game/app/GameStartupManager.h"
 #include "game/features/battles/service/BattleService.h"
@@ -162,7 +163,7 @@ void GameStartupManager::registerServices() {
     add<WatchAndEarnServiceApi, WatchAndEarnService>();
     add<InventoryServiceApi, InventoryService>();
     add<MatchServiceApi, MatchService>();
-    add<H2HServiceApi, H2HService>();
+    add<H2HServiceApi, H2HService>(device().settings.developer);
 
     // competitions and events
     add<LeagueServiceApi, LeagueService>();

@@ -1,15 +1,15 @@
 // Starts the game: reads the options, opens the window and hands over to the boot scene.
-#include <algorithm>
 #include <cstdio>
-#include <filesystem>
 #include <string_view>
-#include <unistd.h>
 
 #include "engine/app/Application.h"
+#include "engine/async/Wait.h"
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/data/Folders.h"
 #include "engine/data/NumberText.h"
+#include "engine/device/Device.h"
+#include "engine/device/Profile.h"
 #include "engine/net/Url.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
@@ -31,6 +31,7 @@ namespace {
 struct CommandLine {
     GameOptions game;
     server::ServerOptions localServer;
+    std::vector<std::string> settings;  // NAME=VALUE
     bool wantsHelp = false, isVerbose = false;
 };
 
@@ -41,6 +42,7 @@ int showHelp() {
         "      --profile NAME     another player, with files of his own: two can play on one machine\n"
         "      --server URL       on another server\n"
         "      --link URL         opens a link into the game, such as corvane://store\n"
+        "      --set NAME=VALUE   changes a setting, such as developer=true; a wrong name lists them all\n"
         "%s"
         "      --verbose          prints the whole log\n"
         "  ./play --table         8-ball for two players at this device, without a server\n"
@@ -55,17 +57,10 @@ int showHelp() {
     return 0;
 }
 
-std::string checkedServer(std::string address) {
+void checkServer(const std::string& address) {
     const std::optional<Url> url = Url::parse(address);
     if (!url || !url->scheme.starts_with("http") || !url->query.empty())
         throw Exception(address + " is no server address; one looks like http://127.0.0.1:8080.");
-    return address;
-}
-
-std::string checkedProfile(std::string name) {
-    if (name.empty() || !std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '-'; }))
-        throw Exception("A profile's name consists of letters, digits and -.");
-    return name;
 }
 
 std::string checkedLink(std::string link) {
@@ -95,9 +90,11 @@ CommandLine readOptions(int argc, char** argv) {
         else if (word == "--verbose")
             line.isVerbose = true;
         else if (word == "--server")
-            game.server = checkedServer(value());
+            line.settings.push_back("server=" + value());
+        else if (word == "--set")
+            line.settings.push_back(value());
         else if (word == "--profile")
-            game.profile = checkedProfile(value());
+            game.profile = value();
         else if (word == "--link")
             game.link = checkedLink(value());
         else if (word == "--table")
@@ -118,14 +115,25 @@ CommandLine readOptions(int argc, char** argv) {
     return line;
 }
 
-std::string profileFolder(const std::string& profile) {
-    namespace fs = std::filesystem;
-    const std::string folder = userDataFolder() + "/profiles/" + profile;
-    std::error_code failure;
-    if (fs::create_directories(folder, failure)) fs::permissions(folder, fs::perms::owner_all, failure);
-    if (failure || access(folder.c_str(), W_OK | X_OK) != 0)
-        throw Exception("The game can't write to " + folder + "; XDG_DATA_HOME chooses another place for its files.");
-    return folder;
+Settings readSettings(const CommandLine& line) {
+    Settings settings = Settings::read(contentFolder() + "/settings.json", Settings::userFile(), line.settings);
+    if (!settings.server.empty()) checkServer(settings.server);
+    return settings;
+}
+
+int handOver(const Profile& running, const GameOptions& options) {
+    if (options.link.empty())
+        throw Exception("The profile " + options.profile + " is being played already; --profile NAME starts another.");
+    running.leaveLink(options.link);
+    return 0;
+}
+
+// Those that a second start has left.
+Task<> takeLinks(const Profile* profile) {
+    for (;;) {
+        co_await seconds(1, TimeKind::unscaled, application().lifeToken());
+        for (std::string& link : profile->takeLinks()) application().openLink(std::move(link));
+    }
 }
 
 TestModeConfig tableConfig(const GameOptions& options) {
@@ -144,22 +152,29 @@ Task<> playAtTable(TestModeConfig config) {
 }
 
 void bootClient(const GameOptions& options, server::LocalServer& local) {
-    if (options.server.empty()) local.url();  // what keeps it from starting ends the game here, in plain words
-    Deployment::findServerBy([&] { return options.server.empty() ? local.url() : options.server; });
+    const std::string server = device().settings.server;
+    if (server.empty()) local.url();  // what keeps it from starting ends the game here, in plain words
+    Deployment::findServerBy([&local, server] { return server.empty() ? local.url() : server; });
     application().facts.launchLink = options.link;
     scenes().load(ReloadManager::bootScene).forget();
 }
 
 int playInWindow(const CommandLine& line) {
     const GameOptions& options = line.game;
+    const Settings settings = readSettings(line);
+    const Profile profile(userDataFolder(), options.profile);
+    if (!profile.isHeld()) return handOver(profile, options);
     if (!Window::hasDisplay())
         throw Exception("There is no display to play on; ./play --headless lets the game play by itself.");
     const LogSink console([&](LogLevel level, const std::string& text) {
         if (line.isVerbose || level != LogLevel::info) std::fprintf(stderr, "%s\n", text.c_str());
     });
     server::LocalServer local(line.localServer);
-    const auto application = makeOwner<Application>(ApplicationSettings{.dataFolder = profileFolder(options.profile)});
-    const GameWindow window(*application);
+    const auto application = makeOwner<Application>(ApplicationSettings{.dataFolder = profile.folder});
+    device().settings = settings;
+    device().tracking.asks = settings.askTracking;
+    const GameWindow window(*application, options.profile);
+    takeLinks(&profile).forget();
     options.isTableOnly ? playAtTable(tableConfig(options)).forget() : bootClient(options, local);
     return application->run();
 }

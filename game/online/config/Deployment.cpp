@@ -2,12 +2,18 @@
 
 #include "engine/base/Exception.h"
 #include "engine/base/PerRun.h"
+#include "engine/device/Device.h"
 #include "game/online/models/ImageCdn.h"
 #include "game/online/net/ConnectionService.h"
 
 namespace {
 PerRun<Deployment> current;
 PerRun<std::function<std::string()>> serverFinder;
+
+std::string withoutClosingSlash(std::string address) {
+    while (address.ends_with('/')) address.pop_back();
+    return address;
+}
 }  // namespace
 
 const Deployment& deployment() { return *current; }
@@ -16,13 +22,16 @@ void Deployment::findServerBy(std::function<std::string()> findServer) { *server
 
 void Deployment::locate() {
     if (!*serverFinder) throw Exception("Nobody has said where the server is");
-    std::string server = (*serverFinder)();
-    while (server.ends_with('/')) server.pop_back();
+    const std::string server = withoutClosingSlash((*serverFinder)());
     if (server != current->gameServerURL) ConnectionService::forgetBootTimeConfig();
+    const Settings& settings = device().settings;
+    const auto address = [&](const std::string& set, const char* below) {
+        return set.empty() ? server + below : withoutClosingSlash(set);
+    };
     *current = {.gameServerURL = server,
-                .runtimeConfigUrlBase = server + "/conf",
-                .assetUrlBase = server + "/bundles/",
-                .assetUrlManifestBase = server + "/released/",
-                .imageUrlBase = server + "/images/"};
+                .runtimeConfigUrlBase = address(settings.runtimeConfigUrl, "/conf"),
+                .assetUrlBase = address(settings.downloadsUrl, "/bundles") + "/",
+                .assetUrlManifestBase = address(settings.manifestsUrl, "/released") + "/",
+                .imageUrlBase = address(settings.picturesUrl, "/images") + "/"};
     ImageCdn::setBaseUrl(current->imageUrlBase);
 }

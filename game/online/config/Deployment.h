@@ -1,4 +1,4 @@
-// Where this client finds its server and its storages. All of them lie below one address.
+// Where this client finds its server and its storages. They lie below one address, unless the settings say otherwise.
 #pragma once
 #include <functional>
 #include <string>

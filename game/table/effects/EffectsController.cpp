@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/audio/AudioSource.h"
+#include "engine/device/Device.h"
 #include "engine/math/Numbers.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Template.h"
@@ -76,8 +77,7 @@ void EffectsController::describe(TypeDescription<EffectsController>& type) {
         .field("crowd_reaction_good", &EffectsController::crowd_reaction_good)
         .field("crowd_reaction_bad", &EffectsController::crowd_reaction_bad)
         .field("crowd_reaction_great", &EffectsController::crowd_reaction_great)
-        .field("disableEnterPocketEffects", &EffectsController::disableEnterPocketEffects)
-        .field("onVibrate", &EffectsController::onVibrate);
+        .field("disableEnterPocketEffects", &EffectsController::disableEnterPocketEffects);
 }
 
 // ---- measures ----
@@ -97,7 +97,7 @@ void EffectsController::shakeAndVibrate(float shakeFactor) {
     // From above a shake is felt less than it is seen.
     const bool is3D = !PoolCameraManager::instance() || PoolCameraManager::instance()->isIn3DView();
     if (screenshaker) screenshaker->createShake(is3D ? shakeFactor : shakeFactor / 2);
-    if (shakeFactor > minShakeToVibrate) onVibrate.raise();
+    if (shakeFactor > minShakeToVibrate) device().vibration.vibrate();
 }
 
 bool EffectsController::isCloseToAnyPocket(Vec3 position) const {

@@ -25,8 +25,6 @@ class EffectsController : public Component {
 public:
     static void describe(TypeDescription<EffectsController>& type);
 
-    Event<> onVibrate;  // for the phone's motor
-
     // By how the ball was pocketed.
     void playCrowdReaction(BallListener& pocketedBall, int pocketId, const BallCollisionEventRecorder& recorder);
     void playBadCrowdReaction() { playReaction(crowd_reaction_bad); }

@@ -1,5 +1,6 @@
 // What players see and hear of what the balls do.
 #include "engine/audio/Audio.h"
+#include "engine/device/Device.h"
 #include "game/core/sound/SoundManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/effects/CheapParticleSystemGroup.h"
@@ -90,9 +91,9 @@ TEST_F(EffectsControllerTest, HarderPotsAreFeltMore) {
     }
     const auto& shaker = *effects.getComponent<Screenshaker>();
     table->OnBallHitPocket.raise(ball(1, 2), *table->pocketListeners[3]);
-    EXPECT_EQ(effects.onVibrate.raisedCount(), 0);
+    EXPECT_EQ(device().vibration.count, 0);
     table->OnBallHitPocket.raise(ball(2, 6), *table->pocketListeners[3]);
-    EXPECT_EQ(effects.onVibrate.raisedCount(), 1);
+    EXPECT_EQ(device().vibration.count, 1);
     EXPECT_EQ(shaker.trauma(), 1);
     headless.run(0.1f);
     EXPECT_EQ(shaker.trauma(), 1);
