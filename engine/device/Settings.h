@@ -15,7 +15,7 @@ struct Settings {
     std::string runtimeConfigUrl, manifestsUrl, downloadsUrl, picturesUrl, uploadedPicturesUrl, siteUrl;
     std::string googleAuthUrl, googleTokenUrl;
 
-    std::string applicationId = "com.corvane.pool", supportAddress = "support@corvane.invalid";
+    std::string applicationId = "com.tavrix.corvanepool", supportAddress = "support@corvane.invalid";
     std::string googleClientId = "local", facebookAppId = "local", oneSignalAppId = "local";
     std::string rewardedAdUnitId = "local", interstitialAdUnitId = "local";
     std::string mixpanelToken = "local", adjustAppToken = "local", adjustAppTokenIOS = "local", crashKey = "local";
