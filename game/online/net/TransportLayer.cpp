@@ -43,11 +43,8 @@ TransportLayer::TransportLayer(RequestSupplier requestSupplier, MessageHandler m
       requestExceptionHandler(std::move(requestExceptionHandler)) {}
 
 void TransportLayer::start() {
-    if (!std::exchange(enabled, true))
-        log("Starting connection");
-    else if (isAttempting)
-        return;
-    openSocket();
+    if (!std::exchange(enabled, true)) log("Starting connection");
+    openSocket();  // also when enabled: the last opening may have failed for want of credentials
 }
 
 void TransportLayer::stop() {

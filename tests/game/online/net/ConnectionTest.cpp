@@ -153,6 +153,13 @@ TEST_F(Connection, OpensAgainWhenCredentialsComeBack) {
     EXPECT_EQ(headless.takeFailures().size(), 1u);
     signIn();
     EXPECT_EQ(network->sockets.size(), 2u);
+
+    link->signIn(std::nullopt);
+    socket().fail("refused");  // the same between two tries of one attempt
+    headless.run(3);
+    EXPECT_EQ(headless.takeFailures().size(), 1u);
+    signIn();
+    EXPECT_EQ(network->sockets.size(), 3u);
 }
 
 TEST_F(Connection, PongsSetTheClockAndAMissingOneEndsTheSocket) {
