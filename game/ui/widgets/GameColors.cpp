@@ -2,6 +2,9 @@
 
 #include <map>
 
+#include "engine/types/EnumName.h"
+#include "game/online/models/ModelEnums.h"
+
 namespace {
 
 GameColors::Theme themeOf(std::uint32_t background, std::uint32_t border) {
@@ -56,5 +59,8 @@ GameColors::Theme& GameColors::getThemeByName(const std::string& name) {
     static PerRun<NamedThemes> themes;
     return themes->byName[name];
 }
+
+Color GameColors::getColor(DivisionType division) { return getThemeByName(enumName(division)).backgroundColor; }
+Color GameColors::getBorderColor(DivisionType division) { return getThemeByName(enumName(division)).borderColor; }
 
 Gradient GameColors::Theme::getGradient() const { return {{{borderColor, 0}, {backgroundColor, 1}}, {{1, 0}, {1, 1}}}; }

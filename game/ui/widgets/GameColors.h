@@ -5,6 +5,8 @@
 #include "engine/math/Gradient.h"
 #include "game/core/startup/ComponentSingleton.h"
 
+enum class DivisionType;
+
 constexpr Color colorOfBytes(std::uint32_t rgba) {
     const auto channel = [rgba](int shift) { return static_cast<float>(rgba >> shift & 0xFF) / 255; };
     return {channel(24), channel(16), channel(8), channel(0)};
@@ -22,6 +24,9 @@ public:
 
     // Letter case counts. An unknown name gets a black and white theme; all who ask for a name share its theme.
     static Theme& getThemeByName(const std::string& name);
+    // Of a division of a league, a tournament or a battle.
+    static Color getColor(DivisionType division);
+    static Color getBorderColor(DivisionType division);
 
     static Color hexToColor(std::string_view hex) { return parseColor(hex).value_or(Color::clear()); }
     static constexpr Color colorFromRGB(float r, float g, float b, float a = 255) {

@@ -7,12 +7,16 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Bundle.h"
 #include "engine/types/Json.h"
+#include "game/core/errors/NonFatalException.h"
 #include "game/core/events/EventHub.h"
 #include "game/core/startup/StartupInitializerManager.h"
+#include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/online/assets/AssetManager.h"
 #include "game/online/assets/BundleManifest.h"
 #include "game/online/assets/DownloadPaths.h"
+#include "game/online/assets/InterstitialPicture.h"
+#include "game/online/models/InterstitialItem.h"
 #include "tests/support/HeadlessTest.h"
 
 namespace {
@@ -339,6 +343,25 @@ TEST_F(DownloadsTest, WhatIsNoPictureIsNotKept) {
     EXPECT_EQ(await(assets().loadTexture(url)), Texture::plain("grey"));
     storage->files["face.png"] = textOf(Texture(3, 2).encodePng());
     EXPECT_EQ(await(assets().loadTexture(url))->width(), 3);
+}
+
+TEST_F(DownloadsTest, AnOfferWithoutAPictureInThePlayersLanguageTakesTheEnglishOne) {
+    createObject("Texts")->addComponent<LocManager>();
+    LocManager::instance()->setLanguage("fr");
+    start();
+    const auto offer = std::make_shared<BuyNowInterstitialItem>();
+    offer->imageUrl = base + "offer-{lang}.png";
+    storage->files["offer-en.png"] = textOf(Texture(3, 2).encodePng());
+    EXPECT_EQ(await(loadLocalizedImage(offer))->width(), 3);
+    EXPECT_THAT(takeRequests(), ElementsAre("offer-fr.png", "offer-en.png"));
+    EXPECT_TRUE(offer->hasLoadedImage());
+
+    offer->imageUrl = base + "gone-{lang}.png";
+    std::exception_ptr failure;
+    loadLocalizedImage(offer).toPromise().done(
+        headless.application, [] {}, [&](std::exception_ptr given) { failure = given; });
+    EXPECT_TRUE(headless.runUntil([&] { return failureAs<NonFatalException>(failure) != nullptr; }));
+    EXPECT_FALSE(offer->hasLoadedImage());
 }
 
 }  // namespace
