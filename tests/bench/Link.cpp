@@ -8,7 +8,9 @@
 #include "game/online/config/DataSnapshot.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/net/Envelopes.h"
+#include "game/online/net/GameServerProxy.h"
 #include "game/online/net/TransportMessages.h"
+#include "tests/support/GameTest.h"
 #include "tests/support/LinkServices.h"
 #include "tests/support/ScriptedNetwork.h"
 #include "tests/support/TestServer.h"
@@ -104,5 +106,37 @@ void answerOnMainThread(benchmark::State& state) {
     state.counters["kB"] = static_cast<double>(sideband.size()) / 1000;
 }
 BENCHMARK(answerOnMainThread)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+class WholeClient : public GameTest {
+public:
+    WholeClient() { boot("veteran"); }
+
+    // The seconds of the frames in which all services and the first screen take it; of as many idle ones for none.
+    double deliver(std::shared_ptr<SidebandData> sideband) {
+        auto& proxy = dynamic_cast<GameServerProxy&>(service<ConnectionServiceApi>().serverProxy());
+        const auto start = std::chrono::steady_clock::now();
+        proxy.handleSidebandData(std::move(sideband)).forget();
+        for (int i = 0; i < 3; ++i) headless.longFrame(0);
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    }
+
+private:
+    void TestBody() override {}
+};
+
+// What the whole game adds to the link's share.
+void sidebandInAllServices(benchmark::State& state) {
+    WholeClient client;
+    const std::string sideband = toJson(muchOf(*currentUser()));
+    double idle = 0;
+    for (auto _ : state) {
+        currentUser()->numberOfPinsEarned = 0;
+        state.SetIterationTime(client.deliver(fromJson<std::shared_ptr<SidebandData>>(sideband)));
+        if (currentUser()->numberOfPinsEarned != 3) return state.SkipWithError("not handled");
+        idle += client.deliver(nullptr);
+    }
+    state.counters["of which idle, us"] = {idle * 1e6, benchmark::Counter::kAvgIterations};
+}
+BENCHMARK(sidebandInAllServices)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 }  // namespace
