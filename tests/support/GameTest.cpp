@@ -15,8 +15,6 @@ static HeadlessSettings inStepWithServer(HeadlessSettings settings) {
 
 GameTest::GameTest(HeadlessSettings settings) : UITest(WithoutInterface(), inStepWithServer(std::move(settings))) {
     Deployment::findServerBy([] { return TestServer::url; });
-    for (const char* const path : {TemplatePaths::MainMenuScreen, TemplatePaths::HUD, TemplatePaths::BackgroundTables})
-        if (!resources().load<Template>(path)) replaceTemplate(path);
     scenes().onLoaded.add(headless.application, [this](const std::string& name) {
         if (name == UIManager::sceneName) watchInterface();
     });

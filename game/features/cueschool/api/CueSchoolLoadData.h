@@ -1,0 +1,8 @@
+// What the cue school's modals are opened with.
+#pragma once
+#include "game/features/cueschool/api/CueSchoolUnlock.h"
+
+// Of the modal that explains why a feature is locked.
+struct CueSchoolFeatureLockedLoadData {
+    CueSchoolUnlock feature{};
+};

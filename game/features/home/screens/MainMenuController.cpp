@@ -1,0 +1,126 @@
+#include "game/features/home/screens/MainMenuController.h"
+
+#include "engine/app/Application.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/errors/CrashManager.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/home/widgets/HudController.h"
+#include "game/features/home/widgets/MenuDoors.h"
+#include "game/features/home/widgets/TutorialPointer.h"
+#include "game/features/rewards/api/RewardServiceApi.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
+#include "game/flow/FlowManager.h"
+#include "game/flow/menutable/CustomTablesSceneManager.h"
+#include "game/online/links/DeepLinkingServiceApi.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/toolkit/TavButton.h"
+
+static bool isOccupied(LayerType type) { return UIManager::instance()->getUILayer(type)->getCurrentView(true); }
+
+void MainMenuController::describe(TypeDescription<MainMenuController>& type) {
+    using C = MainMenuController;
+    type.name("MainMenuController")
+        .base<UIScreen>()
+        .field("freeRewardsButtonObject", &C::freeRewardsButtonObject, required)
+        .field("playButton", &C::playButton, required)
+        .operation("onPlayPool", &C::onPlayPool)
+        .operation("onCueSchoolBtn", &C::onCueSchoolBtn)
+        .operation("onFreeRewardsPress", &C::onFreeRewardsPress)
+        .operation("onSocialTabClicked", &C::onSocialTabClicked)
+        .operation("onLeaderboardPress", &C::onLeaderboardPress)
+        .operation("onSettingsPress", &C::onSettingsPress);
+}
+
+void MainMenuController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    addLoadDependency(FlowManager::instance()->loadFrontEndBackground());
+    UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
+}
+
+void MainMenuController::afterLoad() {
+    UIScreen::afterLoad();
+    freeRewardsButtonObject->setActive(isFeatureUnlocked(CueSchoolUnlock::FreeRewards));
+    if (auto* const table = CustomTablesSceneManager::instance()) table->gotoHomeState();
+}
+
+void MainMenuController::didShow() {
+    runShowSequence(whileLoaded().lifeToken()).forget();
+    HudController::setMainMenuHudNavigationTab();
+}
+
+// It counts as shown only afterwards. The menu is cached, so `visit` tells whether the player is still here.
+Task<> MainMenuController::runShowSequence(CancellationToken visit) {
+    const std::function<Promise<>()> steps[] = {
+        [this] { return claimUnclaimedRewards(GrantReason::mysteryBox); },
+        [this] { return claimUnclaimedRewards(GrantReason::h2hMatch); },
+        [] {
+            HudController* const hud = HudController::current();
+            return hud ? hud->showGuildNewAnimationIfPossible() : Promise<>::resolved();
+        },
+    };
+    try {
+        for (const auto& step : steps) {
+            co_await step();
+            if (visit.isCancelled()) co_return;
+        }
+        verifyFTUE();
+    } catch (const Exception&) {
+        // What is left waits for the next visit.
+    }
+    if (!visit.isCancelled()) UIScreen::didShow();
+}
+
+Promise<> MainMenuController::claimUnclaimedRewards(GrantReason reason) {
+    RewardServiceApi& rewards = *ServiceLocator::instance()->getService<RewardServiceApi>();
+    std::vector<std::int64_t> ids;
+    for (const auto& grant : rewards.getRewardsByGrantReason(reason)) ids.push_back(grant->grantId);
+    if (ids.empty()) return Promise<>::resolved();
+    return all(rewards.claimGlobalRewardGrants(ids, reason)).fail(*this, [](std::exception_ptr failure) {
+        CrashManager::sendHandledCrashReport(failure);
+    });
+}
+
+void MainMenuController::verifyFTUE() {
+    PoolFTUEManager* const ftue = PoolFTUEManager::instance();
+    if (!ftue || isOccupied(LayerType::FTUE) || isOccupied(LayerType::Popups)) return;
+    if (!pointTutorialAt(*playButton, PoolFTUEManager::TAP_PLAY_POOL, whileLoaded()))
+        ftue->markTutorialAndAllRemainingStepsComplete().done();
+}
+
+void MainMenuController::onFrame() {
+    if (isShowing && loadState() == LoadState::DONE_LOADING) processDeepLink();
+}
+
+void MainMenuController::processDeepLink() {
+    const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch({});
+    if (!link || link->level != 1 || isOccupied(LayerType::Popups)) return;
+    if (link->matchesCommand("leaderboard")) {
+        onLeaderboardPress();
+        link->incrementLevel();  // the leaderboards take it from here
+        return;
+    }
+    if (link->matchesCommand("mainmenu"))
+        HudController::setMainMenuHudNavigationTab();
+    else if (link->matchesCommand("settings"))
+        onSettingsPress();
+    else if (!link->matchesCommand("profile"))
+        return;
+    DeepLinkingServiceApi::clearDeepLinkDescription();
+}
+
+Promise<> MainMenuController::onBackButton() {
+    CrashManager::leaveBreadcrumb("Quit from the main menu");
+    application().quit();
+    return Promise<>::resolved();
+}
+
+void MainMenuController::onPlayPool() {
+    HudController::setMainMenuHudNavigationTab();
+    MenuDoors::toScreen(TemplatePaths::ModeSelectScreen);
+}
+
+void MainMenuController::onCueSchoolBtn() { MenuDoors::toScreen(TemplatePaths::CueSchoolScreen); }
+void MainMenuController::onFreeRewardsPress() { MenuDoors::toScreen(TemplatePaths::FreeRewardsScreen); }
+void MainMenuController::onSocialTabClicked() { MenuDoors::toHub(TemplatePaths::SocialScreen); }
+void MainMenuController::onLeaderboardPress() { MenuDoors::toModal(TemplatePaths::LeagueLeaderboardsModal); }
+void MainMenuController::onSettingsPress() { MenuDoors::toModal(TemplatePaths::SettingsScreen); }

@@ -1,0 +1,35 @@
+// The home screen. Whenever it shows it hands out what waits for the player; its widgets run by themselves.
+#pragma once
+#include "game/online/models/RewardGrant.h"
+#include "game/ui/framework/views/UIScreen.h"
+
+class TavButton;
+
+class MainMenuController : public UIScreen {
+public:
+    static void describe(TypeDescription<MainMenuController>& type);
+
+    void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
+    void afterLoad() override;
+    void didShow() override;
+    Promise<> onBackButton() override;  // quits
+
+    void onPlayPool();
+    void onCueSchoolBtn();
+    void onFreeRewardsPress();
+    void onSocialTabClicked();
+    void onLeaderboardPress();
+    void onSettingsPress();
+
+protected:
+    void onFrame() override;
+
+private:
+    Task<> runShowSequence(CancellationToken visit);
+    Promise<> claimUnclaimedRewards(GrantReason reason);
+    void verifyFTUE();
+    void processDeepLink();
+
+    Ref<Object> freeRewardsButtonObject;
+    Ref<TavButton> playButton;
+};

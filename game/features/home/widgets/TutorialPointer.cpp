@@ -1,0 +1,16 @@
+#include "game/features/home/widgets/TutorialPointer.h"
+
+#include "engine/scene/RectTransform.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
+#include "game/ui/toolkit/TavButton.h"
+
+bool isTutorialStepDue(const char* stepId) {
+    return PoolFTUEManager::instanceValid() && !PoolFTUEManager::instance()->isTutorialStepComplete(stepId);
+}
+
+bool pointTutorialAt(TavButton& button, const char* stepId, Owner& visit) {
+    if (!isTutorialStepDue(stepId)) return false;
+    button.onClick.add(visit, [stepId] { PoolFTUEManager::instance()->markTutorialStepComplete(stepId, true); });
+    PoolFTUEManager::instance()->openFtueStep(stepId, {.tutorialTarget = button.getComponent<RectTransform>()});
+    return true;
+}

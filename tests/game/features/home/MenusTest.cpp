@@ -1,0 +1,97 @@
+// From the main menu to a tour, on the real screens.
+#include "engine/canvas/Snappers.h"
+#include "game/features/h2h/api/H2HLoadData.h"
+#include "game/features/home/widgets/HudController.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/online/models/GlobalProgress.h"
+#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/User.h"
+#include "game/ui/toolkit/TavToggle.h"
+#include "game/ui/widgets/HudWidgets.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+class MenusTest : public GameTest {
+protected:
+    void go(const std::string& button, const std::string& path) {
+        waitAndPress(button);
+        waitForView(path);
+        settle();
+    }
+    void goToTours() {
+        go("Play Pool", TemplatePaths::ModeSelectScreen);
+        go("HeadToHead", TemplatePaths::TourSelectionScreen);
+    }
+    int tourInView() {
+        return findView(TemplatePaths::TourSelectionScreen)->getComponentInChildren<PageSnapper>()->closestPage() + 1;
+    }
+};
+
+TEST_F(MenusTest, ABeginnerEntersHisFirstTourAndFindsTheWayBack) {
+    replaceTemplate(TemplatePaths::LoadingVsMatch);
+    boot("beginner");
+    EXPECT_TRUE(sees("500"));
+    headless.run(3);
+    picture("main-menu");
+    goToTours();
+    EXPECT_FALSE(sees("Inventory"));
+    press("Info");
+    EXPECT_TRUE(waitToSee("Landlord"));
+    headless.run(0.6f);
+    picture("tour-rules");
+
+    go("Back", TemplatePaths::ModeSelectScreen);
+    go("Back", TemplatePaths::MainMenuScreen);
+    EXPECT_TRUE(sees("Inventory"));
+
+    goToTours();
+    go("Ticket", TemplatePaths::LoadingVsMatch);
+    const auto& match = findView(TemplatePaths::LoadingVsMatch)->loadData<LoadingVsMatchLoadData>();
+    EXPECT_EQ(match.h2hConfigItem->matchConfigId, "eightball-1");
+    EXPECT_EQ(match.currencyType, CurrencyType::TicketsH2H);
+    EXPECT_FALSE(HudController::current()->isShowingHud());
+}
+
+TEST_F(MenusTest, AFeeThatHeCannotPayLeavesTheCardAlive) {
+    replaceTemplate(TemplatePaths::LoadingVsMatch);
+    replaceTemplate(TemplatePaths::OOCModal);
+    boot("beginner", [](User& user) { user.globalProgress->virtualCoins = 49; });
+    goToTours();
+    go("Play", TemplatePaths::OOCModal);
+    await(layer(LayerType::Popups).unloadAndHideAllViews());
+    EXPECT_FALSE(findView(TemplatePaths::LoadingVsMatch));
+    go("Ticket", TemplatePaths::LoadingVsMatch);
+}
+
+TEST_F(MenusTest, ANewTourOpensBeforeHisEyes) {
+    boot("veteran",
+         [](User& user) { user.clientSettings->keyValues["highestUnlockedTour"] = JsonValue(std::int64_t{11}); });
+    go("Play Pool", TemplatePaths::ModeSelectScreen);
+    press("HeadToHead");
+    EXPECT_TRUE(waitToSee("Opens at 2,370"));
+    EXPECT_TRUE(waitUntilGone("Opens at 2,370"));
+    settle();
+    EXPECT_EQ(tourInView(), 12);
+    waitUntil("the server knows", [&] {
+        return server.user(player.id).clientSettings->keyValues.at("highestUnlockedTour") ==
+               JsonValue(std::int64_t{12});
+    });
+    press("Fast Break");
+    EXPECT_TRUE(waitToSee("Clear 6 balls"));
+    headless.run(0.6f);
+    EXPECT_EQ(tourInView(), 12);
+    picture("tours-fast-break");
+}
+
+TEST_F(MenusTest, ALockedTabExplainsItselfAndGivesTheSelectionBack) {
+    boot("beginner");
+    press("Club");
+    waitUntil("a popup shows", [&] { return layer(LayerType::Popups).getCurrentView(); });
+    settle();
+    EXPECT_FALSE(HudController::current()->getMainMenuToggle()->isOn());
+    pressBack();
+    waitUntil("home is selected again", [] { return HudController::current()->getMainMenuToggle()->isOn(); });
+}
+
+}  // namespace
