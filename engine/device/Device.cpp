@@ -16,6 +16,7 @@ Device& device() {
 
 void Device::openFolder(std::string given) {
     folder = std::move(given);
+    appStore.open(folder + "/purchases.json");
     keyStore.open(folder + "/key");
     exitReasons.open(folder + "/exits.json");
     crashReports.file.open(folder + "/reports/crashes.jsonl");

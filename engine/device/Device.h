@@ -5,6 +5,7 @@
 #include "engine/device/AccountSignIn.h"
 #include "engine/device/Ads.h"
 #include "engine/device/Alert.h"
+#include "engine/device/AppStore.h"
 #include "engine/device/Browser.h"
 #include "engine/device/Clipboard.h"
 #include "engine/device/ConsentForm.h"
@@ -33,6 +34,7 @@ struct Device {
     Sheet sheet;
 
     Ads ads;
+    AppStore appStore;
     ConsentForm consentForm;
     CrashReports crashReports;
     ExitReasons exitReasons;

@@ -112,6 +112,11 @@ void ExitReasons::save(int reason, std::string description) const try {
 
 // ---- the platform ----
 
+Promise<bool> OnlineCore::startServices(const std::string& environment) {
+    note("start " + environment);
+    return start.answer(true);
+}
+
 Promise<bool> OnlineCore::checkDependencies() {
     note("check");
     return availability.answer(true);

@@ -104,12 +104,13 @@ private:
 // The platform under push messages and analytics. No push ever comes.
 class OnlineCore : public StandIn {
 public:
-    Promise<bool> checkDependencies();  // gives whether it is available
+    Promise<bool> startServices(const std::string& environment);  // those that purchases need; gives whether it worked
+    Promise<bool> checkDependencies();                            // gives whether it is available
     Promise<bool> fixDependencies();
     Promise<std::string> pushToken();
     // "local-" and a random id, made once for each purpose. It says nothing of the device's own id.
     static std::string localId(const std::string& purpose);
 
-    Script<bool> availability, repair;
+    Script<bool> start, availability, repair;
     Script<std::string> token;
 };

@@ -22,7 +22,10 @@
 #include "game/features/rewards/service/WatchAndEarnService.h"
 #include "game/features/season/service/AchievementService.h"
 #include "game/features/season/service/RewardSeasonService.h"
+#include "game/features/store/service/EngineServicesInitializerManager.h"
+#include "game/features/store/service/PurchaseService.h"
 #include "game/features/store/service/StoreService.h"
+#include "game/features/store/service/WebStoreService.h"
 #include "game/features/tournaments/service/TournamentService.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/CoreSystemsManager.h"
@@ -104,6 +107,7 @@ void GameStartupManager::addManagers() {
     addManagerComponent<GameSceneManager>();
     addManagerComponent<FatalMessageManager>();
     addManagerComponent<AppleAppTrackingTransparency>();
+    addManagerComponent<EngineServicesInitializerManager>();
     addManagerComponent<LoginManager>();
     addManagerComponent<ResumeManager>();
 
@@ -151,7 +155,9 @@ void GameStartupManager::registerServices() {
     add<ZendServiceApi, ZendService>(gameZendServiceSetupData);
 
     // the store and what the server tells
+    add<PurchaseServiceApi, PurchaseService>("production");
     add<StoreServiceApi, StoreService>();
+    add<WebStoreServiceApi, WebStoreService>();
     add<VantelServiceApi, VantelService>();
     add<LocalizationServiceApi, LocalizationService>();
 

@@ -1,4 +1,5 @@
 #include "engine/types/TypeDescription.h"
+#include "game/features/store/api/AuthenticateXsollaUserCommand.h"
 #include "game/features/store/api/StoreCommands.h"
 #include "game/features/store/api/StoreTopic.h"
 
@@ -8,4 +9,5 @@ void registerStoreTypes() {
     registerType<PurchaseItemCommand>();
     registerType<PrePurchaseItemCommand>();
     registerType<FulfillRealMoneyPurchasedItemCommand>();
+    registerType<AuthenticateXsollaUserCommand>();
 }

@@ -9,7 +9,7 @@
 #include "game/online/models/CueProgressionItem.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/TableItem.h"
-#include "game/ui/widgets/PoolUIUtil.h"
+#include "game/ui/widgets/ItemLoaders.h"
 #include "game/ui/widgets/UISpriteManager.h"
 #include "game/ui/widgets/UIUtil.h"
 
@@ -58,3 +58,16 @@ std::shared_ptr<TableItem> TableItemReward::tableItem() const {
 }
 
 std::string TableItemReward::tableName() const { return nameOf(tableItem()); }
+
+PromisedSprite CueItemReward::promisedSprite() const {
+    return cueProgressionItem() ? PoolUIUtil::loadCueSprite(cuePack.cue) : PromisedSprite::resolved(nullptr);
+}
+
+PromisedSprite CueBallItemReward::promisedSprite() const {
+    return cueBallProgressionItem() ? PoolUIUtil::loadCueBallSprite(cueBallPack.cueBall)
+                                    : PromisedSprite::resolved(nullptr);
+}
+
+PromisedSprite TableItemReward::promisedSprite() const {
+    return tableItem() ? PoolUIUtil::loadTableSprite(tablePack.table) : PromisedSprite::resolved(nullptr);
+}

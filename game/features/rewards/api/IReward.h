@@ -21,6 +21,7 @@ struct IReward {
 };
 
 using DisplayRewards = std::vector<std::shared_ptr<IReward>>;
+using PromisedSprite = Promise<std::shared_ptr<Sprite>>;
 
 struct CaseReward : IReward {
     CaseReward(std::string id, BagType bagType) : IReward(std::move(id)), bagType(bagType) {}
@@ -45,6 +46,7 @@ struct CueItemReward : IReward {
     CueItemReward(std::string id, CueCardPack cuePack) : IReward(std::move(id)), cuePack(std::move(cuePack)) {}
     std::shared_ptr<CueProgressionItem> cueProgressionItem() const;
     std::string cueName() const;
+    PromisedSprite promisedSprite() const;
 
     const CueCardPack cuePack;
 };
@@ -54,6 +56,7 @@ struct CueBallItemReward : IReward {
         : IReward(std::move(id)), cueBallPack(std::move(cueBallPack)) {}
     std::shared_ptr<CueBallProgressionItem> cueBallProgressionItem() const;
     std::string cueBallName() const;
+    PromisedSprite promisedSprite() const;
 
     const CueBallCardPack cueBallPack;
 };
@@ -62,6 +65,7 @@ struct TableItemReward : IReward {
     TableItemReward(std::string id, TablePack tablePack) : IReward(std::move(id)), tablePack(std::move(tablePack)) {}
     std::shared_ptr<TableItem> tableItem() const;
     std::string tableName() const;
+    PromisedSprite promisedSprite() const;
 
     const TablePack tablePack;
 };

@@ -5,8 +5,6 @@
 
 #include "engine/async/Promise.h"
 
-class IPurchaseServiceProvider;
-
 // One purchase as the platform's store reported it.
 struct PurchaseDetails {
     std::string ItemType, OrderId, Sku, Json, Receipt;
@@ -40,18 +38,19 @@ class PurchaseServiceApi {
 public:
     virtual ~PurchaseServiceApi() = default;
 
-    virtual void setProvider(std::shared_ptr<IPurchaseServiceProvider> provider) = 0;
-    virtual IPurchaseServiceProvider* getProvider() const = 0;
+    static constexpr const char* providerName = "PlatformPurchaseServiceProvider";  // in logs
+
     virtual std::string getStoreName() const = 0;
 
     // ---- prices ----
 
-    virtual Promise<std::string> queryInventory() = 0;
     virtual std::string getItemCurrency(const std::string& firstPartyId) const = 0;
     virtual std::string getCulturalItemPriceLabel(const std::string& firstPartyId, float defaultUSDPrice) const = 0;
     virtual std::string getItemLocalPriceValue(const std::string& firstPartyId, float defaultUSDPrice) const = 0;
-    // The three above, as far as they can be had.
-    virtual LocalPrice getLocalPrice(const std::string& firstPartyId, float defaultUSDPrice) const = 0;
+    LocalPrice getLocalPrice(const std::string& firstPartyId, float defaultUSDPrice) const {
+        return {getItemCurrency(firstPartyId), getCulturalItemPriceLabel(firstPartyId, defaultUSDPrice),
+                getItemLocalPriceValue(firstPartyId, defaultUSDPrice)};
+    }
 
     // ---- one purchase at a time ----
 

@@ -7,6 +7,7 @@
 #include "game/features/store/api/StoreExceptions.h"
 #include "game/features/store/api/StoreTopic.h"
 #include "game/online/CommandResults.h"
+#include "game/online/accounts/FacebookServiceApi.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/SidebandData.h"
 #include "game/online/models/Store.h"
@@ -167,9 +168,11 @@ Promise<> StoreService::prePurchaseItem(StoreItemDefn& item) {
 StoreService::Purchase StoreService::payWithCurrency(const StoreItemDefn& item, CurrencyType currency, float price) {
     return runCommand(PurchaseItemCommand({item.id, toLower(enumName(currency)), price}))
         .then(*this,
-              [this](const PurchaseItemResult& answer) {
+              [this, price, id = item.id](const PurchaseItemResult& answer) {
                   if (!answer.storeItems.empty()) replaceStoreItems(answer.storeItems);
                   if (!answer.errorCode.empty()) throw refusedPurchase(answer.errorCode);
+                  if (auto* const facebook = ServiceLocator::safeGetService<FacebookServiceApi>())
+                      facebook->appEventSpentCredits(price, id);
                   return answer;
               })
         .fail(*this, [](std::exception_ptr failure) -> PurchaseItemResult {

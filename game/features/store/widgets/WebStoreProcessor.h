@@ -1,0 +1,10 @@
+// A step of the main menu: follows the web store's sign-in link, then offers to collect what was bought there.
+#pragma once
+#include "engine/async/Task.h"
+
+namespace WebStoreProcessor {
+
+// Ends when nothing is left to collect, when he declines, or at the first failure, which it shows.
+Task<> process();
+
+}  // namespace WebStoreProcessor
