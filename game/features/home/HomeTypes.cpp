@@ -1,8 +1,13 @@
 #include "engine/types/TypeDescription.h"
+#include "game/features/h2hchallenge/widgets/H2HChallengeTabController.h"
+#include "game/features/home/screens/EventWidgets.h"
+#include "game/features/home/screens/FeaturedOfferWidget.h"
+#include "game/features/home/screens/HomeBadges.h"
 #include "game/features/home/screens/MainMenuController.h"
 #include "game/features/home/screens/ModeSelectScreenController.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
 #include "game/features/home/widgets/HudController.h"
+#include "game/features/rewards/widgets/MysteryBoxSlot.h"
 
 void registerHomeTypes() {
     registerType<HudController>();
@@ -14,4 +19,15 @@ void registerHomeTypes() {
     registerType<GatedModeCard>();
     registerType<TournamentModeSelectWidgetController>();
     registerType<LuckyShotModeSelectWidgetController>();
+    registerType<MysteryBoxSlot>();
+    registerType<H2HChallengeTabController>();
+    registerType<FeaturedOfferWidget>();
+    registerType<TournamentWidgetController>();
+    registerType<SeasonPassWidgetController>();
+    registerType<CorvaneCupWidgetController>();
+    registerType<BattleWidgetController>();
+    registerType<GiftBadgeController>();
+    registerType<StoreBadgeController>();
+    registerType<TableBadgeController>();
+    registerType<EquipmentBadgeUIWidget>();
 }

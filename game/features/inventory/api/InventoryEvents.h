@@ -39,3 +39,9 @@ struct InventoryTableBonusesUpdatedEvent : EventHubEvent {
 struct InventoryEquippedCueBallChanged {
     std::string CueBallId;
 };
+
+// On the event bus: he has looked at a cue that was new.
+struct InventoryCueViewedEvent {};
+
+// On the event bus: the player has chosen another cue.
+struct InventoryEquippedCueChanged {};

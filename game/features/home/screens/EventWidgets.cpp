@@ -1,0 +1,301 @@
+#include "game/features/home/screens/EventWidgets.h"
+
+#include "engine/canvas/Slider.h"
+#include "engine/canvas/Text.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/events/PeriodicPing.h"
+#include "game/core/text/LocManager.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/battles/api/BattleServiceApi.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/api/CueSchoolUserData.h"
+#include "game/features/cup/api/CorvaneCupServiceApi.h"
+#include "game/features/cup/api/CupLoadData.h"
+#include "game/features/cup/widgets/CorvaneCupUtils.h"
+#include "game/features/home/widgets/MenuDoors.h"
+#include "game/features/leagues/api/LeagueServiceApi.h"
+#include "game/features/leagues/api/LeagueUserData.h"
+#include "game/features/season/api/AchievementServiceApi.h"
+#include "game/features/season/api/AchievementUserData.h"
+#include "game/features/season/api/RewardSeasonServiceApi.h"
+#include "game/features/season/api/RewardSeasonUserData.h"
+#include "game/features/season/api/SeasonLoadData.h"
+#include "game/features/tournaments/api/TournamentServiceApi.h"
+#include "game/online/Current.h"
+#include "game/online/UserServiceApi.h"
+#include "game/online/accounts/UserEvents.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/TemplatePaths.h"
+#include "game/ui/widgets/WebImage.h"
+
+namespace {
+
+template<class Api>
+Api& service() {
+    return *ServiceLocator::instance()->getService<Api>();
+}
+
+// Where there is none, or it doesn't come, the default picture shows.
+void showPicture(WebImage& image, const std::string& url) {
+    if (url.empty()) return image.setToDefaultImage();
+    if (url != image.imageUrl) image.setImageUrl(url).fail(image, [](std::exception_ptr) {});
+}
+
+bool hasSeasonRewards(const User& user) {
+    const auto& season = user.rewardSeason->activeEntry;
+    return season && (season->hasUnclaimedStandardRewards() ||
+                      (season->boughtSeasonPass && season->hasUnclaimedPremiumRewards()));
+}
+
+bool hasMissionRewards(const User& user) {
+    for (const auto& [id, group] : user.achievements->activeAchievements)
+        if (std::ranges::any_of(group.items, &UserAchievement::Item::hasRewardsToClaim)) return true;
+    return false;
+}
+
+bool hasSeenMissions(const User& user) {
+    std::vector<std::string> ids;
+    for (const auto& [id, group] : user.achievements->activeAchievements) ids.push_back(id);
+    return ids == user.clientSettings->achievementItemNotifsSeen;
+}
+
+bool isCupUnlocked(const User& user) {
+    if (user.cueSchool->enabled) return isFeatureUnlocked(CueSchoolUnlock::CorvaneCup);
+    const LeagueServiceApi& leagues = service<LeagueServiceApi>();
+    return leagues.getDivisionIndex(leagues.getDivisionById(user.leagueUserData->maxDivisionIdReached)) >= 1;
+}
+
+}  // namespace
+
+// ---- tournaments ----
+
+void TournamentWidgetController::describe(TypeDescription<TournamentWidgetController>& type) {
+    using C = TournamentWidgetController;
+    type.name("TournamentWidgetController")
+        .base<UIView>()
+        .field("logo", &C::logo, required)
+        .field("timerLabel", &C::timerLabel, required)
+        .field("secondsPerTournament", &C::secondsPerTournament)
+        .field("onSingleTournament", &C::onSingleTournament)
+        .field("onMultipleTournaments", &C::onMultipleTournaments)
+        .field("onNoTournaments", &C::onNoTournaments)
+        .field("onLocked", &C::onLocked)
+        .operation("showNextEvent", &C::showNextEvent)
+        .operation("onToasterClicked", &C::onToasterClicked);
+}
+
+void TournamentWidgetController::afterLoad() {
+    UIView::afterLoad();
+    if (!isFeatureUnlocked(CueSchoolUnlock::Tournaments)) {
+        timerLabel->setText(localized("common.locked"));
+        return onLocked.raise();
+    }
+    showNextEvent();
+    subscribe<TournamentScheduleUpdatedEvent>([this](const auto& event) {
+        eventsToDisplay = event.scheduledTournaments;
+        nextCycleIndex = 0;
+        showNextEvent();
+    });
+    subscribe<PeriodicPingEvent>([this](const auto&) { onSecond(); });
+}
+
+std::vector<TournamentWidgetController::Tournament> TournamentWidgetController::eventsToShow() const {
+    const Instant now = TimeUtil::now();
+    std::vector<Tournament> valid;
+    for (const Tournament& each : eventsToDisplay)
+        if (!each->config->ignoreToaster() && each->canUserViewTournament(*currentUser()->tournamentUserData, now))
+            valid.push_back(each);
+    std::ranges::stable_sort(valid, {}, [now](const Tournament& each) { return each->config->getStartTime(now); });
+    return valid;
+}
+
+void TournamentWidgetController::showNextEvent() {
+    const std::vector<Tournament> valid = eventsToShow();
+    secondsShown = 0;
+    if (nextCycleIndex >= valid.size()) nextCycleIndex = 0;
+    currentEventShowing = valid.empty() ? nullptr : valid[nextCycleIndex++];
+    if (!currentEventShowing) return onNoTournaments.raise();
+    (valid.size() > 1 ? onMultipleTournaments : onSingleTournament).raise();
+    showPicture(*logo, currentEventShowing->config->imageUrl);
+    showTimeLeft();
+}
+
+void TournamentWidgetController::onSecond() {
+    if (!currentEventShowing || ++secondsShown >= secondsPerTournament)
+        showNextEvent();
+    else
+        showTimeLeft();
+}
+
+// Until its stage starts, or else ends.
+void TournamentWidgetController::showTimeLeft() {
+    const Instant now = TimeUtil::now();
+    const auto stage = currentEventShowing->config->getActiveStageBaseConfig(now);
+    const Instant next = stage.startTime > now ? stage.startTime : stage.endTime;
+    timerLabel->setText(TimeUtilFormatter::timeRemainingDaysAndHoursFormat(next - now));
+}
+
+void TournamentWidgetController::onToasterClicked() {
+    if (!isFeatureUnlocked(CueSchoolUnlock::Tournaments))
+        MenuDoors::explainLock(CueSchoolUnlock::Tournaments).done();
+    else if (currentEventShowing)
+        MenuDoors::toScreen(TemplatePaths::TournamentHomeScreen);
+}
+
+// ---- the season pass ----
+
+void SeasonPassWidgetController::describe(TypeDescription<SeasonPassWidgetController>& type) {
+    using C = SeasonPassWidgetController;
+    type.name("SeasonPassWidgetController")
+        .base<UIView>()
+        .field("logo", &C::logo, required)
+        .field("stageLabel", &C::stageLabel, required)
+        .field("noteLabel", &C::noteLabel, required)
+        .field("seasonProgressBar", &C::seasonProgressBar, required)
+        .field("onNoneState", &C::onNoneState)
+        .field("onNewState", &C::onNewState)
+        .field("onRewardsToClaimState", &C::onRewardsToClaimState)
+        .field("onSeasonState", &C::onSeasonState)
+        .field("onLockState", &C::onLockState)
+        .operation("onSeasonPassButtonPressed", &C::onSeasonPassButtonPressed);
+}
+
+auto SeasonPassWidgetController::stateOf(const User& user, bool isUnlocked, int pinsRequired) -> SeasonPassWidgetState {
+    using enum SeasonPassWidgetState;
+    if (!isUnlocked) return Locked;
+    if (!user.rewardSeason->activeEntry) return None;
+    if (hasSeasonRewards(user) || hasMissionRewards(user) || user.numberOfPinsEarned >= pinsRequired)
+        return HasRewardsToClaim;
+    return hasSeenMissions(user) ? Season : New;
+}
+
+void SeasonPassWidgetController::afterLoad() {
+    UIView::afterLoad();
+    const auto refresh = [this](const auto&) { localizeText(); };
+    subscribe<UserAchievementDataUpdatedEvent>(refresh);
+    subscribe<UserRewardSeasonDataUpdatedEvent>(refresh);
+    subscribe<PinsEarnedUpdatedEvent>(refresh);
+    localizeText();
+}
+
+void SeasonPassWidgetController::localizeText() {
+    using enum SeasonPassWidgetState;
+    switch (stateOf(*currentUser(), isFeatureUnlocked(CueSchoolUnlock::KrellPass),
+                    service<UserServiceApi>().getPinsRequired())) {
+        case Locked:
+            noteLabel->setText("<color=gold><icon=lock></color> " +
+                               MenuDoors::gamesUntilText(CueSchoolUnlock::KrellPass));
+            return onLockState.raise();
+        case None:
+            noteLabel->setText(localized("rewardSeason.between-seasons"));
+            return onNoneState.raise();
+        case New:
+            onNewState.raise();
+            break;
+        case HasRewardsToClaim:
+            onRewardsToClaimState.raise();
+            break;
+        case Season:
+            onSeasonState.raise();
+            break;
+    }
+    showProgress();
+}
+
+void SeasonPassWidgetController::showProgress() {
+    const RewardSeasonUserData& own = *currentUser()->rewardSeason;
+    const auto& season = *own.activeEntry;
+    const auto* const stage = season.getCurrentStage();
+    const auto* const goal = stage ? season.getStageConfig(stage->stage) : nullptr;
+    seasonProgressBar->setValue(goal && goal->pointsRequired > 0 ? 1.0f * own.points / goal->pointsRequired : 1);
+    stageLabel->setText(localized("rewardSeason.stage", {{"value", std::to_string(season.getCurrentStageIndex())}}));
+    showPicture(*logo, season.config ? season.config->metadata.headerLogoImageUrl : "");
+}
+
+void SeasonPassWidgetController::onSeasonPassButtonPressed() {
+    if (!isFeatureUnlocked(CueSchoolUnlock::KrellPass))
+        return MenuDoors::explainLock(CueSchoolUnlock::KrellPass).done();
+    const int tab = hasSeasonRewards(*currentUser()) ? SeasonPassLoadData::rewardsTab : SeasonPassLoadData::missionsTab;
+    MenuDoors::toScreen(TemplatePaths::SeasonPassScreen, SeasonPassLoadData{tab});
+}
+
+// ---- the cup ----
+
+void CorvaneCupWidgetController::describe(TypeDescription<CorvaneCupWidgetController>& type) {
+    using C = CorvaneCupWidgetController;
+    type.name("CorvaneCupWidgetController")
+        .base<UIView>()
+        .field("placementLabel", &C::placementLabel, required)
+        .field("timer", &C::timer)
+        .field("timerLabel", &C::timerLabel)
+        .field("onCorvaneCupUnlocked", &C::onCorvaneCupUnlocked)
+        .field("onCorvaneCupLocked", &C::onCorvaneCupLocked)
+        .operation("goToCorvaneCup", &C::goToCorvaneCup);
+}
+
+void CorvaneCupWidgetController::afterLoad() {
+    UIView::afterLoad();
+    isUnlocked = isCupUnlocked(*currentUser());
+    (isUnlocked ? onCorvaneCupUnlocked : onCorvaneCupLocked).raise();
+    subscribe<UserCorvaneCupUpdatedEvent>([this](const auto&) { refresh(); });
+    subscribe<PeriodicPingEvent>([this](const auto&) { refresh(); });
+    refresh();
+}
+
+void CorvaneCupWidgetController::refresh() {
+    const auto& cup = currentUser()->corvaneCupUserData->activeEntry;
+    placementLabel->setText(isUnlocked
+                                ? CorvaneCupUtils::placementOrdinalFormatter(cup ? std::max(0, cup->corvaneCupRank) : 0)
+                                : localized("common.locked"));
+    if (!timer || !timerLabel) return;
+    const Duration left = cup ? cup->endTime - TimeUtil::now() : Duration::zero();
+    const bool isRunning = left > Duration::zero();
+    timer->setText(isRunning ? TimeUtilFormatter::timeRemainingFormat(left) : "");
+    timerLabel->setText(localized(isRunning ? "corvaneCup.toaster-end"
+                                  : cup     ? "corvaneCup.toaster-complete"
+                                            : "corvaneCup.toaster-start-soon"));
+}
+
+void CorvaneCupWidgetController::goToCorvaneCup() {
+    if (isUnlocked)
+        MenuDoors::toScreen(TemplatePaths::CorvaneCupScreen, CorvaneCupLoadData{currentUser()->id});
+    else if (currentUser()->cueSchool->enabled)
+        MenuDoors::explainLock(CueSchoolUnlock::CorvaneCup).done();
+    else
+        tellPlayer("corvaneCup.alert-locked-body", "corvaneCup.alert-locked-title").done();
+}
+
+// ---- battles ----
+
+void BattleWidgetController::describe(TypeDescription<BattleWidgetController>& type) {
+    type.name("BattleWidgetController")
+        .base<UIView>()
+        .field("labelField", &BattleWidgetController::labelField, required)
+        .field("timer", &BattleWidgetController::timer, required);
+}
+
+void BattleWidgetController::afterLoad() {
+    UIView::afterLoad();
+    subscribe<BattleScheduleUpdatedEvent>([this](const auto& event) {
+        scheduledBattles = event.scheduledBattles;
+        refresh();
+    });
+    subscribe<PeriodicPingEvent>([this](const auto&) { refresh(); });
+    refresh();
+}
+
+void BattleWidgetController::refresh() {
+    const Instant now = TimeUtil::gameTimeNow();
+    const auto next = std::ranges::find_if(
+        scheduledBattles, [now](const auto& battle) { return battle->config && battle->config->startTime > now; });
+    const BattleConfig* const battle = next == scheduledBattles.end() ? nullptr : (*next)->config.get();
+    const bool canEnter = battle && battle->startTime - now <= battle->joinDuration.toDuration() &&
+                          !service<BattleServiceApi>().getUserBattleEntry(battle->id);
+    labelField->object().setActive(!canEnter);
+    timer->setText(canEnter ? localized("common.enter-now-imperative")
+                   : battle ? TimeUtilFormatter::timeRemainingFormat(battle->startTime - now)
+                            : localized("common.tbd"));
+}

@@ -1,0 +1,125 @@
+#include "game/features/home/screens/FeaturedOfferWidget.h"
+
+#include "engine/canvas/RoundedRect.h"
+#include "engine/canvas/Text.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/events/PeriodicPing.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/home/widgets/MenuDoors.h"
+#include "game/features/season/api/RewardSeasonUserData.h"
+#include "game/features/store/api/OfferLoadData.h"
+#include "game/features/store/api/StoreServiceApi.h"
+#include "game/flow/FlowManager.h"
+#include "game/online/Current.h"
+#include "game/online/models/FeaturedOffer.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/Store.h"
+#include "game/online/models/StoreItemDefn.h"
+#include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/widgets/WebImage.h"
+
+static bool isPassForSale() {
+    const auto& season = currentUser()->rewardSeason->activeEntry;
+    return season && !season->boughtSeasonPass;
+}
+
+void FeaturedOfferWidget::describe(TypeDescription<FeaturedOfferWidget>& type) {
+    using C = FeaturedOfferWidget;
+    type.name("FeaturedOfferWidget")
+        .base<UIView>()
+        .field("tagTitle", &C::tagTitle, required)
+        .field("tagImage", &C::tagImage, required)
+        .field("logo", &C::logo, required)
+        .field("timerLabel", &C::timerLabel, required)
+        .field("secondsPerOffer", &C::secondsPerOffer)
+        .field("onSingleOffer", &C::onSingleOffer)
+        .field("onMultipleOffer", &C::onMultipleOffer)
+        .field("onNoOffer", &C::onNoOffer)
+        .field("onSaleEnabled", &C::onSaleEnabled)
+        .field("onSaleDisabled", &C::onSaleDisabled)
+        .operation("showOffer", &C::showOffer)
+        .operation("onClick", &C::onClick);
+}
+
+bool FeaturedOfferWidget::shouldShowStoreItemDefn(const StoreItemDefn* item) {
+    if (!item || item->storeItemType != "specialOffer" || !item->expirationDT) return false;
+    if (item->metadata.hidden && currentUser()->store->offers.contains(item->storeItemId)) return false;
+    return item->expirationDT->toInstant() > TimeUtil::now();
+}
+
+Duration FeaturedOfferWidget::offerDuration(const FeaturedOffer& offer) {
+    const Instant now = TimeUtil::now();
+    if (offer.startTime && offer.endTime)
+        return offer.isSeasonPass && !isPassForSale() ? Duration::zero() : *offer.endTime - now;
+    Instant latest = now;
+    for (const std::string& id : offer.storeItemIds) {
+        const auto item = ServiceLocator::instance()->getService<StoreServiceApi>()->getItemDefn(id);
+        if (shouldShowStoreItemDefn(item.get())) latest = std::max(latest, item->expirationDT->toInstant());
+    }
+    return latest - now;
+}
+
+bool FeaturedOfferWidget::shouldShowOffer(const FeaturedOffer& offer) {
+    const bool isYetToCome = offer.startTime && offer.endTime && *offer.startTime >= TimeUtil::now();
+    return !isYetToCome && offerDuration(offer) > Duration::zero();
+}
+
+void FeaturedOfferWidget::afterLoad() {
+    UIView::afterLoad();
+    activeOffers = currentGameData()->getActiveFeaturedOffers(
+        *currentUser(), isFeatureUnlocked(CueSchoolUnlock::StoreKrellPass),
+        isFeatureUnlocked(CueSchoolUnlock::StoreSpecialOffers), shouldShowOffer);
+    showOffer();
+    subscribe<PeriodicPingEvent>([this](const auto&) { onSecond(); });
+}
+
+void FeaturedOfferWidget::showOffer() {
+    while (!activeOffers.empty()) {
+        if (nextOfferIndex >= activeOffers.size()) nextOfferIndex = 0;
+        if (shouldShowOffer(*activeOffers[nextOfferIndex])) return display(activeOffers[nextOfferIndex++]);
+        activeOffers.erase(activeOffers.begin() + static_cast<std::ptrdiff_t>(nextOfferIndex));
+    }
+    displayedOffer.reset();
+    onNoOffer.raise();
+}
+
+void FeaturedOfferWidget::display(std::shared_ptr<FeaturedOffer> offer) {
+    displayedOffer = std::move(offer);
+    secondsShown = 0;
+    (activeOffers.size() > 1 ? onMultipleOffer : onSingleOffer).raise();
+    logo->setImageUrl(displayedOffer->imageUrl()).fail(*this, [](std::exception_ptr) {});  // the default picture stays
+    showTimeLeft();
+    if (!displayedOffer->featuredTagExists() && !displayedOffer->isSale()) return onSaleDisabled.raise();
+    tagTitle->setText(displayedOffer->getFeaturedTagName());
+    tagImage->setColor(displayedOffer->getFeaturedTagColor());
+    onSaleEnabled.raise();
+}
+
+void FeaturedOfferWidget::onSecond() {
+    if (!displayedOffer) return;
+    const bool hasHadItsTurn = ++secondsShown >= secondsPerOffer && activeOffers.size() > 1;
+    if (hasHadItsTurn || !shouldShowOffer(*displayedOffer))
+        showOffer();
+    else
+        showTimeLeft();
+}
+
+void FeaturedOfferWidget::showTimeLeft() {
+    timerLabel->setText(TimeUtilFormatter::timeRemainingFormatHMS(offerDuration(*displayedOffer)));
+}
+
+void FeaturedOfferWidget::onClick() {
+    if (!displayedOffer) return;
+    const FeaturedOffer& offer = *displayedOffer;
+    if (offer.isSeasonPass && !isPassForSale())
+        tellPlayer("rewardSeason.message.already-purchased-pass", "common.alert").done();
+    else if (offer.isSeasonPass)
+        MenuDoors::toModal(TemplatePaths::SeasonPassPurchaseScreen, currentUser()->rewardSeason);
+    else if (!offer.link.empty())
+        FlowManager::instance()->loadHyperlink(offer.link).done();
+    else
+        MenuDoors::toModal(TemplatePaths::FeaturedOffersModal, FeaturedOfferLoadData{offer.id, offer.storeItemIds});
+}
