@@ -142,8 +142,8 @@ void RecyclingList::changeItemCount(CountChange change, int count, int index, bo
     setDistance(before + shift);
     onSettled();
     announcePosition();
-    ItemsRefreshed.raise();
     keepVelocity ? endGlide() : stopMovement();
+    ItemsRefreshed.raise();  // last, so that a scroll which a listener begins goes on
 }
 
 void RecyclingList::changeSizes(CountChange change, int count, int index) {

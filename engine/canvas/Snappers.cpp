@@ -18,7 +18,7 @@ void ListSnapper::describe(TypeDescription<ListSnapper>& type) {
         .field("snapDuration", &ListSnapper::snapDuration)
         .field("snapAllowedError", &ListSnapper::snapAllowedError)
         .field("scrollbar", &ListSnapper::scrollbar)
-        .field("onSnapped", &ListSnapper::onSnapped);
+        .field("SnappingEndedOrCancelled", &ListSnapper::SnappingEndedOrCancelled);
 }
 
 int ListSnapper::middleItem() const {
@@ -31,13 +31,18 @@ bool ListSnapper::isHeld() const {
     return (list && list->isDragged()) || (scrollbar && scrollbar->isDragged());
 }
 
+void ListSnapper::announceRest() {
+    announcedItem = middleItem();
+    SnappingEndedOrCancelled.raise();
+}
+
 void ListSnapper::snapTo(RecyclingList& list, int index) {
     goal = index;
     ++snapsRunning;
     const auto ended = [self = Ref(this)] {
         if (!self) return;
         --self->snapsRunning;
-        self->onSnapped.raise();
+        self->announceRest();
     };
     list.smoothScrollTo(index, snapDuration, viewportSnapPivot, itemSnapPivot, ended, true);
 }
@@ -55,7 +60,10 @@ void ListSnapper::onLate() {
     int index = middleItem();
     if (index < 0 || std::abs(speed) >= snapWhenSpeedFallsBelow) return;
     const float way = list->distanceOf(index, viewportSnapPivot, itemSnapPivot) - along(list->scrolled(), list->axis());
-    if (std::abs(way) <= snapAllowedError && speed == 0) return;
+    if (std::abs(way) <= snapAllowedError && speed == 0) {
+        if (index != announcedItem) announceRest();
+        return;
+    }
     // A list that still runs doesn't turn back.
     if (std::abs(speed) > snapWhenSpeedFallsBelow / 3 && way * speed < 0) index += speed > 0 ? 1 : -1;
     snapTo(*list, std::clamp(index, 0, list->itemCount() - 1));

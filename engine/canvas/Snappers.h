@@ -17,7 +17,8 @@ public:
     float snapDuration = 0.3f;
     float snapAllowedError = 1;
     Ref<Scrollbar> scrollbar;  // nothing snaps while it is dragged
-    Event<> onSnapped;         // a snap has ended or was cancelled
+    // Also when the list has come to rest on another item without a snap, as after a scroll to it.
+    Event<> SnappingEndedOrCancelled;
 
     int middleItem() const;  // -1 when no item is in view
     bool isHeld() const;     // by a finger on the list or its scrollbar
@@ -29,7 +30,8 @@ protected:
 
 private:
     void snapTo(RecyclingList& list, int index);
-    int goal = -1;
+    void announceRest();
+    int goal = -1, announcedItem = 0;
     int snapsRunning = 0;
 };
 

@@ -202,7 +202,7 @@ TEST_F(ScrollTest, ASnappedListRestsWithAnItemInTheMiddle) {
     const int reached = snapper.middleItem();
     EXPECT_GT(reached, 2);
     EXPECT_NEAR(screenPosition(*list.visibleHolder(reached)->root).y, 960, 1);
-    EXPECT_EQ(snapper.onSnapped.raisedCount(), 1);
+    EXPECT_EQ(snapper.SnappingEndedOrCancelled.raisedCount(), 1);
     wheel(1);
     EXPECT_EQ(snapper.middleItem(), reached - 1);
 }

@@ -12,6 +12,11 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/time/TimeUtil.h"
 
+// A player's words stay free of markup.
+static void setWords(Text& text, std::string words, bool isLiteral) {
+    isLiteral ? text.setLiteralText(std::move(words)) : text.setText(std::move(words));
+}
+
 void AnimateTextValues::describe(TypeDescription<AnimateTextValues>& type) {
     type.name("AnimateTextValues")
         .base<Component>()
@@ -155,10 +160,10 @@ void TextBalancedWrap::WrapText() {
     std::string wrapped;
     const char* separator = "";
     for (const std::string& paragraph : paragraphsOf(text->text())) {
-        text->setText(paragraph);
+        setWords(*text, paragraph, text->isLiteral());
         wrapped += std::exchange(separator, "\n\n") + balanced(paragraph, text->lineCount());
     }
-    text->setText(wrapped);
+    setWords(*text, wrapped, text->isLiteral());
 }
 
 void TextValueSizeFitter::describe(TypeDescription<TextValueSizeFitter>& type) {
@@ -191,8 +196,8 @@ void TextValueSizeFitter::OnUpdate() {
 // ---- copies and changes ----
 
 static void copyWords(const Text& source, const std::vector<Ref<Text>>& targets) {
-    for (const auto& target : targets)  // a player's name stays free of markup
-        if (target) source.isLiteral() ? target->setLiteralText(source.text()) : target->setText(source.text());
+    for (const auto& target : targets)
+        if (target) setWords(*target, source.text(), source.isLiteral());
 }
 
 void TextValueRelay::describe(TypeDescription<TextValueRelay>& type) {

@@ -63,6 +63,12 @@ float TavGeneralScrollAdapter::GetModelDefaultSize(const SimpleBaseModel& model)
     return std::max(lengthOf(*source, axis()), element && element->sizeType == counts ? element->minSize : 0);
 }
 
+// A model that is handed in again has lost the size that was measured for it.
+float TavGeneralScrollAdapter::defaultSize(int index) {
+    data[index]->HasPendingSizeChange = true;
+    return GetModelDefaultSize(*data[index]);
+}
+
 float TavGeneralScrollAdapter::GetModelExpandedHeight(const BaseExpandableModel& model) const {
     const RectTransform* const source = templateOf(model);
     return (source ? source->rect().height : 0) + model.ExpandHeight;

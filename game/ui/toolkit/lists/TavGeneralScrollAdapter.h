@@ -27,7 +27,8 @@ public:
     bool freezeContentEndEdgeOnCountChange = false;
     Event<> onScrollStart, onScrollCompleted;  // the second one only after an animated scroll
 
-    // Resolves when the scroll has ended in whatever way; at once for an empty list. A request is only stored.
+    // Resolves when the scroll has ended in whatever way; at once for an empty list. A request is only stored:
+    // the template wires `ScrollToRequestedIndex` to the event that shows the list.
     Promise<> ScrollTo(int itemIndex, bool makeScrollToRequest = false, bool instant = false,
                        bool overrideCurrentScrollingAnimation = true);
     void ScrollToStartingIndex() { ScrollTo(0).done(); }
@@ -57,7 +58,7 @@ protected:
     std::shared_ptr<ListHolder> createHolder(int index) override;
     void updateHolder(ListHolder& holder) override;
     bool canRecycle(const ListHolder& holder, int index) const override;
-    float defaultSize(int index) override { return GetModelDefaultSize(*data[index]); }
+    float defaultSize(int index) override;
     void onCountChanging() override;
     void onIndexShifted(ListHolder& holder) override;
     void onMeasured(ListHolder& holder) override { data[holder.itemIndex]->HasPendingSizeChange = false; }

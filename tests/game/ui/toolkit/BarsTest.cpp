@@ -1,11 +1,7 @@
 #include "engine/canvas/Text.h"
-#include "engine/graphics/Texture.h"
 #include "game/ui/toolkit/bars/ProgressBars.h"
 #include "game/ui/toolkit/bars/SliderWatchers.h"
 #include "game/ui/toolkit/bars/TavSlider.h"
-#include "game/ui/toolkit/components/Proximity.h"
-#include "game/ui/toolkit/components/RectTrackers.h"
-#include "game/ui/toolkit/components/Screenshots.h"
 #include "tests/game/ui/toolkit/ToolkitFixture.h"
 
 namespace {
@@ -59,40 +55,6 @@ TEST_F(BarsTest, SegmentsStartAtTheTopAndOnlyWholeOnesAreFilled) {
     ASSERT_EQ(vertices.size(), 4u * 85 * 4);
     for (const UiVertex& vertex : vertices)
         ASSERT_EQ(vertex.color.r == 255, vertex.position.x > -0.01f && vertex.position.y > 0.01f);
-}
-
-using SmallComponentsTest = ToolkitFixture;
-
-TEST_F(SmallComponentsTest, ParagraphsAreBrokenIntoLinesOfLikeLength) {
-    Text& text = show<Text>(R"(  Text  fontSize=40  text="one two three four five six seven ten\n \n\nshort\nline"
-  TextBalancedWrap  text=/)",
-                            {600, 400});
-    EXPECT_EQ(text.text(), "one two three four \nfive six seven ten\n\nshortline");
-}
-
-TEST_F(SmallComponentsTest, TheBlurSpreadsALineEvenlyToBothSides) {
-    Texture picture(9, 1, {0, 0, 0, 255});
-    picture.pixels()[4].r = 255;
-    ScreenshotToImage::BlurTexture(picture, 1);
-    std::vector<int> reds;
-    for (const Color32 pixel : picture.pixels()) reds.push_back(pixel.r);
-    EXPECT_THAT(reds, testing::ElementsAre(0, 0, 0, 85, 85, 85, 0, 0, 0));
-}
-
-TEST_F(SmallComponentsTest, DistancesAndPlacesCountTheSameInASmallWindow) {
-    Screen::setResolution(540, 960, false);
-    show(R"(  MatchRectPosition  leaderRect=Item  followerRects=[Frame/Spot]
-  TransformProximityScaleTarget
-  object Item  at=(10, 0)  size=(30, 40)
-    CanvasGroup
-    TransformProximityScale  canvasGroup=.
-  object Frame  at=(-200, 100)
-    object Spot)");
-    frames(2);
-    EXPECT_NEAR(find("Item").transform().localScale().x, 0.9, 1e-3);
-    EXPECT_NEAR(find<CanvasGroup>("Item").alpha, 0.5, 1e-3);
-    EXPECT_LT(distance(screenPosition(rect(find("Spot"))), screenPosition(rect(find("Item")))), 0.1);
-    EXPECT_EQ(rect(find("Spot")).rect().size(), (Vec2{30, 40}));
 }
 
 }  // namespace

@@ -80,6 +80,42 @@ TEST_F(ScrollAdapterTest, RowsWithAFitterAreMeasuredAndAScrollToTheEndGetsThere)
     frames();
     EXPECT_NEAR(list.scrolled().y, list.range().y, 0.1);
     EXPECT_NE(list.visibleHolder(199), nullptr);
+
+    list.data.ResetItems(Models{models[0], models[1]});
+    frames();
+    EXPECT_GT(list.itemSize(0), 40) << "the same models are measured again";
+}
+
+TEST_F(ScrollAdapterTest, AScrollThatIsAskedForOnNewItemsOrStoredForLaterArrives) {
+    auto& list = addList();
+    frames();
+    list.ItemsRefreshed.addOnce(list, [&] { list.ScrollTo(10).done(); });
+    list.data.ResetItems(rows(50));
+    headless.run(0.3f);
+    EXPECT_NEAR(list.scrolled().y, 1000, 0.1);
+
+    list.ScrollTo(20, true).done();
+    headless.run(0.3f);
+    EXPECT_NEAR(list.scrolled().y, 1000, 0.1);
+    list.ScrollToRequestedIndex();
+    list.object().setActive(false);
+    EXPECT_NEAR(list.scrolled().y, 2000, 0.1);
+}
+
+TEST_F(ScrollAdapterTest, AScrollbarShowsThePlaceAndDragsTheList) {
+    auto& list = addList(R"(    content=Content
+  TavGeneralInstantiation  instantiationItems=[{itemTemplate: Row, duplicate: 15}]
+  object Content
+  object Bar  at=(150, 0)  size=(40, 400)
+    Graphic
+    Scrollbar  scrollView=/  handleRect=Bar/Handle
+    object Handle)");
+    frames(3);
+    const RectTransform& handle = rect(find("Handle"));
+    EXPECT_EQ(std::pair(handle.anchorMin().y, handle.anchorMax().y), std::pair(0.75f, 1.f));
+    swipe({{690, 1110}, {690, 1060}, {690, 1010}, {690, 960}});
+    EXPECT_NEAR(list.scrolled().y, 600, 1);
+    EXPECT_NEAR(handle.anchorMin().y, 0.375, 0.01);
 }
 
 TEST_F(ScrollAdapterTest, ExpandingOneItemCollapsesTheOtherInStep) {
@@ -138,6 +174,7 @@ TEST_F(ScrollAdapterTest, ACarouselTellsItsSelectionToDotsAndButtonsAndMovesOnBy
     EXPECT_TRUE(dots.child(2)->getComponent<TavToggle>()->isOn());
     EXPECT_EQ(list.getComponent<TavGeneralScrollButtonNavigation>()->onNextOn.raisedCount(), 1);
     EXPECT_THAT(selected, testing::ElementsAre(0, 1, 2));
+    EXPECT_EQ(snap.SnappingEndedOrCancelled.raisedCount(), 1);
 
     snap.StartAutoScroll(AutoScrollType::INCREMENT, 2);
     headless.run(1.5f);
