@@ -1,10 +1,11 @@
 #include "engine/canvas/Image.h"
-#include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/graphics/Texture.h"
+#include "engine/motion/ClipPlayer.h"
 #include "engine/scene/Scenes.h"
+#include "game/ui/toolkit/AnimatorHelpers.h"
 #include "game/ui/toolkit/components/ItemCards.h"
 #include "game/ui/toolkit/components/Proximity.h"
 #include "game/ui/toolkit/components/RectTrackers.h"
@@ -196,6 +197,19 @@ TEST_F(SmallComponentsTest, ComponentsThatOnlyTemplatesDriveReachTheirValues) {
         EXPECT_NEAR(row.measure(*view.findChild("Part")), row.late, 0.01);
         destroy(&view);
     }
+}
+
+TEST_F(SmallComponentsTest, AToggleClipPlaysBackwardsFromItsEndAndThenForwardsAgain) {
+    auto& player = show<LegacyAnimationPlayer>("  CanvasGroup\n  ClipPlayer\n  LegacyAnimationPlayer");
+    player.toggle = AnimationClip::fromText("clip\n  CanvasGroup.alpha  0=0  1=1 ease=Linear", "toggle");
+    const float& alpha = player.getComponent<CanvasGroup>()->alpha;
+    player.PlayToggleOff();
+    headless.run(0.25f);
+    EXPECT_NEAR(alpha, 0.75, 0.04);
+    headless.run(1);
+    player.PlayToggleOn();
+    headless.run(0.25f);
+    EXPECT_NEAR(alpha, 0.25, 0.04);
 }
 
 }  // namespace
