@@ -188,10 +188,10 @@ void LegacyAnimationPlayer::play(const Clip& clip, std::optional<PlayStates> sou
     if (clip && player) {
         if (std::ranges::find(player->clips, clip) == player->clips.end()) player->clips.push_back(clip);
         player->clip = clip;
-        player->playOnly(clip->name);
         ClipState& state = player->state(clip->name);
         state.speed = speed;
         if (speed < 0) state.time = state.length;
+        player->playOnly(clip->name);  // after the speed, which decides at which end it starts
     }
     if (sound && audioStateManager) audioStateManager->PlayState(*sound);
 }
