@@ -51,9 +51,12 @@ Task<> H2HPoolEngineManagerAdapter::useCalculatedShot(std::shared_ptr<CalcQuery>
     if (player->calcQuery == query && !query->allowTimerToExpire) clearCalcQuery(player);
 }
 
+// Without a player everybody's, as when the match ends in the middle of a computer's turn.
 void H2HPoolEngineManagerAdapter::cancelCalculatePlayerShot(const Player& player) {
-    if (const auto query = player ? player->calcQuery : nullptr) query->cancel();
-    clearCalcQuery(player);
+    for (const Player& each : player ? std::vector{player} : RuzuDuzuPlayer::players()) {
+        if (const auto query = each->calcQuery) query->cancel();
+        clearCalcQuery(each);
+    }
 }
 
 void H2HPoolEngineManagerAdapter::clearCalcQuery(const Player& player) {

@@ -72,7 +72,10 @@ void SyncH2HPoolEngineManagerAdapter::setupMiscEntities(const H2HAdapterConfig& 
 
 void SyncH2HPoolEngineManagerAdapter::attachEventListeners() {
     RuzuDuzuGameManager& manager = *ruzuDuzuGameManager;
-    manager.OnGameComplete.add(*this, [this] { shotController->setEnabled(false); });
+    manager.OnGameComplete.add(*this, [this] {
+        cancelCalculatePlayerShot(nullptr);
+        shotController->setEnabled(false);
+    });
     manager.OnSetActiveBallsIds.add(*this, [this](const Player& player) { onSetActiveBallsIds(player); });
     manager.OnEnableControl.add(*this, [this](bool value) {
         shotController->OnEnableControl(value);

@@ -103,6 +103,17 @@ TEST_F(ComputersTurn, ATurnThatEndsTakesTheBallOutOfItsHand) {
     EXPECT_EQ(shots, 0);
 }
 
+TEST_F(ComputersTurn, ItStopsPlayingWhenThePersonGivesUp) {
+    const Vec3 start = table().cueBall()->position();
+    ASSERT_TRUE(within(8, [&] { return distance(table().cueBall()->position(), start) > 0.05f; }));
+    table().gameManager()->forfeit(SyncH2HPoolPlayer::otherPlayer());
+    const Vec3 left = table().cueBall()->position();
+    headless.run(40);
+    EXPECT_EQ(table().cueBall()->position(), left);
+    EXPECT_FALSE(computer().cueStickController->isCueStickVisible());
+    EXPECT_EQ(shots, 0);
+}
+
 TEST_F(ComputersTurn, AFailureEvenAfterItsTimeIsUpDoesntHangTheMatch) {
     ASSERT_TRUE(within(3, [] { return computer().suggestedShot != nullptr; }));
     ASSERT_TRUE(within(20, [] { return computer().cueStickController->anyCueAnimationInProgress(); }));
