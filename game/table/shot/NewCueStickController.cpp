@@ -1,5 +1,7 @@
 #include "game/table/shot/NewCueStickController.h"
 
+#include <algorithm>
+
 #include "engine/canvas/Slider.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
@@ -119,8 +121,13 @@ void NewCueStickController::initUISlider(bool enable) {
     if (!player->myTurn) hideCueStick(true, true).forget();
 }
 
-// Two players at one device share the slider: it obeys the one to shoot.
-bool NewCueStickController::commandsSlider() const { return player->myTurn || !RuzuDuzuGameLogic::inHotSeat(); }
+// A slider that two players share obeys the one to shoot.
+bool NewCueStickController::commandsSlider() const {
+    const auto sharesIt = [this](const auto& other) {
+        return other != player && other->cueStickController && other->cueStickController->slider == slider;
+    };
+    return player->myTurn || std::ranges::none_of(RuzuDuzuPlayer::players(), sharesIt);
+}
 
 void NewCueStickController::enableUISlider(bool enable) {
     if (slider) slider->enable(enable);

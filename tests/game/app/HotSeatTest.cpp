@@ -1,4 +1,5 @@
 #include "engine/app/Application.h"
+#include "engine/base/Random.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/graphics/Renderer.h"
@@ -12,6 +13,7 @@
 #include "game/app/GameTypes.h"
 #include "game/app/TableServices.h"
 #include "game/core/events/EventBusRef.h"
+#include "game/online/models/BotLadder.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/BallMeshController.h"
 #include "game/table/effects/CallPocketController.h"
@@ -37,12 +39,14 @@ class HotSeatTest : public ScreenTest {
 protected:
     static void SetUpTestSuite() { registerGameTypes(); }
 
-    HotSeatTest() : ScreenTest({.workers = WorkerMode::immediate}) {
+    explicit HotSeatTest(bool isAgainstComputer = false) : ScreenTest({.workers = WorkerMode::immediate}) {
         Screen::setResolution(540, 960, false);
         createTableServices();
         match = instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
         match->onTurn.add(*match, [this] { ++turns; });
-        const auto load = match->load({.matchId = "test", .playFlyBy = false});
+        TestModeConfig config{.matchId = "test", .playFlyBy = false};
+        if (isAgainstComputer) config.computer = std::make_shared<MatchBotConfig>(BotLadder::load().botConfig(1));
+        const auto load = match->load(config);
         EXPECT_TRUE(headless.runUntil(load));
         match->begin().forget();
         waitForTurn(1);
@@ -114,6 +118,26 @@ protected:
     TestPoolGameModeController* match;
     int turns = 0;
 };
+
+class AgainstTheComputer : public HotSeatTest {
+protected:
+    AgainstTheComputer() : HotSeatTest(true) { sharedRandom().seed(1); }
+};
+
+TEST_F(AgainstTheComputer, ThePersonHasTheSliderInHisTurnsOnly) {
+    shoot(1);
+    ASSERT_TRUE(isShotRunning()) << "the break";
+    waitForTurn(2);
+    if (shooter() == 0) {
+        table().gameManager()->callOnEndTimer(true);
+        waitForTurn(3);
+    }
+    shoot(1);
+    EXPECT_FALSE(isShotRunning()) << "in the computer's turn";
+    while (shooter() != 0 && !HasFailure()) waitForTurn(turns + 1);
+    shoot(0.5f);
+    EXPECT_TRUE(isShotRunning()) << "after the computer's turn";
+}
 
 TEST_F(HotSeatTest, TheGameMayReloadInTheMiddleOfAStroke) {
     shoot(1);
