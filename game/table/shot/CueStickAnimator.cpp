@@ -55,7 +55,10 @@ void CueStickAnimator::stopAnyAnimation(bool cancelWaiter) {
 
 Task<> CueStickAnimator::runAlone(std::function<Motion(CancellationToken)> motion) {
     stopAnyAnimation(true);
-    const Running own{.cancellation = CancellationSource::linked({lifeToken()}), .end = CompletionSource<>(*this)};
+    if (!shotController) throw CancelledException();
+    // A cue outlives its table until the end of the frame.
+    const Running own{.cancellation = CancellationSource::linked({lifeToken(), shotController->lifeToken()}),
+                      .end = CompletionSource<>(*this)};
     running = own;
     settle(motion(own.cancellation.token()), own).forget();
     co_await own.end.task();

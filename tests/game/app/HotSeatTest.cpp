@@ -28,6 +28,7 @@
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/CueStickAnimator.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/table/shot/InputOutput.h"
 #include "game/table/shot/NewCueStickController.h"
@@ -144,6 +145,13 @@ TEST_F(HotSeatTest, TheGameMayReloadInTheMiddleOfAStroke) {
     headless.run(0.2f);
     for (Object* const root : allRoots()) destroy(root);
     headless.run(2);
+    EXPECT_THAT(headless.takeFailures(), testing::IsEmpty());
+}
+
+TEST_F(HotSeatTest, TheTableMayGoJustAsTheCueRetreats) {
+    cue().cueStickAnimator->playPostShotAnimation(0.01f, 0).forget();
+    match->startNewRack().forget();
+    waitForTurn(2);
     EXPECT_THAT(headless.takeFailures(), testing::IsEmpty());
 }
 
