@@ -15,6 +15,8 @@
 #include "game/table/render/meshes/TableMeshes.h"
 #include "game/table/render/parts/EntireTable.h"
 #include "game/table/render/parts/TableComponent.h"
+#include "game/table/render/parts/TableGuidelineGlows.h"
+#include "game/table/render/parts/TableSubComponents.h"
 
 namespace {
 
@@ -98,6 +100,28 @@ struct Workshop {
         }
     }
 
+    void addGlows(TableComponent& frame) const {
+        const auto angleOf = [](Vec2 place) { return std::atan2(place.y, place.x); };
+        std::vector<Vec2> ring = sightPlaces(shape);
+        std::ranges::sort(ring, {}, angleOf);
+
+        Object& holder = *createObject("Glows", &parent);
+        holder.layer = parent.layer;
+        auto& glows = holder.addComponent<TableGuidelineGlows>();
+        glows.baseGlowColor = look.glow;
+        for (const Vec2 place : ring) {
+            Object& glow = show(shared(shape, sightGlowMesh), look.sightGlow, holder);
+            glow.transform().setLocalPosition({place.x, 0, place.y});
+            glows.topGlows.emplace_back(glow.getComponent<Renderer>());
+        }
+        for (const Vec2 pocket : shape.pockets)
+            glows.lightByPocket.push_back(
+                static_cast<int>(std::ranges::lower_bound(ring, angleOf(pocket), {}, angleOf) - ring.begin()) - 1);
+        glows.sideGlows.emplace_back(show(shared(shape, inlayMesh), look.inlayGlow, holder).getComponent<Renderer>());
+        frame.animator = &holder.addComponent<TableSubComponentAnimator>();
+        frame.animator->effectControllers.emplace_back(&glows);
+    }
+
     void addWholeTable() const {
         for (const auto type : {TablePartType::felt, TablePartType::bumper, TablePartType::frame}) addPart(type);
         for (int pocket = 0; pocket < 6; ++pocket) {
@@ -134,6 +158,9 @@ void TableLook::describe(TypeDescription<TableLook>& type) {
         .field("leather", &TableLook::leather)
         .field("sights", &TableLook::sights)
         .field("inlay", &TableLook::inlay)
+        .field("glow", &TableLook::glow)
+        .field("sightGlow", &TableLook::sightGlow)
+        .field("inlayGlow", &TableLook::inlayGlow)
         .field("drop", &TableLook::drop)
         .field("shadow", &TableLook::shadow);
 }
@@ -162,6 +189,7 @@ void TableModel::onTemplateLoaded() {
         workshop.addWholeTable();
     else if (part)
         workshop.addPart(part->componentType());
+    if (part && part->componentType() == TablePartType::frame && look->glow != Color::black()) workshop.addGlows(*part);
 
     Object* const shadow = object().findChild("Shadow");
     if (!shadow) return;

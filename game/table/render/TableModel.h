@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/math/Color.h"
 #include "engine/scene/Component.h"
 #include "game/table/render/parts/TablePartType.h"
 
@@ -17,6 +18,8 @@ struct TableLook {
     std::vector<std::shared_ptr<Material>> cloths;  // of cloth and cushions, from level 0 on
     std::vector<std::shared_ptr<Material>> trims;   // of frame and pockets, from level 1 on
     std::shared_ptr<Material> marks, wood, leather, sights, inlay, drop, shadow;
+    Color glow = Color::black();  // of the sights; black: they give no light
+    std::shared_ptr<Material> sightGlow, inlayGlow;
 
     // The last one serves all higher levels.
     const std::shared_ptr<Material>& cloth(int level) const;

@@ -13,6 +13,7 @@
 #include "game/table/render/parts/TableAnimationHandler.h"
 #include "game/table/render/parts/TableComponent.h"
 #include "game/table/render/parts/TableComponentGroup.h"
+#include "game/table/render/parts/TableGuidelineGlows.h"
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"
 #include "game/table/render/postfx/PoolCameraRenderEffects.h"
 #include "game/table/render/postfx/ScreenDimmer.h"
@@ -29,6 +30,7 @@
 
 void registerTableRenderTypes() {
     registerType<TableModel>();
+    registerType<TableGuidelineGlows>();
     registerType<TableLook>();
     registerType<MadeMesh>();
     registerType<TableBalls>();

@@ -248,26 +248,43 @@ std::shared_ptr<Mesh> legMesh(const TableShape& shape) {
     return builder.build("Legs");
 }
 
+std::vector<Vec2> sightPlaces(const TableShape& shape) {
+    constexpr float fromNose = 0.128f;
+    const Vec2 rail = shape.cloth + Vec2{fromNose, fromNose};
+    const float eighth = shape.cloth.x / 4;
+    std::vector<Vec2> places;
+    for (const float side : {-1.0f, 1.0f}) {
+        for (const int step : {-3, -2, -1, 1, 2, 3})
+            places.push_back({eighth * static_cast<float>(step), rail.y * side});
+        for (const int step : {-1, 0, 1}) places.push_back({rail.x * side, eighth * static_cast<float>(step)});
+    }
+    return places;
+}
+
 std::shared_ptr<Mesh> sightMesh(const TableShape& shape) {
-    constexpr float fromNose = 0.128f, halfLength = 0.0175f, halfWidth = 0.0078f;
+    constexpr float halfLength = 0.0175f, halfWidth = 0.0078f;
     const float height = shape.railHeight() + 0.0004f;
-    const Vec2 place = shape.cloth + Vec2{fromNose, fromNose};
     MeshBuilder builder;
-    const auto add = [&](Vec2 middle, Vec2 size) {
+    for (const Vec2 middle : sightPlaces(shape)) {
+        const Vec2 size =
+            std::abs(middle.x) > shape.cloth.x ? Vec2{halfLength, halfWidth} : Vec2{halfWidth, halfLength};
         const auto corner = [&](float x, float z) {
             return Corner{at({middle.x + x * size.x, middle.y + z * size.y}, height),
                           Vec2{x, z} * 0.5f + Vec2{0.5f, 0.5f}};
         };
         builder.quad(corner(-1, 0), corner(0, 1), corner(1, 0), corner(0, -1));
-    };
-    const float eighth = shape.cloth.x / 4;
-    for (const float side : {-1.0f, 1.0f}) {
-        for (const int step : {-3, -2, -1, 1, 2, 3})
-            add({eighth * static_cast<float>(step), place.y * side}, {halfWidth, halfLength});
-        for (const int step : {-1, 0, 1})
-            add({place.x * side, eighth * static_cast<float>(step)}, {halfLength, halfWidth});
     }
     return builder.build("Sights");
+}
+
+std::shared_ptr<Mesh> sightGlowMesh(const TableShape& shape) {
+    constexpr float radius = 0.07f;
+    const auto corner = [&](float x, float z) {
+        return Corner{at({x * radius, z * radius}, shape.railHeight() + 0.002f), Vec2{x, z} * 0.5f + Vec2{0.5f, 0.5f}};
+    };
+    MeshBuilder builder;
+    builder.quad(corner(-1, -1), corner(-1, 1), corner(1, 1), corner(1, -1));
+    return builder.build("Sight glow");
 }
 
 // A seam near the outer edge of a pocket's leather.
