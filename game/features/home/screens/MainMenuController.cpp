@@ -9,6 +9,7 @@
 #include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
+#include "game/features/store/widgets/WebStoreProcessor.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
@@ -53,6 +54,7 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     const std::function<Promise<>()> steps[] = {
         [this] { return claimUnclaimedRewards(GrantReason::mysteryBox); },
         [this] { return claimUnclaimedRewards(GrantReason::h2hMatch); },
+        [] { return WebStoreProcessor::process().toPromise(); },
         [] {
             HudController* const hud = HudController::current();
             return hud ? hud->showGuildNewAnimationIfPossible() : Promise<>::resolved();

@@ -7,10 +7,15 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/flow/FlowManager.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/views/UIView.h"
 
 namespace MenuDoors {
 
-bool exists(const std::string& path) { return resources().exists<Template>(path); }
+bool exists(const std::string& path) {
+    static PerRun<std::shared_ptr<Template>> lastLookedAt;  // stays loaded for the layer that opens it next
+    *lastLookedAt = resources().exists<Template>(path) ? resources().load<Template>(path) : nullptr;
+    return *lastLookedAt && (*lastLookedAt)->root().getComponent<UIView>();
+}
 
 bool isOpenOrTell(const std::string& path) {
     if (exists(path)) return true;

@@ -1,4 +1,4 @@
-// How the menus lead to features. A door whose template this build lacks tells the player so, and stays shut.
+// How the menus lead to features. A door whose view this build lacks tells the player so, and stays shut.
 #pragma once
 #include <string>
 

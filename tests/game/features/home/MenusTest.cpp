@@ -1,11 +1,15 @@
 // From the main menu to a tour, on the real screens.
 #include "engine/canvas/Snappers.h"
+#include "engine/graphics/Renderer.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/home/widgets/HudController.h"
+#include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
+#include "game/table/render/parts/TableGuidelineGlows.h"
 #include "game/ui/toolkit/TavToggle.h"
 #include "game/ui/widgets/HudWidgets.h"
 #include "tests/support/GameTest.h"
@@ -53,6 +57,20 @@ TEST_F(MenusTest, ABeginnerEntersHisFirstTourAndFindsTheWayBack) {
     EXPECT_FALSE(HudController::current()->isShowingHud());
 }
 
+TEST_F(MenusTest, TheTutorialLeadsANewPlayerToTourOne) {
+    replaceTemplate(TemplatePaths::LoadingVsMatch);
+    boot("new");
+    const std::pair<const char*, const char*> steps[] = {{"Play Pool", TemplatePaths::ModeSelectScreen},
+                                                         {"HeadToHead", TemplatePaths::TourSelectionScreen},
+                                                         {"Play", TemplatePaths::LoadingVsMatch}};
+    for (const auto& [button, next] : steps) {
+        headless.run(2);
+        EXPECT_TRUE(layer(LayerType::FTUE).getCurrentView()) << button;
+        picture(std::string("tutorial ") + button);
+        go(button, next);
+    }
+}
+
 TEST_F(MenusTest, AFeeThatHeCannotPayLeavesTheCardAlive) {
     replaceTemplate(TemplatePaths::LoadingVsMatch);
     replaceTemplate(TemplatePaths::OOCModal);
@@ -82,6 +100,17 @@ TEST_F(MenusTest, ANewTourOpensBeforeHisEyes) {
     headless.run(0.6f);
     EXPECT_EQ(tourInView(), 12);
     picture("tours-fast-break");
+}
+
+TEST_F(MenusTest, TheSightsOfHisNeonTableGlowAndChase) {
+    boot("veteran", [](User& user) { user.inventory->selectedBag().selectedTableId = "table_4"; });
+    const auto* const glows =
+        CustomTablesSceneManager::instance()->object().root().getComponentInChildren<TableGuidelineGlows>();
+    ASSERT_TRUE(glows);
+    waitUntil("a show begins", [&] { return glows->sideGlows.front()->enabled(); });
+    headless.run(0.7f);
+    picture("main-menu-neon");
+    waitUntil("it ends", [&] { return !glows->sideGlows.front()->enabled(); });
 }
 
 TEST_F(MenusTest, ALockedTabExplainsItselfAndGivesTheSelectionBack) {
