@@ -4,6 +4,7 @@
 #include "game/app/GameStartupManager.h"
 #include "game/features/battles/service/BattleService.h"
 #include "game/features/campaign/service/CampaignService.h"
+#include "game/features/chat/service/ChatService.h"
 #include "game/features/checkpoint/service/CheckpointChallengeService.h"
 #include "game/features/cueschool/service/CueSchoolService.h"
 #include "game/features/cup/service/CorvaneCupService.h"
@@ -169,6 +170,7 @@ void GameStartupManager::registerServices() {
     add<WatchAndEarnServiceApi, WatchAndEarnService>();
     add<InventoryServiceApi, InventoryService>();
     add<MatchServiceApi, MatchService>();
+    add<ChatServiceApi, ChatService>();
     add<H2HServiceApi, H2HService>(device().settings.developer);
 
     // competitions and events

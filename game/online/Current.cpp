@@ -15,9 +15,11 @@ std::shared_ptr<const GlobalGameData> currentGameData() {
     return data ? data->getCachedData() : nullptr;
 }
 
-const ClientSettings& currentClientSettings() {
+const ClientSettings& currentClientSettings() { return editableClientSettings(); }
+
+ClientSettings& editableClientSettings() {
     // The cue keeps up with the finger, and the view is that along the cue.
-    static const ClientSettings withoutUser = [] {
+    static ClientSettings withoutUser = [] {
         ClientSettings settings;
         settings.aimSensitivity = 0.3f;
         settings.perspectiveState = CamMode::ThreeD;

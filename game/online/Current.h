@@ -10,3 +10,4 @@ std::shared_ptr<User> currentUser();                      // none before the log
 std::shared_ptr<const GlobalGameData> currentGameData();  // none before it has come
 // The user's; without one, those of a table that is played without a server.
 const ClientSettings& currentClientSettings();
+ClientSettings& editableClientSettings();  // the same, for the switches that change them

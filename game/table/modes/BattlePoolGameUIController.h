@@ -2,9 +2,9 @@
 #pragma once
 #include <string>
 
-#include "game/table/modes/CommonPoolGameUIController.h"
+#include "game/table/modes/ISoloGameUI.h"
 
-class BattlePoolGameUIController : public CommonPoolGameUIController {
+class BattlePoolGameUIController : public ISoloGameUI {
 public:
     virtual void show() = 0;
     virtual void setStreakVisible(bool isVisible) = 0;

@@ -4,12 +4,12 @@
 #include <vector>
 
 #include "engine/base/Ref.h"
-#include "game/table/modes/CommonPoolGameUIController.h"
+#include "game/table/modes/ISoloGameUI.h"
 
 class ChallengeContext;
 class PoolBall;
 
-class ChallengePoolGameUIController : public CommonPoolGameUIController {
+class ChallengePoolGameUIController : public ISoloGameUI {
 public:
     virtual void useMinutesTimerFormatter() = 0;
     virtual void useSecondsTimerFormatter() = 0;

@@ -6,7 +6,7 @@
 #include "engine/base/Event.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
-#include "game/table/modes/CommonPoolGameUIController.h"
+#include "game/table/modes/ISoloGameUI.h"
 
 class AngleButtonController;
 class Animator;
@@ -18,7 +18,7 @@ class RuzuDuzuPlayer;
 class Text;
 struct SpinModalData;
 
-class HotSeatGameUIController : public Component, public CommonPoolGameUIController {
+class HotSeatGameUIController : public Component, public ISoloGameUI {
 public:
     static void describe(TypeDescription<HotSeatGameUIController>& type);
 

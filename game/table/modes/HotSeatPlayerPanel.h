@@ -3,19 +3,20 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
-#include "game/table/modes/PlayerHudElementController.h"
+
+class RuzuDuzuPlayer;
 
 class BallPip;
 class CanvasGroup;
 class Text;
 
-class HotSeatPlayerPanel : public Component, public PlayerHudElementController {
+class HotSeatPlayerPanel : public Component {
 public:
     static void describe(TypeDescription<HotSeatPlayerPanel>& type);
 
     void setName(const std::string& name);
     void setTurn(bool hasTurn);
-    void setActiveBallsIds(const std::shared_ptr<RuzuDuzuPlayer>& player) override;
+    void setActiveBallsIds(const std::shared_ptr<RuzuDuzuPlayer>& player);
     void clear();  // for a new rack
 
 private:

@@ -12,7 +12,7 @@
 #include "game/table/driver/RailHighlighter.h"
 #include "game/table/effects/PocketTextController.h"
 #include "game/table/layouts/PoolUtils.h"
-#include "game/table/modes/PlayerHudElementController.h"
+#include "game/table/hud/PlayerHudElementController.h"
 #include "game/table/modes/Relayed.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"

@@ -238,9 +238,9 @@ void TestPoolGameModeController::setGameMessage(const MessageInfo& message) { ga
 void TestPoolGameModeController::setHint(bool enable, const std::string& text) { gameUI->setHint(enable, text); }
 bool TestPoolGameModeController::isSpinOrAnglePopOverOn() { return gameUI->isSpinOrAngleUIOn(); }
 void TestPoolGameModeController::openOpponentsSpinModal(const SpinModalData& data) { gameUI->showOpponentsSpin(data); }
-PlayerHudElementController* TestPoolGameModeController::getPlayerUI() { return gameUI->players.at(0).get(); }
-PlayerHudElementController* TestPoolGameModeController::getOpponentUI() { return gameUI->players.at(1).get(); }
-CommonPoolGameUIController* TestPoolGameModeController::gameUIController() { return gameUI.get(); }
+PlayerHudElementController* TestPoolGameModeController::getPlayerUI() { return nullptr; }
+PlayerHudElementController* TestPoolGameModeController::getOpponentUI() { return nullptr; }
+CommonPoolGameUIController* TestPoolGameModeController::gameUIController() { return nullptr; }
 IWaiter* TestPoolGameModeController::waiter() { return getComponent<H2HWaitUtil>(); }
 bool TestPoolGameModeController::isLocalPlayersTurn() { return RuzuDuzuPlayer::isLocalPlayersTurn(); }
 bool TestPoolGameModeController::isOpponentCallingShot() {

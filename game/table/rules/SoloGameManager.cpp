@@ -1,7 +1,7 @@
 #include "game/table/rules/SoloGameManager.h"
 
 #include "game/table/driver/PoolEngineManager.h"
-#include "game/table/modes/CommonPoolGameUIController.h"
+#include "game/table/modes/ISoloGameUI.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
@@ -23,7 +23,7 @@ void SoloGameManager::setActiveBalls(const std::vector<Ref<PoolBall>>& targetBal
     CallOnSetActiveBallsIds(player);
 }
 
-void SoloGameManager::startNextShot(CommonPoolGameUIController& screen, bool changeCamera) {
+void SoloGameManager::startNextShot(ISoloGameUI& screen, bool changeCamera) {
     const Player player = RuzuDuzuPlayer::mainPlayer();
     CallOnStartTime(player, changeCamera);
     PoolEngineManager::tavrixDriver()->onBeginTurn(nullptr);

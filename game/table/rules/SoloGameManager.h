@@ -4,7 +4,7 @@
 #include "game/table/rules/RuzuDuzuGameManager.h"
 
 class BallCollisionEventRecorder;
-class CommonPoolGameUIController;
+class ISoloGameUI;
 class PocketListener;
 
 class SoloGameManager : public RuzuDuzuGameManager, public IPoolSimulation {
@@ -20,7 +20,7 @@ protected:
     void giveTurnToPlayer();
     void setActiveBalls(const std::vector<Ref<PoolBall>>& targetBalls);
     // For matches whose turns have no clock. The cue turns to the ball to aim at.
-    void startNextShot(CommonPoolGameUIController& screen, bool changeCamera);
+    void startNextShot(ISoloGameUI& screen, bool changeCamera);
     // From now on the balls sound, and the functions below hear of them.
     void listenToBalls();
     void stopListeningToBalls() { ballsListener.reset(); }

@@ -1,7 +1,17 @@
 #include "game/features/chat/api/ChatMessage.h"
 
+#include "engine/data/Culture.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
+
+namespace {
+
+std::string clubLine(const std::string& what, const std::string& user) {
+    return localized("guilds.chat-message-" + what, {{"user", user}});
+}
+
+}  // namespace
 
 void InGameChatItem::describe(TypeDescription<InGameChatItem>&) {}
 
@@ -70,7 +80,7 @@ void ChatMessage::InGameChatItemPayload::describe(TypeDescription<InGameChatItem
 }
 
 std::string GuildUserRoleChangedChatItem::toString() const {
-    return (newRole < oldRole ? "Demoted to " : "Promoted to ") + enumName(newRole) + " role!";
+    return (newRole > oldRole ? "Promoted to " : "Demoted to ") + enumName(newRole) + " role!";
 }
 
 ChatMessage::ChatMessage(std::string text) {
@@ -83,4 +93,25 @@ ChatMessage::ChatMessage(std::shared_ptr<InGameChatItem> inGameChatItem) {
     const auto content = std::make_shared<InGameChatItemPayload>();
     content->inGameChatItem = std::move(inGameChatItem);
     payload = content;
+}
+
+InGameChatItem* ChatMessage::inGameChatItem() const {
+    const auto* const content = dynamic_cast<InGameChatItemPayload*>(payload.get());
+    return content ? content->inGameChatItem.get() : nullptr;
+}
+
+const EmojiChatItem* InGameChatItem::getEmojiChatItem() const { return dynamic_cast<const EmojiChatItem*>(this); }
+const PreCannedTextChatItem* InGameChatItem::getPreCannedTextChatItem() const {
+    return dynamic_cast<const PreCannedTextChatItem*>(this);
+}
+
+std::string GuildUserJoinedChatItem::getChatLoc(const std::string& user) const { return clubLine("join", user); }
+std::string GuildUserLeftChatItem::getChatLoc(const std::string& user) const { return clubLine("leave", user); }
+std::string GuildUserKickedChatItem::getChatLoc(const std::string& user) const { return clubLine("kicked", user); }
+std::string GuildUserInvitedChatItem::getChatLoc(const std::string& user) const { return clubLine("invited", user); }
+std::string GuildUserAcceptedChatItem::getChatLoc(const std::string& user) const { return clubLine("accepted", user); }
+std::string GuildUserDeclinedChatItem::getChatLoc(const std::string& user) const { return clubLine("declined", user); }
+std::string GuildUserRoleChangedChatItem::getChatLoc(const std::string& user) const {
+    return localized(newRole > oldRole ? "guilds.chat-message-role-up" : "guilds.chat-message-role-down",
+                     {{"user", user}, {"newRole", localized("guilds.role-" + toLower(enumName(newRole)))}});
 }

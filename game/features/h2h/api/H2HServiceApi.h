@@ -15,6 +15,8 @@ struct H2HConfigItem;
 struct H2HMatchSession;
 struct H2HPlayerStateUpdate;
 struct H2HUserShotTakenAction;
+struct InGameChatData;
+struct InGameChatItem;
 struct LeaderboardTrackingInfo;
 struct MatchInfo;
 struct User;
@@ -75,6 +77,17 @@ public:
     virtual Promise<bool> sendDebugSetStateAction(const RuzuDuzuPlayer& player, int stageIndex,
                                                   const EndState& endState) = 0;
     virtual void forceGameOver(bool localWinner) = 0;
+
+    // ---- the match's chat, which is joined when the match starts and stays open on its results ----
+
+    virtual const InGameChatData& getInGameChatData() = 0;
+    virtual void clearInGameChatCache() = 0;
+    // Only an item of that very data is sent.
+    virtual void sendInGameChatMessage(const std::shared_ptr<InGameChatItem>& chatItem) = 0;
+    virtual void leaveChat(const std::shared_ptr<H2HMatchSession>& matchSession) = 0;
+    // Where nobody is asked for a rematch, these two only show the request and the refusal.
+    virtual void fakeUserRematch() = 0;
+    virtual void rejectBotRematch() = 0;
 
     // ---- tours ----
 

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Instant.h"
 #include "engine/data/NumberText.h"
+#include "game/core/text/LocManager.h"
 #include "game/core/collections/Collections.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/time/TimeUtil.h"
@@ -67,6 +68,7 @@ const char* logPrefix(const H2HPlayerShotEvent& event) {
 H2HService::H2HService(bool hasDeveloperTools) : hasDeveloperTools(hasDeveloperTools), h2hTopic(&topic<H2HTopic>()) {
     publishes<TourEntriesUpdatedEvent>();
     publishes<H2HMatchSessionUpdatedEvent>([this] { return sessionSoFar(); });
+    publishes<H2HChatMessagesUpdatedEvent>();
     publishes<H2HEvent>([this] { return h2hEvents; });
     onSideband(&SidebandData::updatedTourEntries, [this](User& user, const auto& updated) {
         for (const auto& [tourType, entries] : updated) {
@@ -80,6 +82,7 @@ H2HService::H2HService(bool hasDeveloperTools) : hasDeveloperTools(hasDeveloperT
         for (const auto& grant : grants)
             if (const auto* const ofMatch = dynamic_cast<H2HMatchRewardGrant*>(grant.get())) track(*ofMatch);
     });
+    if (auto* const texts = LocManager::instance()) texts->onLocalizationUpdated.add(*this, [this] { clearInGameChatCache(); });
     subscribe<VantelUpdatedEvent>(
         [this](const VantelUpdatedEvent& event) { watchZeroTrophiesLost(ZeroTrophiesLost::from(event)); });
 }
@@ -164,6 +167,7 @@ void H2HService::beginSession(Tour tour, const std::shared_ptr<MatchInfo>& info)
     if (!local || info->players.size() != 2)
         throw Exception("the match " + info->id + " isn't one of the player and an opponent");
     dropSession();
+    if (sessionCopy) leaveChat(sessionCopy);
     session = std::make_shared<H2HMatchSession>();
     session->h2hConfig = std::move(tour);
     session->matchInfo = info;
@@ -235,6 +239,7 @@ void H2HService::handleMatchEvents(const MatchEvents& events) {
             handleMatchComplete(*complete);
     }
     if (!session || sessionEvents.empty()) return;
+    if (session->getLastH2HMatchEvent<H2HMatchStartedEvent>() && !session->matchOver()) joinChat();
     sessionCopy = session->shallowCopy();
     publish(H2HMatchSessionUpdatedEvent{{}, sessionCopy, std::move(sessionEvents)});
 }

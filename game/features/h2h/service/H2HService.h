@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/async/Promise.h"
+#include "game/features/chat/api/ChatServiceApi.h"
 #include "game/features/h2h/api/EndState.h"
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HEvents.h"
@@ -71,6 +72,13 @@ public:
                                           const EndState& endState) override;
     void forceGameOver(bool localWinner) override;
 
+    const InGameChatData& getInGameChatData() override;
+    void clearInGameChatCache() override { inGameChatData.reset(); }
+    void sendInGameChatMessage(const std::shared_ptr<InGameChatItem>& chatItem) override;
+    void leaveChat(const std::shared_ptr<H2HMatchSession>& matchSession) override;
+    void fakeUserRematch() override;
+    void rejectBotRematch() override;
+
     bool isTourEntryLocked(const User& user, const H2HConfigItem& tour) override;
     int getHighestUserTourUnlock(std::optional<TourType> tourType) override;
     bool isZeroTrophiesLostInEffect() override;
@@ -96,6 +104,9 @@ private:
     std::shared_ptr<Action> actionOf(const RuzuDuzuPlayer& player, A... indexes) const;
     static Promise<bool> send(std::shared_ptr<UserMatchAction> action);
 
+    void joinChat();
+    void showLineOf(ChatUser sender, const char* phraseId, std::int64_t messageId);
+
     int countOpenTours(TourType tourType);
     void track(const H2HMatchRewardGrant& grant);
     void watchZeroTrophiesLost(const ZeroTrophiesLost& rule);
@@ -105,6 +116,7 @@ private:
     std::shared_ptr<H2HMatchSession> session;      // the one that changes
     std::shared_ptr<H2HMatchSession> sessionCopy;  // the one that others get; it outlives the match
     std::vector<H2HEvent> h2hEvents;               // of this session, for late subscribers
+    std::optional<InGameChatData> inGameChatData;
     LeaderboardTrackingInfo tracking;
     std::set<std::int64_t> trackedGrantIds;
     ZeroTrophiesLost zeroTrophiesLost;

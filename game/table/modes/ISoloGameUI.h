@@ -1,11 +1,11 @@
-// The screen of a match: what the table asks of it.
+// The HUD of a game for one: what the table asks of it.
 #pragma once
 
 struct MessageInfo;
 
-class CommonPoolGameUIController {
+class ISoloGameUI {
 public:
-    virtual ~CommonPoolGameUIController() = default;
+    virtual ~ISoloGameUI() = default;
     virtual void setGameMessage(const MessageInfo& message) = 0;
     virtual void showCueSlider() = 0;
     virtual void hideCueSlider() = 0;

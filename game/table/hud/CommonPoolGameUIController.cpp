@@ -1,0 +1,372 @@
+#include "game/table/hud/CommonPoolGameUIController.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Text.h"
+#include "engine/types/EnumName.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/errors/NonFatalException.h"
+#include "game/core/events/EventBusRef.h"
+#include "game/core/text/LocManager.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/h2h/api/BonusEarned.h"
+#include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/online/Current.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/online/models/CueBallProgressionItem.h"
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/driver/ITavrixSyncH2HDriver.h"
+#include "game/table/hud/BallPips.h"
+#include "game/table/hud/CueBallButtonController.h"
+#include "game/table/hud/H2HChallengeHudController.h"
+#include "game/table/hud/HudAnnouncements.h"
+#include "game/table/hud/PerspectiveButtonController.h"
+#include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/hud/SettingWidgets.h"
+#include "game/table/modes/GameModeBaseDriver.h"
+#include "game/table/modes/NineRuzuDuzuEngineManagerAdapter.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/rules/online/SyncH2HGameManager.h"
+#include "game/table/rules/online/SyncH2HPoolPlayer.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/AightBallShotController.h"
+#include "game/table/shot/DraggableShotSlider.h"
+#include "game/table/shot/NewCueStickController.h"
+#include "game/table/shot/OpponentsPanel.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/views/UILayer.h"
+#include "game/ui/toolkit/AnimatorParameterSetter.h"
+#include "game/ui/toolkit/TavButton.h"
+#include "game/ui/widgets/ItemLoaders.h"
+
+namespace {
+
+using Hud = CommonPoolGameUIController;
+
+// None in games that aren't played in turns.
+std::shared_ptr<SyncH2HRuzuDuzuGameState> stateOfTurns() {
+    const auto* const manager = dynamic_cast<SyncH2HGameManager*>(RuzuDuzuGameManager::instance());
+    return manager ? manager->syncH2HGameState() : nullptr;
+}
+
+}  // namespace
+
+void Hud::describe(TypeDescription<Hud>& type) {
+    type.name("CommonPoolGameUIController")
+        .base<GenericGameModeUIController>()
+        .field("stateManager", &Hud::stateManager, required)
+        .field("userHudElement", &Hud::userHudElement, required)
+        .field("opponentHudElement", &Hud::opponentHudElement, required)
+        .field("cueBallButton", &Hud::cueBallButton, required)
+        .field("perspectiveButton", &Hud::perspectiveButton, required)
+        .field("messageController", &Hud::messageController, required)
+        .field("h2hSpinButtonController", &Hud::h2hSpinButtonController)
+        .field("h2hAngleButtonController", &Hud::h2hAngleButtonController)
+        .field("ballReturn", &Hud::ballReturn)
+        .field("hudReward", &Hud::hudReward, required)
+        .field("rootCanvasGroup", &Hud::rootCanvasGroup, required)
+        .field("nineballPlayerGroup", &Hud::nineballPlayerGroup)
+        .field("userSlider", &Hud::userSlider, required)
+        .field("opponentSlider", &Hud::opponentSlider, required)
+        .field("pocketCalledField", &Hud::pocketCalledField, required)
+        .field("hint", &Hud::hint)
+        .field("waitingText", &Hud::waitingText)
+        .field("pauseButtton", &Hud::pauseButtton, required)
+        .field("chatButton", &Hud::chatButton)
+        .field("genericH2HEndGameAnimationController", &Hud::genericH2HEndGameAnimationController)
+        .field("h2hChallengeHudController", &Hud::h2hChallengeHudController)
+        .field("onShowTapTip", &Hud::onShowTapTip)
+        .field("onHideTapTip", &Hud::onHideTapTip)
+        .operation("onPauseButton", &Hud::onPauseButton)
+        .operation("onPerspectiveButton", &Hud::onPerspectiveButton)
+        .operation("onChatButton", &Hud::onChatButton)
+        .operation("onCueBallButton", &Hud::onCueBallButton)
+        .operation("onChangePocketButton", &Hud::onChangePocketButton)
+        .operation("displayFtueAlertOnClickingQuitBtn", &Hud::displayFtueAlertOnClickingQuitBtn);
+}
+
+// ---- setting up ----
+
+void Hud::onWake() {
+    GenericGameModeUIController::onWake();
+    if (currentUser()) return;
+    cueBallButton->object().setActive(false);  // at a table without a server there is nothing to choose
+    if (chatButton) chatButton->setActive(false);
+}
+
+Promise<> Hud::init(std::string userCueId, std::string opponentCueId) {
+    return bindToMatch(std::move(userCueId), std::move(opponentCueId)).toPromise();
+}
+
+Task<> Hud::bindToMatch(std::string userCueId, std::string opponentCueId) {
+    auto* const h2h = ServiceLocator::safeGetService<H2HServiceApi>();
+    matchSession = h2h ? h2h->getCurrentMatchSession() : nullptr;
+    poolEngineManager = RuzuDuzuGameManager::instance()->poolEngineManager;
+    useNineBallPlayers();
+    co_await whenAll(loadCue(userSlider, userCueId), loadCue(opponentSlider, opponentCueId));
+    if (!isAlive() || !poolEngineManager) throw CancelledException();
+
+    handOutSliders();
+    userHudElement->chatBubbleEnabled = opponentHudElement->chatBubbleEnabled = true;
+    RuzuDuzuGameManager::instance()->OnSetActivePlayer.add(
+        *this, [this](const Player& player, bool isActive) { onSetActivePlayer(player, isActive); });
+    followCameras();
+    followHand();
+    followH2HChallenge();
+}
+
+Task<> Hud::loadCue(Ref<DraggableShotSlider> slider, std::string cueId) {
+    try {
+        Object* const cue = co_await PoolUIUtil::loadCue(cueId);
+        slider ? slider->attachCue(*cue) : destroy(cue);
+    } catch (const Exception& failure) {
+        logWarning("The shot meter has no model of the cue " + cueId + ": " + failure.message());
+    }
+}
+
+void Hud::useNineBallPlayers() {
+    if (!nineballPlayerGroup || nineballPlayerGroup->isActiveSelf()) return;
+    if (!dynamic_cast<NineRuzuDuzuEngineManagerAdapter*>(poolEngineManager.get())) return;
+    nineballPlayerGroup->setActive(true);
+    int index = 0;
+    for (Ref<PlayerHudElementController>* const element : {&userHudElement, &opponentHudElement}) {
+        auto* const successor = nineballPlayerGroup->child(index++)->getComponent<PlayerHudElementController>();
+        successor->takeOver(**element);
+        destroy(&(*element)->object());
+        *element = successor;
+    }
+}
+
+void Hud::handOutSliders() {
+    for (const Player& player : RuzuDuzuPlayer::players())
+        player->cueStickController->setUIForceSlider(isAtThisDevice(*player) ? *userSlider : *opponentSlider);
+}
+
+void Hud::followCameras() {
+    PoolCameraManager& cameras = *PoolCameraManager::instance();
+    perspectiveButton->setState(cameras.currentCamMode());
+    cameras.OnSwitchingCameraMode.add(*poolEngineManager, [button = perspectiveButton](CamMode mode) {
+        if (button) button->setState(mode);
+    });
+    PoolCameraManager::onSwitchingView().add(*poolEngineManager, [flags = stateManager] {
+        if (flags) flags->SetBool("zoom", PoolCameraManager::instance()->isInTargetCam());
+    });
+}
+
+void Hud::followHand() {
+    if (auto* const hand = dynamic_cast<AightBallShotController*>(poolEngineManager->shotController.get())) {
+        hand->OnSelectBall.add(*this, [this] { stateManager->SetBool("ballInHandActive", true); });
+        hand->OnUnselectBall.add(*this, [this] { stateManager->SetBool("ballInHandActive", false); });
+    }
+    stateManager->SetBool("right", currentClientSettings().useOpponentStickLocation);
+    if (auto* const bus = EventBusRef::instance())
+        bus->eventBus().subscribe<ShotMeterSideChangeEvent>(
+            *poolEngineManager, [flags = stateManager](const ShotMeterSideChangeEvent& event) {
+                if (flags) flags->SetBool("right", event.UseOpponentStickLocation);
+            });
+}
+
+void Hud::show() {
+    stateManager->SetBool("HUDonly", true);
+    stateManager->SetBool("on", true);
+    isDisplayed = true;
+}
+
+void Hud::hide() {
+    stateManager->SetBool("on", false);
+    onHideTapTip.raise();
+}
+
+// ---- the course of a turn ----
+
+void Hud::onFrame() {
+    if (animatorDirty) setShotAnimators();
+}
+
+void Hud::setShotAnimators() {
+    animatorDirty = false;
+    stateManager->SetBool("disableButtons", opponentsTurn || ballsMoving || shotEnd);
+    stateManager->SetBool("opponent", opponentsTurn);
+    stateManager->SetBool("shot", ballsMoving);
+    // A panel that is open when the turn ends closes with it.
+    const bool isOver = ballsMoving || shotEnd;
+    if (spinButtonController) isOver ? spinButtonController->disable() : spinButtonController->enable();
+    if (angleButtonController) isOver ? angleButtonController->disable() : angleButtonController->enable();
+    isOver || opponentsTurn ? cueBallButton->disable() : cueBallButton->enable();
+}
+
+void Hud::onSetActivePlayer(const Player& player, bool isActive) {
+    if (!isActive) return;
+    opponentsTurn = !isAtThisDevice(*player);
+    shotEnd = false;
+    setShotAnimators();
+    userHudElement->setTurn(player->isLocalPlayer());
+    opponentHudElement->setTurn(!player->isLocalPlayer());
+    if (player->cueBallProgressionItem && cueBallButton->object().isActiveSelf())
+        cueBallButton->forceSetCueBallImage(player->cueBallProgressionItem->cueBallId).done();
+}
+
+void Hud::onBeginTurn(const std::shared_ptr<H2HTimer>&) {
+    if (isWaiting) setWaitingState(false, "");
+    ballsMoving = shotEnd = false;
+    animatorDirty = true;
+    stateManager->SetBool("HUDonly", false);
+    stateManager->SetBool("on", true);
+    if (const auto state = stateOfTurns()) stateManager->SetBool("ballInHand", state->cueBallInHand);
+}
+
+void Hud::onStartShot(const Player&) {
+    ballsMoving = animatorDirty = true;
+    shotEnd = false;
+    clearCallPocket();
+}
+
+void Hud::onEndTime() {
+    ballsMoving = shotEnd = animatorDirty = true;
+    clearCallPocket();
+}
+
+void Hud::onEndShot(const Player&) { shotEnd = animatorDirty = true; }
+
+void Hud::onBallSunk(PoolBall& poolBall) {
+    if (ballReturn) ballReturn->onBallSunk(poolBall.id);
+}
+
+void Hud::onSkippingShot(const Player&) {
+    const auto state = stateOfTurns();
+    if (state && ballReturn) ballReturn->updatePocketedBallIds(state->pocketedBallIds);
+}
+
+void Hud::initBallReturn(const std::vector<int>& pocketedBallIds) {
+    if (ballReturn) ballReturn->init(pocketedBallIds);
+}
+
+void Hud::onReceivingTableBonusReward(const Player& player, const BonusEarned& bonus) {
+    if (!player->isLocalPlayer()) return;
+    if (bonus.rewardedItem) return hudReward->queueRewardDisplay(bonus.bonusType, *bonus.rewardedItem);
+    logAssertion("unable to find reward item for " + std::string(enumName(bonus.bonusType)) +
+                 ", level: " + std::to_string(bonus.level) + "; Defaulting reward");
+    RewardedItem unknownCoins;
+    unknownCoins.virtualCoins = -1;
+    hudReward->queueRewardDisplay(bonus.bonusType, unknownCoins);
+}
+
+void Hud::gameIsOver() {
+    pauseButtton->setInteractable(false);
+    rootCanvasGroup->blocksRaycasts = false;
+    userHudElement->resetTimer();
+    opponentHudElement->resetTimer();
+    if (auto* const ui = UIManager::instance()) ui->getUILayer(LayerType::Popups)->unloadAndHideAllViews().done();
+}
+
+Promise<> Hud::playGenericEndingAnim(std::shared_ptr<H2HMatchSession> h2HMatchSession) {
+    if (!genericH2HEndGameAnimationController)
+        return Promise<>::rejected(std::make_exception_ptr(
+            NonFatalException("In CommonPoolGameUIController genericH2HEndGameAnimationController is null.")));
+    return genericH2HEndGameAnimationController->startAnimate(std::move(h2HMatchSession)).toPromise();
+}
+
+// ---- words ----
+
+void Hud::setGameMessage(const MessageInfo& info) {
+    messageController->setMessage(info);
+    if (!info.displayAIChatMessageIfApplicable || !stateOfTurns() || !SyncH2HPoolPlayer::otherPlayer()->isBot()) return;
+    delayedCall(*this, 2, [this, isNegative = info.isNegative] { letBotComment(isNegative); }, TimeKind::scaled);
+}
+
+void Hud::letBotComment(bool isNegative) {
+    if (!isNegative) return aiChatController.attemptAnyMessage(AIChatController::angryEmojiId, 10);
+    aiChatController.attemptAnyMessage(
+        sharedRandom().range(0, 2) == 0 ? AIChatController::oopsIdentifier : AIChatController::laughEmojiId, 1);
+}
+
+void Hud::setHint(bool enable, const std::string& text) {
+    if (!hint) return;
+    if (enable) hint->setText(text);  // else the old words fade out
+    (enable ? onShowTapTip : onHideTapTip).raise();
+}
+
+void Hud::setWaitingState(bool waits, const std::string& message) {
+    if (waits) setWaitingMessage(message);
+    isWaiting = waits;
+    stateManager->SetBool("HUDonly", !waits);
+    stateManager->SetBool("waiting", waits);
+    stateManager->SetBool("on", true);
+}
+
+void Hud::setWaitingMessage(const std::string& message) {
+    if (waitingText) waitingText->setText(message);
+}
+
+void Hud::displayUserConnectionStatus(const Player& player, bool display) {
+    if (!player->isLocalPlayer()) displayConnectionModal(display);
+}
+
+void Hud::displayFtueAlertOnClickingQuitBtn() { tellPlayer("gameplay.alert.ftue-quit", "common.alert").done(); }
+
+// ---- the black's pocket ----
+
+void Hud::onCallPocket(const Player&) {
+    stateManager->SetBool("callAPocket", true);
+    stateManager->SetBool("shotCalled", false);
+    poolEngineManager->shotController->disableUserForceSlider();
+}
+
+void Hud::onPocketCalled(int pocketNum) {
+    stateManager->SetBool("callAPocket", false);
+    stateManager->SetBool("shotCalled", true);
+    poolEngineManager->shotController->enableUserForceSlider(!opponentsTurn);
+    pocketCalledField->setText(localized("gameplay.message.pocket-called", {{"val", std::to_string(pocketNum)}}));
+}
+
+void Hud::clearCallPocket() {
+    stateManager->SetBool("callAPocket", false);
+    stateManager->SetBool("shotCalled", false);
+}
+
+void Hud::onChangePocketButton() {
+    if (auto* const driver = PoolEngineManager::tavGameModeDriver<ITavrixSyncH2HDriver>()) driver->callShot().done();
+}
+
+// ---- the controls ----
+
+void Hud::hideCueSlider() { stateManager->SetBool("shot", true); }
+void Hud::showCueSlider() { stateManager->SetBool("shot", false); }
+void Hud::disableButtons() { stateManager->SetBool("disableButtons", true); }
+void Hud::enableButtons() { stateManager->SetBool("disableButtons", false); }
+
+void Hud::openOpponentsSpinModal(const SpinModalData& data) {
+    if (h2hSpinButtonController) h2hSpinButtonController->setSpinOrAngleData(data);
+    if (h2hAngleButtonController) h2hAngleButtonController->setSpinOrAngleData(data);
+}
+
+bool Hud::isSpinUIOpened() const { return h2hSpinButtonController && h2hSpinButtonController->IsShowing(); }
+bool Hud::isAngleUIOpened() const { return h2hAngleButtonController && h2hAngleButtonController->IsShowing(); }
+void Hud::setPerspectiveButtonInteractability(bool enable) { perspectiveButton->setEnabled(enable); }
+void Hud::onPerspectiveButton() { PoolCameraManager::instance()->onClickingToggleCamMode(); }
+void Hud::onChatButton() { openModal(TemplatePaths::H2HChatModal); }
+
+void Hud::onPauseButton() {
+    if (GameModeBaseDriver* const driver = GameModeManager::getCurrentGameMode()) driver->onBackButton().done();
+}
+
+// ---- the cue ball's button ----
+
+void Hud::onCueBallButton() {
+    if (opponentsTurn) return;
+    if (isFeatureUnlocked(CueSchoolUnlock::CueBalls)) return openModal(TemplatePaths::CueBallEquipModal);
+    openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolUnlock::CueBalls);
+}
+
+void Hud::setCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
+    cueBallButton->setCueBall(cueBall, true, false);
+}
+void Hud::playFirstCueBallEquipAnim(bool isPlayersTurn) {
+    cueBallButton->playFirstCueBallEquipAnim(isPlayersTurn, false);
+}
+void Hud::setCueBallDeductData(int oldAmount, int newAmount) {
+    cueBallButton->setCueBallDeductData(oldAmount, newAmount);
+}
+void Hud::playCueBallDeductAnim() { cueBallButton->playCueBallDeductAnim(); }

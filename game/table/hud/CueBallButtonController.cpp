@@ -1,0 +1,310 @@
+#include "game/table/hud/CueBallButtonController.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "engine/async/Clock.h"
+#include "engine/canvas/EventSystem.h"
+#include "engine/canvas/Text.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
+#include "engine/motion/TransformTweens.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/events/EventBusRef.h"
+#include "game/core/events/EventHub.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
+#include "game/features/inventory/api/InventoryEvents.h"
+#include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/online/Current.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/online/models/CueBallProgressionItem.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/User.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/ui/toolkit/TavButton.h"
+#include "game/ui/widgets/ItemLoaders.h"
+#include "game/ui/widgets/WebImage.h"
+
+namespace {
+
+using CueBallButton = CueBallButtonController;
+using RowItem = CueBallButtonQuickSelectItemController;
+
+constexpr double longestTap = 0.2;        // seconds
+constexpr float magnifierReach = 0.2f;    // of the screen's width
+constexpr float lingeringSeconds = 0.2f;  // of the item that was taken
+
+InventoryServiceApi& inventoryService() { return *ServiceLocator::instance()->getService<InventoryServiceApi>(); }
+
+std::string countText(const CueBallProgressionItem& kind, int quantity) {
+    if (kind.refillType == RefillType::unlimited) return localized("inventory.cueBall.unlimited");
+    return localized("inventory.cueBall.count", {{"value", localizedNumber(quantity)}});
+}
+
+float screenX(Component& item, const Camera* camera) {
+    const Vec3 position = item.transform().position();
+    return camera ? camera->worldToScreenPoint(position).x : position.x;
+}
+
+}  // namespace
+
+// ---- an item of the row ----
+
+void RowItem::describe(TypeDescription<RowItem>& type) {
+    type.name("CueBallButtonQuickSelectItemController")
+        .base<Component>()
+        .field("icon", &RowItem::icon, required)
+        .field("cueBallName", &RowItem::cueBallName, required)
+        .field("quantity", &RowItem::quantity, required)
+        .field("onShow", &RowItem::onShow)
+        .field("onHide", &RowItem::onHide)
+        .field("onSelect", &RowItem::onSelect)
+        .field("onDeselect", &RowItem::onDeselect);
+}
+
+void RowItem::setData(const std::string& id) {
+    const auto kind = inventoryService().getCueBallProgressionItem(id);
+    if (!kind) return;
+    cueBallName->setText(kind->getName().empty() ? "--" : kind->getName());
+    if (std::exchange(cueBallId, id) != id) PoolUIUtil::loadCueBallImageSetDefaultOnFail(id, *icon, true).done();
+    inventroyCueBall = inventoryService().getUserInventoryCueBall(*currentUser(), id);
+    if (inventroyCueBall) quantity->setText(countText(*kind, inventroyCueBall->quantity));
+}
+
+void RowItem::show() {
+    hiding.kill();
+    if (!std::exchange(isShowing, true)) onShow.raise();
+}
+
+void RowItem::hide(bool lingers) {
+    isShowing = false;
+    hiding.kill();
+    const auto go = [this] {
+        onHide.raise();
+        setSelect(false);
+    };
+    if (!lingers) return go();
+    hiding = delayedCall(*this, lingeringSeconds, go);
+}
+
+void RowItem::setSelect(bool select) {
+    if (std::exchange(isSelected, select) != select) (select ? onSelect : onDeselect).raise();
+}
+
+void RowItem::growTo(float scale, float seconds) {
+    growing.kill();
+    growing = tweenScale(transform(), scale, seconds);
+}
+
+// ---- the button ----
+
+void CueBallButton::describe(TypeDescription<CueBallButton>& type) {
+    type.name("CueBallButtonController")
+        .base<Component>()
+        .field("button", &CueBallButton::button, required)
+        .field("cueBallImage", &CueBallButton::cueBallImage, required)
+        .field("nameField", &CueBallButton::nameField, required)
+        .field("countField", &CueBallButton::countField, required)
+        .field("cueballs", &CueBallButton::cueballs)
+        .field("cueBallDeductAnimDelay", &CueBallButton::cueBallDeductAnimDelay)
+        .field("maxScale", &CueBallButton::maxScale)
+        .field("minScale", &CueBallButton::minScale)
+        .field("scalingSpeed", &CueBallButton::scalingSpeed)
+        .field("sensitivity", &CueBallButton::sensitivity)
+        .field("disableQuickSelect", &CueBallButton::disableQuickSelect)
+        .field("onEquip", &CueBallButton::onEquip)
+        .field("onDeduct", &CueBallButton::onDeduct)
+        .field("onEquipScreen", &CueBallButton::onEquipScreen)
+        .operation("updateCueBallImage", &CueBallButton::updateCueBallImage)
+        .operation("checkForDeductionAfterEquip", &CueBallButton::checkForDeductionAfterEquip);
+}
+
+void CueBallButton::onFirstFrame() {
+    if (!currentUser()) return;
+    updateQuickSelectCueBalls();
+    const auto update = [this](const auto&) { updateQuickSelectCueBalls(); };
+    EventHub::instance()->subscribe<InventoryCueBallUpdatedEvent>(*this, update);
+    EventHub::instance()->subscribe<InventoryCueBallSelectedEvent>(*this, update);
+}
+
+void CueBallButton::enable() { button->setInteractable(true); }
+
+void CueBallButton::disable() {
+    if (button) button->setInteractable(false);
+    if (press) onHideQuickSelect(false);
+}
+
+// ---- what it shows ----
+
+void CueBallButton::setCueBall(const CueBall& cueBall, bool playEquipCueBallAnim, bool forcePlay) {
+    if (!cueBall) return;
+    if (displayedEquippedCueBall && displayedEquippedCueBall->cueBallId == cueBall->cueBallId && !forcePlay) return;
+    displayedEquippedCueBall = cueBall;
+    showCueBall(cueBall, playEquipCueBallAnim).forget();
+}
+
+Task<> CueBallButton::showCueBall(CueBall cueBall, bool animates) {
+    co_await setCueBallImage(cueBall);
+    if (isAlive() && animates && displayedEquippedCueBall == cueBall) onEquip.raise();
+}
+
+Promise<bool> CueBallButton::setCueBallImage(const CueBall& cueBall) {
+    return forceSetCueBallImage(cueBall ? cueBall->cueBallId : "");
+}
+
+Promise<bool> CueBallButton::forceSetCueBallImage(const std::string& cueBallId) {
+    if (cueBallId.empty()) return Promise<bool>::resolved(false);
+    if (const auto kind = inventoryService().getCueBallProgressionItem(cueBallId)) nameField->setText(kind->getName());
+    const bool isOwn = displayedEquippedCueBall && displayedEquippedCueBall->cueBallId == cueBallId;
+    showCount(isOwn && !isControlledByOpponent() ? std::optional(displayedEquippedCueBall->quantity) : std::nullopt);
+    return PoolUIUtil::loadCueBallImageSetDefaultOnFail(cueBallId, *cueBallImage, false);
+}
+
+void CueBallButton::showCount(std::optional<int> count) {
+    const auto kind = displayedEquippedCueBall ? displayedEquippedCueBall->config : nullptr;
+    const bool isCounted = count && kind && kind->refillType != RefillType::unlimited;
+    countField->setText(isCounted ? countText(*kind, *count) : localized("playerhud.cue-ball"));
+}
+
+void CueBallButton::updateCueBallImage() {
+    if (!displayedEquippedCueBall) return;
+    setCueBallImage(displayedEquippedCueBall).done();
+    if (auto* const bus = EventBusRef::instance()) bus->eventBus().publish(CueBallImageChangedEvent{displayedEquippedCueBall});
+}
+
+void CueBallButton::playFirstCueBallEquipAnim(bool isPlayersTurn, bool reset) {
+    firstCueBallEqipAnimShow |= reset;
+    if (!isPlayersTurn || !std::exchange(firstCueBallEqipAnimShow, false)) return;
+    if (currentClientSettings().isTutorialFinished) onEquip.raise();
+}
+
+void CueBallButton::setCueBallDeductData(int, int newCount) {
+    decrementTargetCount = newCount;
+    playDecrementCueBallAnim = true;
+}
+
+void CueBallButton::playCueBallDeductAnim() {
+    const bool wasArmed = std::exchange(playDecrementCueBallAnim, false);
+    delayedCall(*this, cueBallDeductAnimDelay, [this, wasArmed] {
+        if (wasArmed) showCount(decrementTargetCount);
+        onDeduct.raise();
+    });
+}
+
+void CueBallButton::checkForDeductionAfterEquip() {
+    if (playDecrementCueBallAnim) playCueBallDeductAnim();
+}
+
+// ---- what the row holds ----
+
+std::string CueBallButton::getEquippedCueBallId() const {
+    if (displayedEquippedCueBall && displayedEquippedCueBall->quantity < 1) return displayedEquippedCueBall->cueBallId;
+    return currentUser()->inventory->selectedBag().selectedCueBallId;
+}
+
+std::vector<CueBallButton::CueBall> CueBallButton::quickSelectOrder(const Inventory& inventory,
+                                                                    const ClientSettings& settings,
+                                                                    const std::string& equippedId) {
+    std::vector<CueBall> order;
+    for (const auto& [id, ball] : inventory.cueBalls)
+        if (ball->quantity >= 1 || id == equippedId) order.push_back(ball);
+    std::ranges::stable_sort(order, {}, [&](const CueBall& ball) {
+        const bool isPlain = ball->cueBallId == InventoryCueBall::DEFAULT_CUEBALLID;
+        return std::tuple(ball->cueBallId != equippedId, !ball->isFavoriteCueBall(settings),
+                          isPlain ? INT_MAX : ball->lastUsedIndex.value_or(INT_MAX));
+    });
+    return order;
+}
+
+// The row doesn't change under his finger without need.
+bool CueBallButton::keepsOrder(const std::vector<CueBall>& newOrder, const std::string& equippedId) const {
+    const auto isEquipped = [&](const Item& item) { return item->getCueBallId() == equippedId; };
+    const auto isUsedUp = [&](const Item& item) {
+        return item->getInventoryCueBall() && item->getInventoryCueBall()->quantity < 1 && !isEquipped(item);
+    };
+    return std::ranges::any_of(cueballs, isEquipped) && std::ranges::none_of(cueballs, isUsedUp) &&
+           std::min(newOrder.size(), cueballs.size()) == std::min(sortedQuickSelectCueBalls.size(), cueballs.size());
+}
+
+void CueBallButton::updateQuickSelectCueBalls() {
+    const std::string equippedId = getEquippedCueBallId();
+    if (cueballs.empty() || equippedId.empty()) return;
+    const auto order = quickSelectOrder(*currentUser()->inventory, currentClientSettings(), equippedId);
+    if (!keepsOrder(order, equippedId)) sortedQuickSelectCueBalls = order;
+    for (std::size_t i = 0; i < cueballs.size(); ++i) {
+        const bool isUsed = i < sortedQuickSelectCueBalls.size();
+        cueballs[i]->object().setActive(isUsed);
+        if (isUsed) cueballs[i]->setData(sortedQuickSelectCueBalls[i]->cueBallId);
+    }
+}
+
+// ---- the press ----
+
+bool CueBallButton::isControlledByOpponent() const {
+    const auto player = RuzuDuzuPlayer::initialized() ? RuzuDuzuPlayer::currentPlayer() : nullptr;
+    return player && !player->isLocalPlayer();
+}
+
+bool CueBallButton::takesInput() const { return button->interactable() && !isControlledByOpponent(); }
+
+void CueBallButton::onPointerDown(PointerEvent& event) {
+    if (takesInput() && !press) press = Press{event, gameClock().unscaledTime()};
+}
+
+void CueBallButton::onDrag(PointerEvent& event) {
+    if (press && press->event.pointerId == event.pointerId) press->event.position = event.position;
+}
+
+void CueBallButton::onFrame() {
+    if (!press || disableQuickSelect) return;
+    handleHorizontalPositionScaling();
+    const bool isHeld = gameClock().unscaledTime() - press->startTime > longestTap;
+    if (!quickSelectIsVisible && isHeld && sortedQuickSelectCueBalls.size() >= 2) onShowQuickSelect();
+}
+
+void CueBallButton::handleHorizontalPositionScaling() {
+    std::vector<Item> row = cueballs;
+    std::erase_if(row, [](const Item& item) { return !item->object().isActiveSelf(); });
+    if (row.empty()) return;
+    const Camera* const camera = press->event.pressCamera;
+    const auto [left, right] = std::minmax({screenX(*row.front(), camera), screenX(*row.back(), camera)});
+    const float finger = std::clamp(press->event.position.x, left, right);
+    const auto distance = [&](const Item& item) { return std::abs(finger - screenX(*item, camera)); };
+    selectedCueBall = *std::ranges::min_element(row, {}, distance);
+    for (const Item& item : row) {
+        const float share = distance(item) / static_cast<float>(Screen::width());
+        const float nearness = std::max(0.f, 1 - share * sensitivity / magnifierReach);
+        item->growTo(minScale + (maxScale - minScale) * nearness, scalingSpeed);
+        item->setSelect(item == selectedCueBall);
+    }
+}
+
+void CueBallButton::onPointerUp(PointerEvent& event) {
+    if (!press || press->event.pointerId != event.pointerId) return;
+    if (event.canceled || !takesInput()) return onHideQuickSelect(false);
+    const bool isTap = gameClock().unscaledTime() - press->startTime < longestTap;
+    const bool isInside = contains(*getComponent<RectTransform>(), event.position, event.pressCamera);
+    if (isTap || (!quickSelectIsVisible && isInside)) onEquipScreen.raise();
+    const bool takesAnother =
+        quickSelectIsVisible && selectedCueBall && selectedCueBall->getCueBallId() != getEquippedCueBallId();
+    if (takesAnother) equip(selectedCueBall->getCueBallId()).forget();
+    onHideQuickSelect(takesAnother);
+}
+
+Task<> CueBallButton::equip(std::string cueBallId) {
+    const InventoryBag bag = co_await inventoryService().selectCueBall(currentUser(), cueBallId);
+    EventBusRef::instance()->eventBus().publish(InventoryEquippedCueBallChanged{bag.selectedCueBallId});
+}
+
+void CueBallButton::onShowQuickSelect() {
+    quickSelectIsVisible = true;
+    for (const Item& item : cueballs) item->show();
+}
+
+void CueBallButton::onHideQuickSelect(bool showSelectionAnim) {
+    for (const Item& item : cueballs)
+        if (item) item->hide(showSelectionAnim && item == selectedCueBall);
+    quickSelectIsVisible = false;
+    press.reset();
+}
