@@ -303,6 +303,8 @@ TEST_F(MatchTest, SimulationAndPlaybackAreJudgedAlike) {
         live->playersHasBallType = live->rules.cushionShotAll = true;
         shooter->setIsStripes(false);
         shooter->setActiveBalls({});
+        live->bonusState.bumperTableBonusLevel = 1;
+        live->bonusState.bumperTableBonusActive = true;
 
         const auto results = playAtRandom(random);
         const auto& rules = match.syncH2HGameLogic().syncH2HGameLogicProcessor();
@@ -311,6 +313,9 @@ TEST_F(MatchTest, SimulationAndPlaybackAreJudgedAlike) {
         EXPECT_EQ(shooter->GetActiveBallsIds(), results->shotPlayer->GetActiveBallsIds());
         EXPECT_EQ((std::array{stats.bankShots, stats.kickShots, stats.comboShots, stats.caromShots}),
                   (std::array{shooter->bankShots, shooter->kickShots, shooter->comboShots, shooter->caromShots}));
+        if (!stats.fouled && stats.bankShots + stats.kickShots > 0)
+            EXPECT_EQ(live->bonusState.bonusesEarned.size(), 1u);
+        if (stats.ballsPocketed == 0 && !stats.fouled) EXPECT_TRUE(live->bonusState.bonusesEarned.empty());
         pots += stats.ballsPocketed;
         fouls += stats.fouled;
         match.OnDisable();

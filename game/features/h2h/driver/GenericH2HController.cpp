@@ -1,0 +1,317 @@
+#include "game/features/h2h/driver/GenericH2HController.h"
+
+#include <climits>
+
+#include "engine/data/DateText.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/features/h2h/api/H2HActions.h"
+#include "game/features/h2h/api/H2HLoadData.h"
+#include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/features/h2h/driver/TableBonusRewards.h"
+#include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/online/Current.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/MatchBotConfig.h"
+#include "game/table/hud/CommonPoolGameUIController.h"
+#include "game/table/hud/InGamePauseMenuUIController.h"
+#include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/modes/H2HPoolEngineManagerAdapter.h"
+#include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/toolkit/Messengers.h"
+
+using Driver = GenericH2HController;
+
+namespace {
+constexpr float playingOnTableDelay = 1.25f;  // seconds into the fly-by
+}
+
+void Driver::describe(TypeDescription<Driver>& type) {
+    type.name("GenericH2HController")
+        .base<PoolGameModeBaseDriver>()
+        .field("playingOnTableEventMessenger", &Driver::playingOnTableEventMessenger)
+        .field("nineBallEngineTemplate", &Driver::nineBallEngineTemplate)
+        .operation("onBack", &Driver::onBack);
+}
+
+void Driver::onViewWake() {
+    h2hService = ServiceLocator::instance()->getService<H2HServiceApi>();
+    PoolGameModeBaseDriver::onViewWake();
+}
+
+void Driver::didShow() {
+    PoolGameModeBaseDriver::didShow();
+    playSceneAudio();
+}
+
+void Driver::cleanup() {
+    gameInitialized = false;
+    if (auto* const service = ServiceLocator::safeGetService<H2HServiceApi>(); service && matchSession)
+        service->clearMatchData(matchSession);
+    PoolGameModeBaseDriver::cleanup();
+}
+
+// ---- who is who ----
+
+Driver::Player Driver::opponentPlayer() { return RuzuDuzuPlayer::players().at(1); }
+
+Driver::Player Driver::getRuzuDuzuPlayer(const std::string& userId) const {
+    return isLocalUser(userId) ? RuzuDuzuPlayer::mainPlayer() : opponentPlayer();
+}
+
+const std::string& Driver::userIdOf(const RuzuDuzuPlayer& player) const {
+    return matchSession->getUserId(player.matchPlayerIndex);
+}
+
+const MatchPlayerInfo& Driver::localInfo() const {
+    return matchSession->matchInfo->players.at(static_cast<std::size_t>(matchSession->localPlayerIndex));
+}
+const MatchPlayerInfo& Driver::opponentInfo() const {
+    return matchSession->matchInfo->players.at(static_cast<std::size_t>(matchSession->opponentPlayerIndex));
+}
+
+GenericGameModeUIController* Driver::genericUIController() { return gameUIController(); }
+PlayerHudElementController* Driver::getPlayerUI() { return gameUIController()->userHudElement.get(); }
+PlayerHudElementController* Driver::getOpponentUI() { return gameUIController()->opponentHudElement.get(); }
+PlayerHudElementController& Driver::panelOf(const RuzuDuzuPlayer& player) {
+    return player.isLocalPlayer() ? *getPlayerUI() : *getOpponentUI();
+}
+
+// ---- setting up ----
+
+Promise<> Driver::initUI() {
+    return all(getPlayerUI()->setUserInfo(matchSession->localUserId),
+               getOpponentUI()->setUserInfo(matchSession->opponentUserId));
+}
+
+TableSceneLoaderInfo Driver::determineTableToLoad() {
+    if (matchSession->isInTutorial) return TableSceneLoaderInfo::createForFTUE();
+    const auto isInCatalogue = [](const std::string& tableId) { return currentGameData()->tables.contains(tableId); };
+    const auto isOnDevice = [](const H2HMatchSession::TableChoice& table) {
+        return Scenes::read(currentGameData()->tables.at(table.tableId)->asset) != nullptr;
+    };
+    const H2HMatchSession::TableChoice table = matchSession->getTableBeingPlayedOn(isInCatalogue, isOnDevice);
+    return TableSceneLoaderInfo::createFromInventory(*table.inventory, table.tableId);
+}
+
+std::shared_ptr<Template> Driver::getPoolEngineTemplate() const {
+    return matchSession->h2hConfig->tourType == TourType::nineball ? nineBallEngineTemplate
+                                                                   : PoolGameModeBaseDriver::getPoolEngineTemplate();
+}
+
+std::shared_ptr<H2HAdapterConfig> Driver::makeAdapterConfig() {
+    const MatchInfo::LayoutInfo* const layoutInfo = matchSession->matchInfo->defaultGameLayoutInfo();
+    validateGameLayout(layoutInfo);
+    const auto config = std::make_shared<H2HAdapterConfig>(playScene());
+    config->localPlayerInfo = {getPlayerUI()->playersName(), matchSession->localUserId, nullptr};
+    config->otherPlayerInfo = {getOpponentUI()->playersName(), matchSession->opponentUserId, opponentInfo().botConfig};
+    config->matchId = matchSession->matchInfo->id;
+    if (layoutInfo) config->gameLayout = std::make_shared<GameLayout>(layoutInfo->layout);
+    config->isFTUEMatch = matchSession->isInTutorial;
+    config->rules = matchSession->h2hConfig->rules;
+    config->bonusConfig = getTableBonusConfig();
+    return config;
+}
+
+TableBonusConfig Driver::getTableBonusConfig() const {
+    const auto& host = matchSession->hostPlayersInventory;
+    const bool areOffered = host && !matchSession->isInTutorial && localInfo().areTableBonusesUnlocked;
+    const auto levelOf = [&](TableBonusType type) -> std::optional<int> {
+        const auto* const fitted = areOffered ? host->tableBonuses.find(type) : nullptr;
+        return fitted && !(*fitted)->disabled ? std::optional((*fitted)->level) : std::nullopt;
+    };
+    return {levelOf(TableBonusType::felt), levelOf(TableBonusType::pocket), levelOf(TableBonusType::bumper),
+            !localInfo().areTableBonusesUnlocked, !opponentInfo().areTableBonusesUnlocked};
+}
+
+int Driver::getTableBonusProgressionItemFrequency(TableBonusType bonusType, int level) {
+    const auto item =
+        ServiceLocator::instance()->getService<InventoryServiceApi>()->getTableBonusProgressionItem(bonusType, level);
+    return item ? item->frequency : INT_MAX;
+}
+
+Promise<> Driver::loadAccessories() {
+    const Player local = RuzuDuzuPlayer::mainPlayer(), opponent = opponentPlayer();
+    loadPlayerInventory(local, *localInfo().inventory, matchSession->localPlayerIndex);
+    loadPlayerInventory(opponent, *opponentInfo().inventory, matchSession->opponentPlayerIndex);
+    return gameUIController()->init(local->cueProgressionItem->cueId, opponent->cueProgressionItem->cueId);
+}
+
+void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
+    PoolGameModeBaseDriver::setupCueBall(player, inventory);
+    panelOf(*player).setCueBall(player->cueBallProgressionItem->cueBallId);
+}
+
+Task<> Driver::playFlyByCamSequence() {
+    if (hasStageStarted() && !isServerWaitingForStageReadyAction(matchSession->localUserId)) return {};
+    if (playingOnTableEventMessenger)
+        delayedCall(whileRunning(), playingOnTableDelay, [this] { playingOnTableEventMessenger->SendMessages(); });
+    return playFlyBy();
+}
+
+void Driver::initGame() { engine->startGame(); }
+
+// ---- waiting for the server or the opponent ----
+
+Task<> Driver::showInitialWaitMsgIfNecessary() {
+    co_await waitFor(WAIT_TIME_BEFORE_SHOWING_WAIT_MSG);
+    if (!receivedAnyInputStartedEvent() && !matchSession->matchOver())
+        gameUIController()->setWaitingState(true, getWaitingMsg());
+}
+
+std::string Driver::getWaitingMsg() const {
+    return localized(connected && !matchSession->isOpponentABot ? "gameplay.waiting-for-opponent"
+                                                                : "gameplay.poor-connection");
+}
+
+void Driver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
+    PoolGameModeBaseDriver::handleConnectionStatusEvent(event);
+    if (gameUIController()->isInWaitingState()) gameUIController()->setWaitingMessage(getWaitingMsg());
+}
+
+void Driver::onEndShot(const Player&, const MessageInfo*, const Timer& timer) {
+    waitForServerAfter(std::dynamic_pointer_cast<H2HTimer>(timer)).forget();
+}
+
+void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
+    waitForServerAfter(std::dynamic_pointer_cast<H2HTimer>(timer)).forget();
+}
+
+// The server closes an input, then opens the next. The player is told when either is late.
+Task<> Driver::waitForServerAfter(std::shared_ptr<H2HTimer> timer) {
+    if (!timer) co_return;
+    const InputEventInfo input{userIdOf(*timer->player), timer->shotIndex, timer->stageIndex};
+    const std::function<bool()> isClosed = [this, input] { return isInputComplete(input); };
+    const std::function<bool()> hasNext = [this, input] { return hasNextInputCome(input); };
+    if (isLocalUser(input.userId) && !co_await comesSoon(isClosed)) co_await showWaitingForServerUntil(isClosed);
+    if (engine->isGameOver() || co_await comesSoon(hasNext)) co_return;
+    if (isOpponentAway())
+        co_await showOpponentConnectionStatusIfNecessary();
+    else
+        co_await showWaitingForServerUntil([this, hasNext] { return hasNext() || isOpponentAway(); });
+}
+
+Task<bool> Driver::comesSoon(std::function<bool()> condition) {
+    const Instant end = TimeUtil::now() + Duration::fromSeconds(WAIT_TIME_BEFORE_SHOWING_WAIT_MSG);
+    co_await waitUntil([&] { return condition() || TimeUtil::now() > end; });
+    co_return condition();
+}
+
+Task<> Driver::showWaitingForServerUntil(std::function<bool()> condition) {
+    gameUIController()->setWaitingForServer(true);
+    co_await waitUntil(std::move(condition));
+    gameUIController()->setWaitingForServer(false);
+    co_await showOpponentConnectionStatusIfNecessary();
+}
+
+bool Driver::isInputComplete(const InputEventInfo& input) const {
+    const auto last = matchSession->lastInputCompleteEventFor(input.userId);
+    return matchSession->matchOver() ||
+           (last && std::pair(last->stageIndex, last->shotIndex) >= std::pair(input.stageIndex, input.shotIndex));
+}
+
+bool Driver::hasNextInputCome(const InputEventInfo& input) const {
+    return matchSession->matchOver() || isStageComplete(input.stageIndex) ||
+           matchSession->hasReceivedInputStartedEventAfter(input.userId, input.stageIndex, input.shotIndex);
+}
+
+bool Driver::isOpponentAway() const {
+    const auto& status = opponentPlayer()->userConnectionStatusEvent;
+    return status && !status->connected && !matchSession->isOpponentABot && !matchSession->matchOver();
+}
+
+Task<> Driver::showOpponentConnectionStatusIfNecessary() {
+    if (!isOpponentAway()) co_return;
+    gameUIController()->displayUserConnectionStatus(opponentPlayer(), true);
+    co_await waitUntil([this] { return !isOpponentAway(); });
+    gameUIController()->displayUserConnectionStatus(opponentPlayer(), false);
+}
+
+// ---- leaving early ----
+
+Promise<> Driver::onBackButton() {
+    if (engine && !engine->ruzuDuzuGameManager->gameIsComplete) onBack();
+    return Promise<>::resolved();
+}
+
+void Driver::onBack() {
+    const auto forfeit = [driver = Ref<Driver>(this)] {
+        if (driver && !driver->matchSession->matchOver()) driver->onForfeit();
+    };
+    openModal(TemplatePaths::InGamePauseMenu,
+              InGamePauseMenuUIController::LoadData{.ForfeitAction = forfeit, .ConfigItem = matchSession->h2hConfig});
+}
+
+void Driver::onForfeit() {
+    sendForfeit().forget();
+    addEventItem("SendForfeitMatch");
+}
+
+Task<> Driver::sendForfeit() {
+    const InputLock lock = lockInput(EXIT_MODE_INPUT_LOCK, LockVisual::none);
+    try {
+        co_await h2hService->sendForfeitMatchAction();
+        saveServerPromiseCompleteToEventLog(
+            "H2H: sendForfeitMatchAction successfully received at " + toText(TimeUtil::now()), true);
+    } catch (const Exception& failure) {
+        saveServerPromiseFailureToEventLog("H2H: sendForfeitMatchAction Failure: " + failure.message(), true);
+    }
+}
+
+// ---- table bonuses ----
+
+void Driver::rewardPot(const Player& player, Pot pot, const H2HUserShotTakenAction* action) {
+    const bool isAnswered = action && action->processedTime;
+    if (!isAnswered)
+        getUnHandledBonuses(player).push_back(pot);
+    else if (action->tableBonuses)
+        TableBonusRewards{*this, *engine, player, *action->tableBonuses}.showThoseOf(pot);
+}
+
+void Driver::processAnyUnHandledPocketBonuses(const H2HUserShotTakenAction& action) {
+    const Player player = getRuzuDuzuPlayer(action.userId);
+    if (!player->myTurn || !action.tableBonuses) return;
+    for (const Pot pot : std::exchange(getUnHandledBonuses(player), {}))
+        TableBonusRewards{*this, *engine, player, *action.tableBonuses}.showThoseOf(pot);
+}
+
+void Driver::rewardFeltBonus(const Player& player, const H2HUserShotTakenAction* action) {
+    if (action && action->tableBonuses)
+        TableBonusRewards{*this, *engine, player, *action->tableBonuses}.showFeltBonus();
+}
+
+// ---- the end ----
+
+void Driver::gameIsOver() { gameUIController()->gameIsOver(); }
+
+void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>&) {
+    if (matchSession->wasMatchForfeited() && !isLocalUser(*matchSession->forfeitUserId))
+        engine->ruzuDuzuGameManager->forfeit(RuzuDuzuPlayer::mainPlayer());
+}
+
+void Driver::fillMatchResultsData(MatchResultsLoadData& data) const {
+    const MatchInfo& match = *matchSession->matchInfo;
+    const H2HConfigItem& tour = *matchSession->h2hConfig;
+    data.localUserId = matchSession->localUserId;
+    data.opponentUserId = matchSession->opponentUserId;
+    data.isOpponentABot = matchSession->isOpponentABot;
+    data.userTrophies = localInfo().getTotalTrophies();
+    data.opponentTrophies = opponentInfo().getTotalTrophies();
+    data.matchId = match.id;
+    data.h2hConfig = matchSession->h2hConfig;
+    data.coinPurse = std::int64_t{match.coinRewardMultiplier.value_or(1)} * tour.getPurse(match.isFriendMatch);
+    data.startingTrophiesThisTourForUser = localInfo().getTrophiesForTour(tour.tour);
+    data.startingTrophiesThisTourOpponent = opponentInfo().getTrophiesForTour(tour.tour);
+    data.trophiesLost = match.isFriendMatch || match.zeroTrophiesToLose ? 0 : tour.trophiesLost;
+    data.trophiesEarned = match.isFriendMatch ? 0 : tour.trophiesEarned;
+    data.maxTrophies = tour.maxTrophies;
+    data.byForfeit = matchSession->wasMatchForfeited();
+    data.isInTutorial = matchSession->isInTutorial;
+}

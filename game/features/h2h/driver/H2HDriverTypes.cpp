@@ -1,0 +1,8 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/h2h/driver/H2HPoolGameModeController.h"
+#include "game/features/h2h/driver/MatchResultsState.h"
+
+void registerH2HDriverTypes() {
+    registerType<H2HPoolGameModeController>();
+    registerType<MatchResultsStateUI>();
+}

@@ -1,0 +1,58 @@
+#include "game/features/h2h/driver/PocketCaller.h"
+
+#include "game/table/cameras/FadeCameraSequence.h"
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/driver/ITavrixSyncH2HDriver.h"
+#include "game/table/hud/CommonPoolGameUIController.h"
+#include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
+#include "game/table/rules/online/SyncH2HPoolPlayer.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameLogic.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+
+namespace {
+std::shared_ptr<SyncH2HPoolPlayer> shooter() { return SyncH2HRuzuDuzuGameLogic::getShotPlayer(); }
+}  // namespace
+
+bool PocketCaller::isRequiredOf(const SyncH2HPoolPlayer& player) const {
+    const SyncH2HRuzuDuzuGameState& state = *driver.poolEngineManager()->gameState();
+    return player.myTurn && player.shouldCallShot(state.rules, state);
+}
+
+bool PocketCaller::isShotUnderWay() const { return !shooter()->canControlCueStick(); }
+
+Task<> PocketCaller::ask() {
+    if (!isRequiredOf(*shooter()) || isShotUnderWay()) co_return;
+    const int question = ++questions;
+    const bool isHere = isAtThisDevice(*shooter());
+    PoolCameraManager::instance()->setActiveCameraSequence(true).done();
+    if (isHere) driver.gameUIController()->onCallPocket(shooter());
+    const int pocketId = co_await driver.poolEngineManager()->enableCallPocketVisuals();
+    if (isAlive() && isHere && question == questions) driver.onSelectingPocket(pocketId, true);
+}
+
+void PocketCaller::accept(int pocketId) {
+    ++questions;
+    SyncH2HPoolEngineManagerAdapter& table = *driver.poolEngineManager();
+    table.onCallingPocket(shooter(), pocketId);
+    if (PoolCameraManager::instance()->currentCamMode() != CamMode::ThreeD || table.gameState()->cueBallInHand)
+        driver.gameUIController()->onPocketCalled(pocketId);
+    else
+        returnToAiming(pocketId).forget();
+}
+
+Task<> PocketCaller::returnToAiming(int pocketId) {
+    const auto stillAims = [this, question = questions] {
+        return isAlive() && question == questions && !isShotUnderWay();
+    };
+    co_await seconds(0.4f, TimeKind::unscaled, lifeToken());
+    if (!stillAims()) co_return;
+    driver.gameUIController()->onPocketCalled(pocketId);
+    co_await allSettled(std::vector{PoolCameraManager::instance()->setActiveCameraSequence<FadeCameraSequence>()});
+    if (stillAims()) co_await driver.poolEngineManager()->setRelaventCamera();
+}
+
+void PocketCaller::clear() {
+    ++questions;
+    for (const auto& player : RuzuDuzuPlayer::players()) static_cast<SyncH2HPoolPlayer&>(*player).resetCallingShot();
+    driver.poolEngineManager()->disableCallPocketVisuals(-1);
+}

@@ -1,0 +1,261 @@
+#include "game/features/h2h/driver/SyncH2HEventsProcessor.h"
+
+#include "engine/base/Log.h"
+#include "engine/data/NumberText.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/features/h2h/api/H2HActions.h"
+#include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/table/hud/CommonPoolGameUIController.h"
+#include "game/table/layouts/PoolUtils.h"
+#include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/rules/online/SyncH2HGameManager.h"
+#include "game/table/rules/online/SyncH2HPoolPlayer.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameLogic.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/ShotController.h"
+
+using Driver = SyncH2HEventsProcessor;
+
+namespace {
+
+constexpr int mostShots = 10000;  // of one player; more is no count of a match
+
+H2HEndState endStateOf(std::vector<BallMechanicalData> balls, const std::shared_ptr<GameState>& state,
+                       const RuzuDuzuGameManager::Players& players) {
+    H2HEndState endState;
+    endState.ballsState = std::move(balls);
+    endState.gameState = std::dynamic_pointer_cast<SyncH2HRuzuDuzuGameState>(state);
+    for (const auto& player : players) endState.players.push_back(std::dynamic_pointer_cast<SyncH2HPoolPlayer>(player));
+    return endState;
+}
+
+template<class T>
+bool isOfSameKind(const std::shared_ptr<T>& received, const T& own) {
+    const T* const other = received.get();
+    return other && typeid(*other) == typeid(own);
+}
+
+}  // namespace
+
+SyncH2HPoolEngineManagerAdapter* Driver::poolEngineManager() {
+    return static_cast<SyncH2HPoolEngineManagerAdapter*>(engine.get());
+}
+SyncH2HGameManager& Driver::gameManager() { return *poolEngineManager()->gameManager(); }
+SyncH2HRuzuDuzuGameState& Driver::gameState() { return *poolEngineManager()->gameState(); }
+IWaiter* Driver::waiter() { return getComponent<H2HWaitUtil>(); }
+bool Driver::isLocalPlayersTurn() { return engine->isLocalPlayersTurn(); }
+
+// ---- a turn is announced ----
+
+void Driver::onReceivingInputStartedEvent(std::shared_ptr<H2HInputStartedEvent> event) {
+    const InputEventInfo input = inputOf(*event);
+    if (event->calledPocketIndex) calledPockets[input] = *event->calledPocketIndex;
+    preTimerTasks = prepareTurn(event, std::exchange(currentInputEventInfo, input), preTimerTasks);
+    preTimerTasks.forget();
+}
+
+// After a cut the events of two turns come at once: each waits for the one before, whatever became of that.
+Task<> Driver::prepareTurn(std::shared_ptr<H2HInputStartedEvent> event, std::optional<InputEventInfo> previous,
+                           Task<> turnBefore) {
+    co_await allSettled(std::vector{turnBefore.toPromise()});
+    if (!gameInitialized) co_return;
+    const Instant now = TimeUtil::now();
+    const auto secondsLeft = static_cast<float>((event->inputTimerStartTime(now) - now).totalSeconds());
+    if (previous && !isShotPlayed(*previous)) gotoPlayState();
+    co_await gameStateMgr->getCurrentState()->prepareToExit(
+        std::max(MIN_TIME_BEFORE_SKIPPING_THE_SHOT, 0.95f * secondsLeft), previous.value_or(InputEventInfo()));
+    if (!gameInitialized || engine->isGameOver()) co_return;
+    resetTimers();
+    followServersTurn(*event);
+    gotoPreShotState();
+    timerForInfo = inputOf(*event);
+    sendShotReadyAction(*timerForInfo);
+}
+
+// The server's word holds, or neither client could take another shot.
+void Driver::followServersTurn(const H2HInputStartedEvent& event) {
+    const Player player = getRuzuDuzuPlayer(event.userId);
+    if (!gameManager().initialized()) {
+        gameState().needToChangeTurn = false;
+        gameManager().initTurns(player->playerId);
+    }
+    gameManager().setBallInHand(event.ballInHand);
+    if (gameManager().isNextShotBy(*player)) return;
+    PoolUtils::logToServer(formatText(
+        "********** Server and Client mismatch: MatchId: {0}, ShotIndex: {1}: Client doesn't think its {2}'s "
+        "(playerId: {3}'s) turn. EventLog:{4} *************",
+        matchSession->matchInfo->id, event.shotIndex, event.userId, player->playerId,
+        h2hService->getShotEventLog().value_or("")));
+    gameState().needToChangeTurn = !gameState().needToChangeTurn;
+}
+
+// ---- its clock starts ----
+
+void Driver::onReceivingTimerStartedEvent(std::shared_ptr<H2HInputTimerStartedEvent> event) {
+    if (currentInputEventInfo == inputOf(*event)) return startTimer(event, preTimerTasks).forget();
+    logError(formatText(
+        "Received TimerStartedEvent before InputStartedEvent?: UserId: {0} ShotIndex: {1} and stageIndex: {2}",
+        event->userId, event->shotIndex, event->stageIndex));
+}
+
+Task<> Driver::startTimer(std::shared_ptr<H2HInputTimerStartedEvent> event, Task<> preparation) {
+    co_await preparation;
+    co_await waitUntilTimerStartTime(*event);
+    if (!gameInitialized || timerForInfo != inputOf(*event)) co_return;
+    gotoPlayState();
+    const auto timer =
+        std::make_shared<H2HTimer>(event->inputStartTime, event->inputEndTime, getRuzuDuzuPlayer(event->userId),
+                                   event->shotIndex, event->stageIndex);
+    timer->autoEndTimer = isPlayedHere(event->userId);  // another person's time is ended by the server
+    gameManager().playNextShot(timer);
+}
+
+void Driver::onBeginTurn(const Timer&) {
+    begunInput = timerForInfo;
+    if (!begunInput || isLocalUser(begunInput->userId)) return;
+    applyCalledPocket(*begunInput);
+    playOpponentsShotIfAvailable(*begunInput);
+    if (!isShotInPlay()) showOpponentConnectionStatusIfNecessary().forget();
+}
+
+// ---- its shot ----
+
+void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+    const InputEventInfo input = currentInputOf(*results->shotPlayer);
+    if (!canSendShotTakenAction(input)) return updateShotPlayedActions(input);
+    if (!gameInitialized) return;
+
+    // The judge leaves the shot's outcome in the results' own state and players.
+    const H2HSimResults judged =
+        gameManager().syncH2HGameLogic().syncH2HGameLogicProcessor().processSimResults(*results);
+    const H2HEndState endState = endStateOf(results->ballsStateAfterShot, results->gameState, results->players);
+    const SimConfig& simConfig = *results->simConfig;
+    const Shot action = getEmptyShotTakenAction(input, judged.shotResults);
+    action->shotStats = judged.shotStats;
+    action->shotData = {results->ballsStateBeforeShot, results->fImpulse, endState.gameState->bonusState.turnNumber};
+    action->endState = endState;
+    action->shotStartInstant = simConfig.shotStartTime;
+    action->shotSettleTime = static_cast<double>(results->shotResults.back()->elapsedTime);
+    action->shotDelayTime = simConfig.canPlaySpecialEffects ? SimConfig::SHOT_DELAY_DURATION : 0;
+    action->tableBonuses = endState.gameState->bonusState.bonusesEarned;
+
+    trackShotTakenActions(action);
+    if (isLocalUser(input.userId)) updateShotPlayedActions(input);  // a bot's is played when it comes back
+    sendShotTakenAction(action, *simConfig.actualShotPlayer);
+}
+
+void Driver::sendShotTakenAction(const Shot& action, const RuzuDuzuPlayer& player) {
+    h2hService->fillShotTakenAction(*action, nullptr);
+    h2hService->sendShotTakenAction(action, player).done();
+}
+
+void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
+    H2HEventsProcessor::onEndShot(player, message, timer);
+    gotoPostShotState(message);
+}
+
+void Driver::skipToEndOfShotIfRequired(const InputEventInfo& input) {
+    if (!gameInitialized || (!isShotInPlay() && isShotPlayed(input))) return;
+    engine->shotController->stopShot();
+    gameManager().stopTimer();
+    if (const Shot action = getShotTakenAction(input))
+        if (const auto endState = readEndState(action->endState)) setGameState(*endState);
+    onSkippingShot(input);
+}
+
+// ---- or none ----
+
+void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
+    if (matchSession->matchOver()) return;
+    H2HEventsProcessor::onEndTime(timer);
+    gotoTimesUpState();
+    const auto& ended = dynamic_cast<const H2HTimer&>(*timer);
+    const InputEventInfo input{userIdOf(*ended.player), ended.shotIndex, ended.stageIndex};
+    const Shot action = getEmptyShotTakenAction(input, H2HShotResult::END_TURN_BALL_IN_HAND);
+    trackShotTakenActions(action);
+    updateShotPlayedActions(input);
+    const bool isClosed = matchSession->getH2HMatchShotEvent<H2HInputCompleteEvent>(input.stageIndex, input.userId,
+                                                                                    input.shotIndex) != nullptr;
+    if (!isClosed && isPlayedHere(input.userId)) sendShotTakenAction(action, *ended.player);
+}
+
+void Driver::onReceivingInputCompleteEvent(std::shared_ptr<H2HInputCompleteEvent> event) {
+    const InputEventInfo input = inputOf(*event);
+    if (event->receivedShot) {
+        if (const Shot action = getShotTakenAction(input)) lastReceivedEndState = action->endState;
+    } else if (currentInputEventInfo == input) {
+        endInputWithoutShot(input, lastReceivedEndState, preTimerTasks).forget();
+    }
+}
+
+// A shot that was played here but came too late hasn't happened.
+Task<> Driver::endInputWithoutShot(InputEventInfo input, Encoded<EndState> tableBefore, Task<> preparation) {
+    co_await preparation;
+    if (!gameInitialized) co_return;
+    timerForInfo.reset();
+    engine->shotController->stopShot();
+    if (const auto endState = readEndState(tableBefore)) setGameState(*endState);
+    gameState().cueBallInHand = gameState().needToChangeTurn = true;
+    gameUIController()->onResettingShot(nullptr);
+    if (begunInput == input) gameManager().callOnEndTimer(getRuzuDuzuPlayer(input.userId)->timer != nullptr);
+}
+
+// ---- the table as a record ----
+
+void Driver::resumeMatchInProgress(const H2HStageStartedEvent& event) {
+    if (const auto endState = readEndState(event.endState)) {
+        endState->gameState->bonusState.turnNumber = event.turnNumber;
+        setGameState(*endState);
+        for (const auto& player : endState->players)
+            if (const auto here = SyncH2HPoolPlayer::getPlayer(player->userId))
+                here->shotNumber = std::clamp(player->shotNumber, 0, mostShots);
+    }
+    lastReceivedEndState = getCurrentState();
+}
+
+H2HEndState Driver::getCurrentState() {
+    return endStateOf(engine->physicsManager->syncAndGetBallsMechanicalState(engine->poolBalls),
+                      gameManager().getClonedCurrentGameState(), gameManager().getAllClonedPlayers());
+}
+
+// Null when there is none, or it isn't of this game.
+std::shared_ptr<H2HEndState> Driver::readEndState(const Encoded<EndState>& encoded) {
+    if (!encoded) return nullptr;
+    try {
+        const auto endState = encoded.decode<H2HEndState>();
+        const SyncH2HPoolPlayer& ownPlayer = *SyncH2HPoolPlayer::otherPlayer();
+        const auto fits = [&](const auto& player) { return isOfSameKind(player, ownPlayer); };
+        if (!endState || !isOfSameKind(endState->gameState, gameState()) ||
+            !std::ranges::all_of(endState->players, fits))
+            throw Exception("it is of another game");
+        std::erase_if(endState->gameState->pocketedBallIds, [this](int id) { return !engine->getBallById(id); });
+        return endState;
+    } catch (const Exception& failure) {
+        logWarning("Ignored a table that the match has sent: " + failure.message());
+        return nullptr;
+    }
+}
+
+void Driver::setGameState(const H2HEndState& endState) {
+    engine->syncBallMechStatesFromNetwork(endState.ballsState, nullptr);
+    gameManager().updateGameState(*endState.gameState);
+    gameManager().updatePlayersState(endState.players);
+    onReplacingTable();
+}
+
+// ---- counts ----
+
+int Driver::getLongestStreak(const std::string& userId) const {
+    int longest = 0;
+    for (const auto& [input, action] : getShotTakenActions())
+        if (input.userId == userId) longest = std::max(longest, input.shotIndex + 1);
+    return longest;
+}
+
+int Driver::getPlayerFouls(const std::string& userId) const {
+    int fouls = 0;
+    for (const auto& [input, action] : getShotTakenActions())
+        fouls += input.userId == userId && action->shotStats && action->shotStats->fouled;
+    return fouls;
+}

@@ -1,0 +1,58 @@
+// Keeps the cue ball in play, on the table and in the HUD, and uses one of a consumable kind up once a table: at the
+// first aim or shot, and at each change after that. The driver tells the server.
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Ref.h"
+
+class CueBallButtonController;
+class PlayerHudElementController;
+class RuzuDuzuPlayer;
+struct InventoryCueBall;
+struct User;
+
+// Made by `makeOwner`.
+class CueBallSystem : public Owner {
+public:
+    using CueBall = std::shared_ptr<InventoryCueBall>;
+
+    // The panel may be null.
+    CueBallSystem(std::shared_ptr<User> user, PlayerHudElementController* panel, CueBallButtonController& button,
+                  std::shared_ptr<RuzuDuzuPlayer> player);
+
+    Event<const CueBall&> SendCueBallDeductUpdate, SendCueBallEquipUpdate;
+    bool playerHasFirstShot = false, playerHasShotOrAimed = false;  // at this table
+    bool consumedViaShot = false;                                   // and not by a change
+
+    const CueBall& CurrentlyEquippedCueBall() const { return equipped; }  // null before the first
+    bool HasConsumed() const { return hasConsumed; }
+    void resetConsumedCueBall() { hasConsumed = false; }
+    void setConsumedCueBall() { hasConsumed = true; }
+
+    // The last one of its kind stays on the table when the inventory falls back on the plain one.
+    void assignPlayerSpecifiedCueBall(const CueBall& cueBall, bool playEquipCueBallAnim);
+    void assignPlayerDefaultCueBall(bool playEquipAnim);
+    // Uses one up, unless that has happened.
+    void processCueBall();
+
+    void playFirstCueBallEquipAnim(bool hardReset);
+    void forceChangeCueBallButtonImage(const std::string& cueBallId);
+    void addDebugLine(std::string line) { debugTraces.push_back(std::move(line)); }
+    std::string getCueBallSystemDebuggingInfo() const;
+
+private:
+    void equip(const CueBall& cueBall, bool playEquipCueBallAnim, bool forcePlay);
+    bool isConsumable() const;
+    void consumeCueBall();
+
+    const std::shared_ptr<User> user;
+    const Ref<PlayerHudElementController> panel;
+    const Ref<CueBallButtonController> button;
+    const std::shared_ptr<RuzuDuzuPlayer> player;
+    CueBall equipped;
+    bool hasConsumed = false;
+    std::vector<std::string> debugTraces;
+};

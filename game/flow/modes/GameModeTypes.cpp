@@ -1,0 +1,4 @@
+#include "engine/types/TypeDescription.h"
+#include "game/flow/modes/GameStateScreens.h"
+
+void registerGameModeTypes() { registerType<PreAimStateUI>(); }

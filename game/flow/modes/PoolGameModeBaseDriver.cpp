@@ -1,0 +1,236 @@
+#include "game/flow/modes/PoolGameModeBaseDriver.h"
+
+#include "engine/data/DateText.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/errors/CrashManager.h"
+#include "game/core/sound/SoundManager.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/flow/GameSceneManager.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/net/ConnectionEvents.h"
+#include "game/table/cameras/FlybyCameraSequence.h"
+#include "game/table/cameras/FlybyCoordinator.h"
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/driver/PoolEngineManager.h"
+#include "game/table/hud/GenericGameModeUIController.h"
+#include "game/table/render/loading/TableLoader.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/ui/toolkit/AnimationAudioPlayer.h"
+
+using Driver = PoolGameModeBaseDriver;
+
+namespace {
+
+class Running : public Owner {
+public:
+    using Owner::endLife;
+};
+
+const char* sideName(bool isLocal) { return isLocal ? "LOCAL" : "OPPONENT"; }
+
+}  // namespace
+
+void Driver::describe(TypeDescription<Driver>& type) {
+    type.name("PoolGameModeBaseDriver")
+        .base<GameModeBaseDriver>()
+        .field("zoomInAudio", &Driver::zoomInAudio)
+        .field("zoomOutAudio", &Driver::zoomOutAudio)
+        .field("poolEngineManagerTemplate", &Driver::poolEngineManagerTemplate);
+}
+
+std::optional<std::string> Driver::currentCueBallId() {
+    const auto* const driver = dynamic_cast<Driver*>(GameModeManager::getCurrentGameMode());
+    const auto equipped = driver && driver->cueBallSystem ? driver->cueBallSystem->CurrentlyEquippedCueBall() : nullptr;
+    return equipped ? std::optional(equipped->cueBallId) : std::nullopt;
+}
+
+// ---- its life ----
+
+void Driver::onViewWake() {
+    GameModeBaseDriver::onViewWake();
+    running = makeOwner<Running>();
+    lifeToken().onCancel(*running, [life = static_cast<Running*>(running.get())] { life->endLife(); });
+    PoolCameraManager::instance()->zoomInAudio = zoomInAudio;
+    PoolCameraManager::instance()->zoomOutAudio = zoomOutAudio;
+}
+
+void Driver::loadAfter(Task<> preparation, ViewPromise loadPromise, std::function<void()> finishLoad) {
+    const auto giveUp = [this, loadPromise](std::exception_ptr failure) {
+        cleanup();
+        noteLoadedScenes();
+        unloadAllGameModeScenes().done();
+        loadPromise.reject(failure);
+    };
+    preparation.toPromise().then(*this, std::move(finishLoad)).fail(*this, giveUp).done();
+}
+
+void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    CrashManager::leaveBreadcrumb("ENTER " + object().name);
+    subscribe(&Driver::handleConnectionStatusEvent);
+    GameModeBaseDriver::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
+}
+
+void Driver::afterLoad() {
+    noteLoadedScenes();
+    GameModeBaseDriver::afterLoad();
+}
+
+void Driver::beginUnload(ViewPromise unloadPromise) {
+    cleanup();
+    const auto leave = [this, unloadPromise] {
+        if (SoundManager::instanceValid()) SoundManager::instance()->stopMusic();
+        GameModeBaseDriver::beginUnload(unloadPromise);
+    };
+    unloadAllGameModeScenes().continueWith(*this, leave).done();
+}
+
+void Driver::onDestroy() {
+    CrashManager::leaveBreadcrumb("LEAVE " + object().name);
+    GameModeBaseDriver::onDestroy();
+    cleanup();
+}
+
+// Once only: by the time of its destruction the states may be those of the next mode.
+void Driver::cleanup() {
+    if (!std::exchange(isRunning, false)) return;
+    static_cast<Running&>(*running).endLife();
+    cueBallSystem.reset();
+    if (gameStateMgr) gameStateMgr->reset();
+}
+
+Task<> Driver::waitUntil(std::function<bool()> condition) {
+    if (!running->isAlive()) throw CancelledException();
+    if (!condition()) co_await until(std::move(condition), running->lifeToken());
+}
+
+Task<> Driver::waitFor(float realSeconds) { co_await seconds(realSeconds, TimeKind::unscaled, running->lifeToken()); }
+
+void Driver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) { connected = event.connected; }
+
+bool Driver::isSpinOrAnglePopOverOn() { return genericUIController()->isSpinOrAngleUIOn(); }
+
+// ---- scenes ----
+
+TableSceneLoaderInfo Driver::determineTableToLoad() { return PoolGameSettings::instance()->tableSceneLoaderInfo; }
+int Driver::tableSizeToUse() const { return PoolGameSettings::instance()->tableSizeToUse; }
+Scene& Driver::playScene() const { return *scenes().find(PoolGameSettings::instance()->playScene); }
+
+Task<> Driver::loadScenes() {
+    co_await GameSceneManager::instance()->loadScene(PoolGameSettings::instance()->playScene);
+    if (!isAlive()) throw CancelledException();
+    co_await loadTableAndEnvironmentScenes(PoolGameSettings::instance()->tableSceneLoaderInfo = determineTableToLoad());
+}
+
+Task<> Driver::loadTableAndEnvironmentScenes(TableSceneLoaderInfo info) {
+    GameSceneManager& sceneManager = *GameSceneManager::instance();
+    co_await all(sceneManager.loadSceneInAdditiveMode(info.tableItem->asset),
+                 sceneManager.loadSceneInAdditiveMode(PoolGameSettings::cTABLE_RENDER_SCENE));
+    if (isAlive()) co_await buildTable(std::move(info));
+    if (!isAlive()) throw CancelledException();
+}
+
+Task<> Driver::buildTable(TableSceneLoaderInfo info) {
+    const Ref<TableLoader> loader = TableLoader::findTableLoader();
+    if (!loader) co_return;
+    const TableItem& item = *info.tableItem;
+    const TableDescriptor table(item.id, item.asset, item.configurable,
+                                PoolGameSettings::getTableFolderSuffix(getLoadedTableSize()));
+    co_await loader->initializeTable(table);
+    std::vector<Promise<>> parts;
+    if (!item.configurable) {
+        parts.push_back(loader->setSinglePartTableIfDifferent(table.tableFolder));
+    } else {
+        // A table whose owner is unknown stands in its plainest parts.
+        const auto levels = info.tablePartTypeLevelIndexMap.value_or(OrderedMap<TablePartType, int>());
+        for (int index = 0; index < TableCustomizationConstants::cNUM_PIECE_TYPES; ++index) {
+            const auto type = static_cast<TablePartType>(index);
+            parts.push_back(loader->setTableComponentIfDifferent(type, levels.contains(type) ? levels.at(type) : 0));
+        }
+    }
+    co_await all(parts);
+    co_await loader->applyTableIfChanged();
+}
+
+void Driver::noteLoadedScenes() {
+    const auto& loaded = GameSceneManager::instance()->loadedScenes;
+    loadedScenes = {loaded.begin(), loaded.end()};
+}
+
+Promise<> Driver::unloadAllGameModeScenes() {
+    CrashManager::leaveBreadcrumb("PoolGameModeBaseDriver: unloadAllGameModeScenes: loadedScenes.count = " +
+                                  std::to_string(loadedScenes.size()));
+    if (loadedScenes.empty()) return Promise<>::resolved();
+    return GameSceneManager::instance()->unloadAllScenes(std::exchange(loadedScenes, {}));
+}
+
+Task<> Driver::playFlyBy() {
+    auto* const coordinator = findFirst<FlybyCoordinator>();
+    if (!coordinator) co_return;
+    FlybyCameraSequence* const flight = co_await PoolCameraManager::instance()->playFlyBy(coordinator);
+    if (flight) co_await flight->onCompletingPath();
+    if (!running->isAlive()) throw CancelledException();
+}
+
+// ---- the engine and the players ----
+
+Task<PoolEngineManager*> Driver::setUpEngine(std::shared_ptr<const AdapterConfig> config,
+                                             bool (*fits)(PoolEngineManager*)) {
+    Object* const made = instantiate(getPoolEngineTemplate());
+    const Ref<PoolEngineManager> engine = made->getComponent<PoolEngineManager>();
+    if (!fits(engine.get())) {
+        destroy(made);
+        throw Exception(object().name + " has the engine of another mode");
+    }
+    co_await engine->setupGame(std::move(config));
+    if (!isAlive()) throw CancelledException();
+    co_return &*engine;
+}
+
+void Driver::loadPlayerInventory(const Player& player, const Inventory& inventory, int matchPlayerIndex) {
+    player->matchPlayerIndex = matchPlayerIndex;
+    setupCue(player, inventory);
+    setupCueBall(player, inventory);
+}
+
+namespace {
+
+template<class Item>
+auto configOf(const OrderedMap<std::string, std::shared_ptr<Item>>& items, const std::string& id) {
+    const auto* const item = items.find(id);
+    if (!item || !(*item)->config) throw Exception("The inventory has no " + id);
+    return (*item)->config;
+}
+
+}  // namespace
+
+void Driver::setupCue(const Player& player, const Inventory& inventory) {
+    player->setupCue(configOf(inventory.cues, inventory.selectedBag().selectedCueId));
+}
+
+void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
+    player->setupCueBall(configOf(inventory.cueBalls, inventory.selectedBag().selectedCueBallId), false, false);
+}
+
+// ---- the event log ----
+
+void Driver::addEventItem(std::string text) { eventItems.push_back({TimeUtil::now(), std::move(text)}); }
+
+void Driver::saveServerPromiseFailureToEventLog(const std::string& text, bool isLocal) {
+    addEventItem(std::string("Failure to send message to server ") + sideName(isLocal) + ": " + text);
+}
+
+void Driver::saveServerPromiseCompleteToEventLog(const std::string& text, bool isLocal) {
+    addEventItem(std::string("Server message promise complete ") + sideName(isLocal) + ": " + text);
+}
+
+std::string Driver::getDebuggingInfo() {
+    std::string log;
+    for (const EventItem& item : eventItems) log += toText(item.timeStamp) + ": " + item.eventData + "\n";
+    return log;
+}
+
+std::string Driver::getCueBallSystemDebuggingInfo() {
+    return cueBallSystem ? cueBallSystem->getCueBallSystemDebuggingInfo() : "";
+}

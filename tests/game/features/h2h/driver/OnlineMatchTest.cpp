@@ -1,0 +1,305 @@
+// Matches from the join to the results, and all that can go wrong on the way.
+#include <malloc.h>
+
+#include "game/features/h2h/api/PlayerControls.h"
+#include "game/features/match/api/MatchTopicMessages.h"
+#include "game/online/config/LogCommand.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/H2HUserData.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/RewardGrant.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/rules/online/SyncH2HGameManager.h"
+#include "game/table/rules/online/SyncH2HPoolPlayer.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/NewCueStickController.h"
+#include "tests/game/features/h2h/driver/H2HTable.h"
+
+namespace {
+
+class OnlineMatch : public H2HTableTest {
+public:
+    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
+
+    // The fee was taken once, and one grant holds the purse or nothing.
+    void expectSettled(std::int64_t coinsBefore, bool isWon) {
+        const H2HMatchSession& session = *driver().getMatchSession();
+        EXPECT_EQ(session.didLocalUserWinMatch(), isWon);
+        EXPECT_EQ(coins(), coinsBefore - session.h2hConfig->coinCost);
+        std::vector<std::int64_t> purses;
+        const User user = server.user(player.id);
+        for (const auto& grant : user.rewards->rewardsToClaim)
+            if (const auto* const ofMatch = dynamic_cast<H2HMatchRewardGrant*>(grant.get()))
+                purses.push_back(ofMatch->h2HRewardsDefn.purse);
+        EXPECT_THAT(purses, testing::ElementsAre(isWon ? session.h2hConfig->getPurse(false) : 0));
+    }
+
+    void expectNoComplaint() { EXPECT_EQ(server.count<LogCommand>(), 0) << "the client has disagreed with the server"; }
+
+    // The balls on the table, to the bit.
+    void expectTable(const Encoded<EndState>& reported) {
+        const auto endState = reported.decode();
+        for (const BallMechanicalData& ball : endState->ballsState) {
+            const PoolBall& here = *table().getBallById(ball.id);
+            EXPECT_EQ(here.pocketId(), ball.pocketId) << ball.id;
+            if (!ball.isInPocket()) EXPECT_EQ(here.position(), ball.position.to<Vec3>()) << ball.id;
+        }
+    }
+    void waitForStillBalls() {
+        waitSeconds("the balls lie still", 40, [] { return !driver().isShotInPlay(); });
+    }
+    void cutFor20Seconds() {
+        server.cut(TestServer::Cut::silent);
+        headless.run(20);
+        server.mend();
+    }
+    void restartClient() {
+        const auto before = table().physicsManager->getCurrentMechanicalStateOfBalls();
+        const bool wasOwnTurn = driver().isLocalPlayersTurn();
+        reload();
+        waitForTurn();
+        EXPECT_EQ(driver().isLocalPlayersTurn(), wasOwnTurn);
+        for (const BallMechanicalData& ball : before)
+            if (ball.id != 0 && !ball.isInPocket())
+                EXPECT_EQ(table().getBallById(ball.id)->position(), ball.position.to<Vec3>()) << ball.id;
+    }
+    // Whether the server has the shot that the local player plays in this turn.
+    std::function<bool()> ownShotCounts() {
+        return [session = driver().getMatchSession(), index = RuzuDuzuPlayer::mainPlayer()->shotIndex()] {
+            const auto end = session->getH2HMatchShotEvent<H2HInputCompleteEvent>(0, session->localUserId, index);
+            return end && end->receivedShot;
+        };
+    }
+    void relayBroken(const std::function<void(H2HUserShotTakenAction&, H2HEndState&)>& breakIt) {
+        H2HUserShotTakenAction shot = peersShot();
+        const auto endState = shot.endState.decode<H2HEndState>();
+        shot.endState = {};
+        breakIt(shot, *endState);
+        if (!shot.endState) shot.endState = *endState;
+        ASSERT_TRUE(peer->act(shot));
+        waitSeconds("the turn ends", 10, [] { return !isTurnOpen(); });
+    }
+    void sendControls(std::shared_ptr<PlayerControls> controls) {
+        MatchPlayerStateUpdateMessage message;
+        message.matchId = peer->info.id;
+        message.update.userId = peer->id();
+        message.update.setUpdatedState(
+            H2HPlayerStateUpdate{SyncH2HPoolPlayer::otherPlayer()->shotIndex(), {}, {}, std::move(controls)});
+        peer->send("match", message);
+        headless.run(2);
+    }
+
+    using H2HTableTest::driver, H2HTableTest::headless, H2HTableTest::isTurnOpen, H2HTableTest::peer,
+        H2HTableTest::peersShot, H2HTableTest::server, H2HTableTest::shoot, H2HTableTest::table,
+        H2HTableTest::waitSeconds;
+};
+
+TEST_F(OnlineMatch, IsPlayedAgainstAComputerFromTheJoinToTheTours) {
+    boot();
+    const std::int64_t before = coins();
+    playComputer();
+    playToResults();
+    expectSettled(before, RuzuDuzuPlayer::mainPlayer()->isWinner);
+    expectNoComplaint();
+    leaveResults();
+    EXPECT_TRUE(findView(TemplatePaths::TourSelectionScreen));
+    EXPECT_FALSE(findFirst<PhysicsManager>()) << "the table's scenes have gone";
+}
+
+TEST_F(OnlineMatch, OfNineBallIsPlayedToItsResults) {
+    boot("veteran");
+    playComputer(TourType::nineball);
+    EXPECT_EQ(table().poolBalls.size(), 10u);
+    playToResults();
+    EXPECT_EQ(driver().getMatchSession()->didLocalUserWinMatch(), RuzuDuzuPlayer::mainPlayer()->isWinner);
+    expectNoComplaint();
+}
+
+TEST_F(OnlineMatch, UsesUpOneCueBallAlsoAcrossARestart) {
+    boot("beginner", [](User& user) { user.inventory->selectedBag().selectedCueBallId = "cueball_2"; });
+    playPeer();
+    for (const bool restarts : {false, true}) {
+        if (restarts) reload();
+        playUntilTurnOf(true);
+        shoot();
+        waitForStillBalls();
+        EXPECT_EQ(server.user(player.id).inventory->cueBalls.at("cueball_2")->quantity, 4);
+        EXPECT_EQ(currentUser()->inventory->cueBalls.at("cueball_2")->quantity, 4);
+    }
+}
+
+TEST_F(OnlineMatch, ShowsTheOpponentAimAndSendsTheOwnAim) {
+    boot();
+    playPeer();
+    const auto cue = std::make_shared<CueControl>();
+    cue->cuePivotRotation = lookRotation(Vec3{0, 0, 1});
+    cue->cueStickShotPoint = table().cueBall()->position() - Vec3{0, 0, 0.035f};
+    sendControls(cue);
+    EXPECT_LT(angle(SyncH2HPoolPlayer::otherPlayer()->cueStickController->cuePivot->forward(), Vec3{0, 0, 1}), 1);
+
+    playUntilTurnOf(true);
+    headless.run(2);
+    peer->events();
+    RuzuDuzuPlayer::mainPlayer()->aimTowardsDir({0, 0, -1});
+    headless.run(1);
+    EXPECT_EQ(peer->events(), "aim");
+    headless.run(1);
+    EXPECT_EQ(peer->events(), "") << "a cue at rest costs nothing";
+}
+
+// MATCHES=50 makes it the long run, with every strength of the computer.
+TEST_F(OnlineMatch, FollowsMatchWithoutGrowing) {
+    const char* const wanted = std::getenv("MATCHES");
+    boot("veteran", [](User& user) { user.globalProgress->virtualCoins = 1'000'000'000; });
+    std::size_t objectsAfterFirst = 0;
+    for (int match = 0; match < (wanted ? std::atoi(wanted) : 2); ++match) {
+        playComputer(TourType::eightball, 1 + match % 12);
+        if (!wanted) driver().onForfeit();
+        playToResults();
+        leaveResults();
+        const std::size_t objects = findAll<Transform>(true).size();
+        if (match == 0) objectsAfterFirst = objects;
+        EXPECT_LE(objects, objectsAfterFirst + 20);
+        if (wanted) std::printf("match %d: %zu objects, %zu kB\n", match + 1, objects, mallinfo2().uordblks / 1024);
+    }
+    expectNoComplaint();
+}
+
+// ---- misfortunes ----
+
+enum class Turn { own, peers };
+enum class End { goesOn, won, lost };
+
+struct Misfortune {
+    const char* name;
+    Turn during;
+    std::function<void(OnlineMatch&)> strikes;
+    End end = End::goesOn;
+};
+
+const Fix64 huge = Fix64(2'000'000'000);
+
+const Misfortune misfortunes[] = {
+    {"CutWhileAiming", Turn::own,
+     [](OnlineMatch& m) {
+         const auto counts = m.ownShotCounts();
+         m.cutFor20Seconds();
+         m.shoot();
+         m.waitSeconds("the shot counts", 40, counts);
+     }},
+    {"CutWhileTheBallsRoll", Turn::own,
+     [](OnlineMatch& m) {
+         const auto counts = m.ownShotCounts();
+         m.shoot();
+         m.cutFor20Seconds();
+         m.waitSeconds("the shot counts", 40, counts);
+     }},
+    {"CutInTheOpponentsTurn", Turn::peers,
+     [](OnlineMatch& m) {
+         const H2HUserShotTakenAction shot = m.peersShot();
+         m.server.cut();
+         m.headless.run(1);
+         EXPECT_TRUE(m.peer->act(shot));
+         m.cutFor20Seconds();
+         m.waitSeconds("the shot comes", 40, [&] { return m.driver().isShotInPlay(); });
+         m.waitForStillBalls();
+         m.expectTable(shot.endState);
+     }},
+    {"Delay", Turn::own, [](OnlineMatch& m) { m.server.delay(Duration::fromSeconds(0.3)); }},
+    {"RestartInTheOwnTurn", Turn::own, &OnlineMatch::restartClient},
+    {"RestartInTheOpponentsTurn", Turn::peers, &OnlineMatch::restartClient},
+    {"TheOwnClockRunsOut", Turn::own,
+     [](OnlineMatch& m) {
+         m.waitSeconds("the turn passes", 70, [&] { return !m.driver().isLocalPlayersTurn(); });
+         EXPECT_TRUE(m.table().gameState()->cueBallInHand);
+     }},
+    {"TheOpponentsClockRunsOut", Turn::peers,
+     [](OnlineMatch& m) {
+         m.waitSeconds("the turn passes", 90, [&] { return m.driver().isLocalPlayersTurn(); });
+         EXPECT_TRUE(m.table().gameState()->cueBallInHand);
+     }},
+    {"Forfeit", Turn::peers, [](OnlineMatch& m) { m.driver().onForfeit(); }, End::lost},
+    {"TheOpponentForfeitsWhileTheBallsRoll", Turn::own,
+     [](OnlineMatch& m) {
+         m.shoot();
+         m.peer->act(m.peer->action<UserForfeitMatchAction>());
+     },
+     End::won},
+    {"TheOpponentIsGoneForGood", Turn::peers,
+     [](OnlineMatch& m) {
+         m.peer->cut();
+         m.headless.run(100);
+     },
+     End::won},
+    {"ShortLists", Turn::peers,
+     [](OnlineMatch& m) {
+         auto placed = m.peer->action<H2HCueBallPlacedAction>(SyncH2HPoolPlayer::otherPlayer()->shotIndex());
+         placed.endState = H2HEndState();
+         EXPECT_TRUE(m.peer->act(placed));
+         m.relayBroken([](H2HUserShotTakenAction& shot, H2HEndState& end) {
+             shot.shotData->ballsMechStateBeforeShot.resize(3);
+             shot.shotSettleTime = 0;
+             end.ballsState.clear();
+             end.players.clear();
+         });
+     }},
+    {"WildNumbers", Turn::peers,
+     [](OnlineMatch& m) {
+         const auto cue = std::make_shared<ForceCueControl>();
+         cue->cueSliderAngle = cue->cueUISliderValue = cue->cueStickShotPoint.x = 1e30f;
+         m.sendControls(cue);
+         const auto ball = std::make_shared<SelectCueBallPosition>();
+         ball->position.x = huge;
+         m.sendControls(ball);
+         m.relayBroken([](H2HUserShotTakenAction& shot, H2HEndState& end) {
+             shot.shotData->fImpulse.impulse.x = huge;
+             end.ballsState[2].position.z = huge;
+             end.ballsState[3].pocketId = 99;
+             end.gameState->pocketedBallIds = {-5, 700};
+         });
+     }},
+    {"AnUnreadableTableAndAFalseVerdict", Turn::peers,
+     [](OnlineMatch& m) {
+         m.relayBroken([](H2HUserShotTakenAction& shot, H2HEndState&) {
+             shot.shotData->ballsMechStateBeforeShot[1].position.x = huge;
+             shot.endState.text = R"({"type":"H2HEndState","gameState":7})";
+             shot.result = H2HShotResult::END_TURN;
+         });
+     }},
+};
+
+class Misfortunes : public OnlineMatch, public testing::WithParamInterface<Misfortune> {};
+
+TEST_P(Misfortunes, EndInAMatchThatGoesOnOrInAnHonestResult) {
+    const Misfortune& misfortune = GetParam();
+    boot();
+    const std::int64_t before = coins();
+    playPeer();
+    shoot();
+    playUntilTurnOf(misfortune.during == Turn::own);
+
+    misfortune.strikes(*this);
+
+    if (misfortune.end == End::goesOn) {
+        playUntilTurnOf(true);
+        const auto counts = ownShotCounts();
+        shoot();
+        waitSeconds("the own shot counts", 10, counts);
+        playUntilTurnOf(false);
+        const H2HUserShotTakenAction shot = peersShot();
+        ASSERT_TRUE(peer->act(shot));
+        waitSeconds("the peer's shot is replayed", 5, [] { return driver().isShotInPlay(); });
+        waitForStillBalls();
+        expectTable(shot.endState);
+        peer->act(peer->action<UserForfeitMatchAction>());
+    }
+    waitSeconds("the results", 60, showsResults);
+    expectSettled(before, misfortune.end != End::lost);
+}
+
+INSTANTIATE_TEST_SUITE_P(OnlineMatch, Misfortunes, testing::ValuesIn(misfortunes),
+                         [](const auto& each) { return each.param.name; });
+
+}  // namespace
