@@ -27,7 +27,9 @@ namespace {
 constexpr float secondsToAim = 0.8f;
 
 void printTable(const PhysicsManager& physics) {
-    const std::string balls = toJson(physics.getCurrentMechanicalStateOfBalls());
+    std::string balls;
+    for (const BallMechanicalData& ball : physics.getCurrentMechanicalStateOfBalls())
+        balls += ball.isInPocket() ? std::to_string(ball.pocketId) : toJson(ball);
     std::printf("table %016zx\n", std::hash<std::string>()(balls));
     std::fflush(stdout);
 }

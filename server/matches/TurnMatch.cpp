@@ -269,7 +269,7 @@ private:
         }
         addShot(events);
 
-        const double playback = shot->shotSettleTime / tx.catalogue().global().simPlaybackSpeed() + shot->shotDelayTime;
+        const double playback = shot->shotSettleTime + shot->shotDelayTime;
         const Duration play = std::min(seconds(std::min(playback, longestPlay.totalSeconds())) + pause, longestPlay);
         const std::string other = duel.opponentOf(shot->userId).userId;
         using enum H2HShotResult;

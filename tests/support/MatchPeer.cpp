@@ -46,7 +46,7 @@ H2HUserShotTakenAction MatchPeer::shot(int shotIndex, H2HShotResult result, cons
     made.result = result;
     made.shotData = H2HUserShotTakenAction::ShotData();
     made.endState.text = toJson(made.userId + " " + std::to_string(shotIndex));
-    made.shotSettleTime = 3.2;
+    made.shotSettleTime = 2;
     return made;
 }
 

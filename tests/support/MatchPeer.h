@@ -34,7 +34,7 @@ public:
         if constexpr (requires { made.shotIndex; }) made.shotIndex = shotIndex;
         return made;
     }
-    // It takes 3.2 s of the simulation, so 2 s on the screen.
+    // Its balls roll for 2 s.
     H2HUserShotTakenAction shot(int shotIndex, H2HShotResult result, const std::string& userId = "");
     template<class A>
     bool act(const A& action) {

@@ -12,7 +12,7 @@
 
 void BaseGameStateUI::describe(TypeDescription<BaseGameStateUI>& type) { type.name("BaseGameStateUI").base<UIView>(); }
 
-BaseGameStateUI& BaseGameStateUI::create(const GameModeState& state, const char* templatePath) {
+BaseGameStateUI& BaseGameStateUI::load(const GameModeState& state, const char* templatePath) {
     const auto source = resources().load<Template>(templatePath);
     if (!source || !source->root().getComponent<BaseGameStateUI>())
         throw Exception(std::string(templatePath) + " is no screen of a state");

@@ -14,7 +14,7 @@ public:
     // Throws when the template has no such screen.
     template<class T>
     static T* createFor(const GameModeState& state, const char* templatePath) {
-        return &dynamic_cast<T&>(create(state, templatePath));
+        return &dynamic_cast<T&>(load(state, templatePath));
     }
 
     void enterState(GameModeState& state);  // one that is still loading shows when it has loaded
@@ -29,7 +29,7 @@ protected:
     Ref<GameModeState> gameState;
 
 private:
-    static BaseGameStateUI& create(const GameModeState& state, const char* templatePath);
+    static BaseGameStateUI& load(const GameModeState& state, const char* templatePath);
     void showState();
     void setOn(bool isOn);
 

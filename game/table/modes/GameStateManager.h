@@ -46,7 +46,7 @@ public:
 
     template<class T>
     T* createGameState(Component& objectData) {
-        T* const state = object().addComponent<T>();
+        T* const state = &object().addComponent<T>();
         adopt(*state, objectData);
         return state;
     }

@@ -61,7 +61,7 @@ struct H2HUserShotTakenAction : UserShotTakenAction {
     H2HShotResult result{};
     std::optional<ShotData> shotData;  // none when his time ran out
     Encoded<EndState> endState;
-    double shotSettleTime = 0;                // simulated seconds until the balls lay still
+    double shotSettleTime = 0;                // seconds of playback until the balls lay still
     double shotDelayTime = 0;                 // in seconds
     std::optional<Instant> shotStartInstant;  // "shotStartTime" in JSON
     std::optional<std::vector<BonusEarned>> tableBonuses;

@@ -1,6 +1,7 @@
 // The states of one turn of 8-ball or 9-ball: pre-shot, play, post-shot, and idle until the next is announced. Their
 // driver is an `ITavrixSyncH2HDriver`.
 #pragma once
+#include "engine/async/Task.h"
 #include "game/table/modes/GameStateManager.h"
 
 class ITavrixSyncH2HDriver;

@@ -136,7 +136,7 @@ void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& 
     action->shotData = {results->ballsStateBeforeShot, results->fImpulse, endState.gameState->bonusState.turnNumber};
     action->endState = endState;
     action->shotStartInstant = simConfig.shotStartTime;
-    action->shotSettleTime = static_cast<double>(results->shotResults.back()->elapsedTime);
+    action->shotSettleTime = static_cast<double>(results->shotResults.back()->timeElapsed);
     action->shotDelayTime = simConfig.canPlaySpecialEffects ? SimConfig::SHOT_DELAY_DURATION : 0;
     action->tableBonuses = endState.gameState->bonusState.bonusesEarned;
 

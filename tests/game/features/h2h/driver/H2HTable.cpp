@@ -83,7 +83,7 @@ H2HUserShotTakenAction H2HTableTest::peersShot() {
     action.result =
         table().gameManager()->syncH2HGameLogic().syncH2HGameLogicProcessor().processSimResults(results).shotResults;
     action.shotData = {before, impulse};
-    action.shotSettleTime = static_cast<double>(results.shotResults.back()->elapsedTime);
+    action.shotSettleTime = static_cast<double>(results.shotResults.back()->timeElapsed);
     action.shotDelayTime = SimConfig::SHOT_DELAY_DURATION;
     H2HEndState endState;
     endState.ballsState = results.ballsStateAfterShot;

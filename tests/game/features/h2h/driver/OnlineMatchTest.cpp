@@ -1,6 +1,7 @@
 // Matches from the join to the results, and all that can go wrong on the way.
 #include <malloc.h>
 
+#include "engine/scene/Transform.h"
 #include "game/features/h2h/api/PlayerControls.h"
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/online/config/LogCommand.h"
@@ -33,7 +34,8 @@ public:
         for (const auto& grant : user.rewards->rewardsToClaim)
             if (const auto* const ofMatch = dynamic_cast<H2HMatchRewardGrant*>(grant.get()))
                 purses.push_back(ofMatch->h2HRewardsDefn.purse);
-        EXPECT_THAT(purses, testing::ElementsAre(isWon ? session.h2hConfig->getPurse(false) : 0));
+        const int purse = session.h2hConfig->getPurse(false) * session.matchInfo->coinRewardMultiplier.value_or(1);
+        EXPECT_THAT(purses, testing::ElementsAre(isWon ? purse : 0));
     }
 
     void expectNoComplaint() { EXPECT_EQ(server.count<LogCommand>(), 0) << "the client has disagreed with the server"; }
@@ -177,6 +179,7 @@ struct Misfortune {
     Turn during;
     std::function<void(OnlineMatch&)> strikes;
     End end = End::goesOn;
+    friend void PrintTo(const Misfortune& misfortune, std::ostream* out) { *out << misfortune.name; }
 };
 
 const Fix64 huge = Fix64(2'000'000'000);
