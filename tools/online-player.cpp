@@ -9,6 +9,7 @@
 #include "engine/app/Headless.h"
 #include "engine/async/RealTime.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Transform.h"
 #include "game/app/GameTypes.h"
 #include "game/app/SelfPlay.h"
 #include "game/features/h2h/driver/H2HPoolGameModeController.h"

@@ -38,7 +38,10 @@ public:
         EXPECT_THAT(purses, testing::ElementsAre(isWon ? purse : 0));
     }
 
-    void expectNoComplaint() { EXPECT_EQ(server.count<LogCommand>(), 0) << "the client has disagreed with the server"; }
+    void expectNoComplaint() {
+        EXPECT_EQ(server.count<LogCommand>(), 0) << "the client has disagreed with the server";
+        for (const Headless::Line& line : headless.log()) EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("other player")));
+    }
 
     // The balls on the table, to the bit.
     void expectTable(const Encoded<EndState>& reported) {
