@@ -43,10 +43,10 @@ void H2HTableTest::playComputer(TourType tourType, int tour) {
     waitForTurn();
 }
 
-void H2HTableTest::playPeer(int tour) {
-    peer.emplace(server.peer({}, "veteran"));
-    peer->join("eightball-" + std::to_string(tour));
-    enter(TourType::eightball, tour);
+void H2HTableTest::playPeer(const TestServer::Edit& edit) {
+    peer.emplace(server.peer(edit, "veteran"));
+    peer->join();
+    enter(TourType::eightball, 1);
     if (peer->response() != "match") throw Exception("the peer isn't in the match");
     peer->sitDown();
     waitForTurn();

@@ -15,7 +15,7 @@ protected:
 
     // They return when the first turn has begun. The peer breaks.
     void playComputer(TourType tourType = TourType::eightball, int tour = 1);
-    void playPeer(int tour = 1);
+    void playPeer(const TestServer::Edit& edit = {});
     std::optional<MatchPeer> peer;
 
     static H2HPoolGameModeController* running();  // null between matches

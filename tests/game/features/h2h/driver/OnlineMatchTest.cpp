@@ -1,5 +1,6 @@
 // Matches from the join to the results, and all that can go wrong on the way.
 #include <malloc.h>
+#include <sqlite3.h>
 
 #include "engine/scene/Transform.h"
 #include "game/features/h2h/api/PlayerControls.h"
@@ -40,7 +41,8 @@ public:
 
     void expectNoComplaint() {
         EXPECT_EQ(server.count<LogCommand>(), 0) << "the client has disagreed with the server";
-        for (const Headless::Line& line : headless.log()) EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("other player")));
+        for (const Headless::Line& line : headless.log())
+            EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("other player")));
     }
 
     // The balls on the table, to the bit.
@@ -135,6 +137,26 @@ TEST_F(OnlineMatch, UsesUpOneCueBallAlsoAcrossARestart) {
     }
 }
 
+TEST_F(OnlineMatch, IsPlayedOnTheHostsTableWithItsBonuses) {
+    boot("veteran");
+    playPeer([](User& host) { host.inventory->selectedBag().selectedTableId = "table_3"; });
+    EXPECT_EQ(PoolGameSettings::instance()->tableSceneLoaderInfo.tableItem->id, "table_3");
+    const TableBonusesManager::BonusState& bonuses = table().gameState()->bonusState;
+    EXPECT_TRUE(bonuses.feltTableBonusActive && bonuses.pocketTableBonusActive && bonuses.bumperTableBonusActive);
+
+    shoot();
+    playUntilTurnOf(true);
+    const auto paid = [&] {
+        const auto shot = driver().getShotTakenAction({player.id, RuzuDuzuPlayer::mainPlayer()->shotIndex(), 0});
+        return shot && shot->processedTime && !shot->tableBonuses->empty() && shot->tableBonuses->front().rewardedItem;
+    };
+    for (int turn = 0; shoot(), waitForStillBalls(), !paid(); ++turn) {
+        ASSERT_LT(turn, 7) << "no pot has earned a bonus";
+        playUntilTurnOf(true);
+    }
+    EXPECT_GT(bonuses.numberClaimedBonuses, 0);
+}
+
 TEST_F(OnlineMatch, ShowsTheOpponentAimAndSendsTheOwnAim) {
     boot();
     playPeer();
@@ -167,7 +189,9 @@ TEST_F(OnlineMatch, FollowsMatchWithoutGrowing) {
         const std::size_t objects = findAll<Transform>(true).size();
         if (match == 0) objectsAfterFirst = objects;
         EXPECT_LE(objects, objectsAfterFirst + 20);
-        if (wanted) std::printf("match %d: %zu objects, %zu kB\n", match + 1, objects, mallinfo2().uordblks / 1024);
+        if (wanted)
+            std::printf("match %d: %zu objects, %zu kB, of which the server's database has %lld\n", match + 1, objects,
+                        mallinfo2().uordblks / 1024, sqlite3_memory_used() / 1024);
     }
     expectNoComplaint();
 }
