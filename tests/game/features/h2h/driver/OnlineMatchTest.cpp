@@ -186,6 +186,7 @@ TEST_F(OnlineMatch, FollowsMatchWithoutGrowing) {
         if (!wanted) driver().onForfeit();
         playToResults();
         leaveResults();
+        headless.run(3);  // the table behind the menus comes back
         const std::size_t objects = findAll<Transform>(true).size();
         if (match == 0) objectsAfterFirst = objects;
         EXPECT_LE(objects, objectsAfterFirst + 20);
