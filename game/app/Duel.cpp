@@ -3,13 +3,10 @@
 #include <thread>
 
 #include "engine/base/Random.h"
-#include "engine/scene/Resources.h"
-#include "engine/scene/Template.h"
-#include "game/app/TableServices.h"
+#include "game/app/OfflineTable.h"
 #include "game/online/models/BotLadder.h"
 #include "game/table/ai/players/H2HAIManager.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
-#include "game/table/modes/TestPoolGameModeController.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
@@ -43,25 +40,21 @@ Task<> playFirstPlayersShot(Ref<TestPoolGameModeController> match) {
 
 Duel::Duel(const DuelSettings& settings) : settings(settings), headless({.workers = WorkerMode::immediate}) {
     sharedRandom().seed(settings.seed);
-    createTableServices();
 }
 
 void Duel::playRack() {
-    if (!match) {
-        match = instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
-        match->onRacked.add(*match, [this] { watchTable(); });
-        match->onTurn.add(*match, [this] { hasTurn = true; });
-        match
-            ->load({.tourType = settings.isNineBall ? TourType::nineball : TourType::eightball,
-                    .matchId = "duel " + std::to_string(settings.seed),
-                    .playFlyBy = false,
-                    .computer = botOf(settings.strengths[1]),
-                    .rules = settings.rules})
-            .toPromise()
-            .done(*match, [this] { return match->begin(); });
-    } else {
-        match->startNewRack().forget();
-    }
+    const int rack = played[0].racksWon + played[1].racksWon;
+    TestModeConfig config =
+        casualGame(settings.isNineBall ? TourType::nineball : TourType::eightball, botOf(settings.strengths[1]));
+    config.rules = settings.rules;
+    config.matchId = "duel " + std::to_string(settings.seed) + "-" + std::to_string(rack);
+    config.breaker = rack % 2;
+    config.playFlyBy = false;
+    const auto opening = openOfflineTable(config);
+    opening.forget();
+    waitUntil("the table", [&] { return !opening.isRunning(); });
+    match = opening.toPromise().value();
+    watchTable();
     int turns = 0;
     do {
         if (++turns > mostTurns) throw Exception("A rack didn't end within " + std::to_string(mostTurns) + " turns");
@@ -71,6 +64,7 @@ void Duel::playRack() {
 }
 
 void Duel::watchTable() {
+    match->onTurn.add(*match, [this] { hasTurn = true; });
     RuzuDuzuPlayer::mainPlayer()->botConfig = botOf(settings.strengths[0]);
     auto& computer = dynamic_cast<H2HAIManager&>(*match->poolEngineManager()->aiManager);
     computer.onStartThinking.add(*match, [this] {

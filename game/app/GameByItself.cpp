@@ -12,14 +12,10 @@
 #include "engine/math/Quat.h"
 #include "engine/queries/Queries.h"
 #include "engine/scene/RectTransform.h"
-#include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Template.h"
-#include "game/app/TableServices.h"
+#include "game/app/OfflineTable.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
-#include "game/table/modes/HotSeatGameUIController.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
-#include "game/table/modes/TestPoolGameModeController.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
@@ -28,6 +24,7 @@
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/table/shot/InputOutput.h"
+#include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/SpinButtonController.h"
 
 namespace {
@@ -63,7 +60,7 @@ GameByItself::GameByItself(const GameOptions& options)
 
 std::string GameByItself::play() {
     start();
-    while (!isOver) {
+    while (!isOver()) {
         if (shots == mostShots) throw Exception("The game didn't end within " + std::to_string(mostShots) + " shots");
         playShot();
     }
@@ -72,30 +69,26 @@ std::string GameByItself::play() {
     for (const Headless::Line& line : headless.log())
         if (line.level != LogLevel::info) std::fprintf(stderr, "%s\n", line.text.c_str());
     if (const auto failures = headless.takeFailures(); !failures.empty()) std::rethrow_exception(failures[0].exception);
-    return winner + " won after " + std::to_string(shots) + " shots.";
+    return match->nameOf(*RuzuDuzuPlayer::GetWinner()) + " won after " + std::to_string(shots) + " shots.";
 }
 
 void GameByItself::start() {
-    createTableServices();
-    match = instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
+    TestModeConfig config = casualGame(options.isNineBall ? TourType::nineball : TourType::eightball);
+    config.matchId = "seed " + std::to_string(options.seed) + "-0";
+    const Promise<TestPoolGameModeController*> opening = openOfflineTable(config);
+    waitUntil("the table is loaded", [&] { return !opening.isPending(); });
+    if (opening.state() == PromiseState::rejected) throwFailure(opening.failure());
+    match = opening.value();
     match->onTurn.add(*match, [this] { hasTurn = true; });
-    match->onRackEnded.add(*match, [this](const std::string& name) {
-        isOver = true;
-        winner = name;
-    });
-    const auto load = match->load(
-        {options.isNineBall ? TourType::nineball : TourType::eightball, "seed " + std::to_string(options.seed)});
-    waitUntil("the table is loaded", [&] { return !load.isRunning(); });
-    load.forget();
     match->poolEngineManager()->physicsManager->OnBallHitPocket.add(
         *match, [this](BallListener&, PocketListener&) { hasPotted = true; });
-    match->begin().forget();
     headless.run(1.2f);
     takePicture("01-fly-by");
 }
 
 // ---- one shot ----
 
+bool GameByItself::isOver() const { return match->poolEngineManager()->isGameOver(); }
 bool GameByItself::isFoul() const { return match->poolEngineManager()->gameState()->cueBallInHand; }
 
 void GameByItself::playShot() {
@@ -162,7 +155,7 @@ void GameByItself::strike(const ShotInfo& shot) {
         return !physics.anyShotInProgress();
     });
     headless.run(0.3f);
-    if (!isOver && isFoul()) takePicture("08-foul");
+    if (!isOver() && isFoul()) takePicture("08-foul");
 }
 
 void GameByItself::showControls() {
@@ -193,8 +186,9 @@ void GameByItself::lift() {
 
 // With something to look at, the cue goes back without a shot.
 void GameByItself::pullSlider(float power, const std::function<void()>& look) {
-    const Vec2 way{0, match->screen().slider->fullPullInPixels()};
-    const Vec2 grip = middleOf(*match->screen().slider) + way / 2;
+    const DraggableShotSlider& slider = *RuzuDuzuPlayer::currentPlayer()->cueStickController->uiShotSlider();
+    const Vec2 way{0, slider.fullPullInPixels()};
+    const Vec2 grip = middleOf(slider) + way / 2;
     touch({grip, grip - way * power});
     if (look) {
         look();

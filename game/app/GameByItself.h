@@ -29,6 +29,7 @@ private:
     void strike(const ShotInfo& shot);
     std::shared_ptr<ShotInfo> missEverything(const std::shared_ptr<RuzuDuzuPlayer>& player) const;
     void showControls();
+    bool isOver() const;
     bool isFoul() const;
 
     void touch(const std::vector<Vec2>& way);  // and holds there
@@ -45,7 +46,6 @@ private:
     std::optional<Window> window;
     TestPoolGameModeController* match = nullptr;
     std::set<std::string> taken;
-    bool hasTurn = false, isOver = false, hasPotted = false;
-    std::string winner;
+    bool hasTurn = false, hasPotted = false;
     int shots = 0;
 };

@@ -11,19 +11,16 @@
 #include "engine/device/Device.h"
 #include "engine/device/Profile.h"
 #include "engine/net/Url.h"
-#include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
-#include "engine/scene/Template.h"
 #include "game/app/GameByItself.h"
 #include "game/app/GameOptions.h"
 #include "game/app/GameTypes.h"
 #include "game/app/GameWindow.h"
-#include "game/app/TableServices.h"
+#include "game/app/OfflineTable.h"
 #include "game/flow/ReloadManager.h"
 #include "game/online/config/Deployment.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/BotLadder.h"
-#include "game/table/modes/TestPoolGameModeController.h"
 #include "server/LocalServer.h"
 
 namespace {
@@ -137,18 +134,9 @@ Task<> takeLinks(const Profile* profile) {
 }
 
 TestModeConfig tableConfig(const GameOptions& options) {
-    TestModeConfig config{options.isNineBall ? TourType::nineball : TourType::eightball};
-    if (const auto strength = options.computerStrength)
-        config.computer = std::make_shared<MatchBotConfig>(BotLadder::load().botConfig(*strength));
-    return config;
-}
-
-Task<> playAtTable(TestModeConfig config) {
-    createTableServices();
-    auto* const match =
-        instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
-    co_await match->load(std::move(config));
-    co_await match->begin();
+    const auto strength = options.computerStrength;
+    return casualGame(options.isNineBall ? TourType::nineball : TourType::eightball,
+                      strength ? std::make_shared<MatchBotConfig>(BotLadder::load().botConfig(*strength)) : nullptr);
 }
 
 void bootClient(const GameOptions& options, server::LocalServer& local) {
@@ -175,7 +163,7 @@ int playInWindow(const CommandLine& line) {
     device().tracking.asks = settings.askTracking;
     const GameWindow window(*application, options.profile);
     takeLinks(&profile).forget();
-    options.isTableOnly ? playAtTable(tableConfig(options)).forget() : bootClient(options, local);
+    options.isTableOnly ? playRacksAtOfflineTable(tableConfig(options)).forget() : bootClient(options, local);
     return application->run();
 }
 

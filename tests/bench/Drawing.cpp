@@ -5,22 +5,17 @@
 #include "engine/async/Frame.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Window.h"
-#include "engine/scene/Resources.h"
-#include "engine/scene/Template.h"
 #include "game/app/GameTypes.h"
-#include "game/app/TableServices.h"
+#include "game/app/OfflineTable.h"
 #include "game/table/cameras/PoolCameraManager.h"
-#include "game/table/modes/TestPoolGameModeController.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 
 namespace {
 
 void startMatch(Headless& headless) {
-    createTableServices();
-    auto& match =
-        *instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
-    headless.runUntil(match.load({TourType::eightball, "bench"}));
-    match.begin().forget();
+    TestModeConfig config = casualGame();
+    config.matchId = "bench-0";
+    headless.runUntil(openOfflineTable(config));
     headless.run(10);
 }
 

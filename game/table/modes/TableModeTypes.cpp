@@ -1,14 +1,10 @@
 #include "engine/types/TypeDescription.h"
 #include "game/table/modes/AightRuzuDuzuEngineManagerAdapter.h"
-#include "game/table/modes/BallPip.h"
 #include "game/table/modes/BattlePoolEngineManagerAdapter.h"
 #include "game/table/modes/ChallengePoolEngineManagerAdapter.h"
-#include "game/table/modes/HotSeatGameUIController.h"
-#include "game/table/modes/HotSeatPlayerPanel.h"
 #include "game/table/modes/LuckyShotPoolEngineManagerAdapter.h"
 #include "game/table/modes/NineRuzuDuzuEngineManagerAdapter.h"
 #include "game/table/modes/SimultaneousH2HPoolEngineManagerAdapter.h"
-#include "game/table/modes/TestPoolGameModeController.h"
 #include "game/table/modes/TournamentPoolEngineManagerAdapter.h"
 
 void registerTableModeTypes() {
@@ -19,8 +15,4 @@ void registerTableModeTypes() {
     registerType<ChallengePoolEngineManagerAdapter>();
     registerType<TournamentPoolEngineManagerAdapter>();
     registerType<BattlePoolEngineManagerAdapter>();
-    registerType<TestPoolGameModeController>();
-    registerType<HotSeatGameUIController>();
-    registerType<HotSeatPlayerPanel>();
-    registerType<BallPip>();
 }

@@ -1,17 +1,13 @@
 // Whole turns of the computer at the table, and what ends them.
 #include "engine/async/RealTime.h"
 #include "engine/base/Random.h"
-#include "engine/scene/Resources.h"
-#include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/app/Duel.h"
 #include "game/app/GameTypes.h"
-#include "game/app/TableServices.h"
+#include "game/app/OfflineTable.h"
 #include "game/online/models/BotLadder.h"
 #include "game/table/ai/players/H2HAIManager.h"
-#include "game/table/modes/HotSeatGameUIController.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
-#include "game/table/modes/TestPoolGameModeController.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
@@ -29,12 +25,12 @@ protected:
 
     ComputersTurn() : HeadlessTest({.workers = WorkerMode::immediate}) {
         sharedRandom().seed(3);
-        createTableServices();
-        match = instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
-        const auto strongest = std::make_shared<MatchBotConfig>(BotLadder::load().botConfig(6));
-        EXPECT_TRUE(headless.runUntil(match->load({.matchId = "test", .playFlyBy = false, .computer = strongest})));
-        match->begin().forget();
-        headless.run(1);
+        config.matchId = "test-0";
+        config.playFlyBy = false;
+        const Promise<TestPoolGameModeController*> opening = openOfflineTable(config);
+        EXPECT_TRUE(headless.runUntil(opening));
+        match = opening.value();
+        headless.run(2.5f);
         table().gameState()->setInBreak(false);
         table().gameManager()->callOnEndTimer(true);
         table().physicsManager->OnStartShot.add(*match, [this](const auto&) { ++shots; });
@@ -47,9 +43,11 @@ protected:
         return headless.runUntil(condition, static_cast<int>(seconds * 60));
     }
     bool personGetsTheTable() {
-        return within(2, [] { return computer().myTurn; }) && within(40, RuzuDuzuPlayer::isLocalPlayersTurn);
+        return within(3, [] { return computer().myTurn; }) && within(40, RuzuDuzuPlayer::isLocalPlayersTurn);
     }
 
+    TestModeConfig config =
+        casualGame(TourType::eightball, std::make_shared<MatchBotConfig>(BotLadder::load().botConfig(6)));
     TestPoolGameModeController* match;
     int shots = 0;
 };
@@ -68,7 +66,7 @@ TEST(Duel, TwoComputersPlayRacksToTheirEnd) {
 }
 
 TEST_F(ComputersTurn, CarriesTheBallAimsAndDrawsBackBeforeItStrikes) {
-    ASSERT_TRUE(within(3, [] { return computer().suggestedShot != nullptr; }));
+    ASSERT_TRUE(within(4, [] { return computer().suggestedShot != nullptr; }));
     const ShotInfo shot = *computer().suggestedShot;
     const NewCueStickController& cue = *computer().cueStickController;
     EXPECT_FALSE(equal(table().cueBall()->position(), shot.cueBallPosition));
@@ -80,12 +78,12 @@ TEST_F(ComputersTurn, CarriesTheBallAimsAndDrawsBackBeforeItStrikes) {
 
 TEST_F(ComputersTurn, HesitatesUntilItsTimeIsUp) {
     computer().botConfig->aiRulesConfig.timerExpirationProbability = 101;
-    ASSERT_TRUE(within(2, [] { return computer().timer != nullptr; }));
+    ASSERT_TRUE(within(3, [] { return computer().timer != nullptr; }));
     computer().timer->autoEndTimer = false;
     ASSERT_TRUE(within(90, [&] { return match->isSpinOrAnglePopOverOn(); }));
     computer().timer->autoEndTimer = true;
-    advanceTime(Duration::fromSeconds(60));
-    ASSERT_TRUE(within(2, RuzuDuzuPlayer::isLocalPlayersTurn));
+    advanceTime(Duration::fromSeconds(90));
+    ASSERT_TRUE(within(3, RuzuDuzuPlayer::isLocalPlayersTurn));
     EXPECT_FALSE(match->isSpinOrAnglePopOverOn());
     EXPECT_FALSE(computer().cueStickController->isCueStickVisible());
     EXPECT_EQ(shots, 0);
@@ -115,9 +113,9 @@ TEST_F(ComputersTurn, ItStopsPlayingWhenThePersonGivesUp) {
 }
 
 TEST_F(ComputersTurn, AFailureEvenAfterItsTimeIsUpDoesntHangTheMatch) {
-    ASSERT_TRUE(within(3, [] { return computer().suggestedShot != nullptr; }));
+    ASSERT_TRUE(within(4, [] { return computer().suggestedShot != nullptr; }));
     ASSERT_TRUE(within(20, [] { return computer().cueStickController->anyCueAnimationInProgress(); }));
-    advanceTime(Duration::fromSeconds(60));
+    advanceTime(Duration::fromSeconds(90));
     frames(3);
     ASSERT_TRUE(computer().timer) << "the clock waits for its shot";
     computer().cueStickController->stopInitiatedShot();  // breaks off the turn of the cue
@@ -128,8 +126,11 @@ TEST_F(ComputersTurn, AFailureEvenAfterItsTimeIsUpDoesntHangTheMatch) {
 TEST_F(ComputersTurn, TheTableMayGoWhileItThinks) {
     brain().onStartThinking.add(*match, [this] { headless.setWorkers(WorkerMode::held); });
     ASSERT_TRUE(within(3, [] { return workerMode() == WorkerMode::held; }));
-    match->startNewRack().forget();
-    frames();
+    config.breaker = 1;
+    const Promise<TestPoolGameModeController*> opening = openOfflineTable(config);
+    ASSERT_TRUE(within(1, [] { return !RuzuDuzuPlayer::initialized(); }));
     headless.setWorkers(WorkerMode::immediate);
-    EXPECT_TRUE(within(40, [&] { return shots == 1; })) << "it breaks the new rack";
+    ASSERT_TRUE(headless.runUntil(opening));
+    match = opening.value();
+    EXPECT_TRUE(within(40, [&] { return table().physicsManager->anyShotInProgress(); })) << "it breaks the new rack";
 }

@@ -6,21 +6,17 @@
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
-#include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Template.h"
 #include "game/app/GameByItself.h"
 #include "game/app/GameTypes.h"
-#include "game/app/TableServices.h"
+#include "game/app/OfflineTable.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/online/models/BotLadder.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/BallMeshController.h"
 #include "game/table/effects/CallPocketController.h"
 #include "game/table/modes/GameTimer.h"
-#include "game/table/modes/HotSeatGameUIController.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
-#include "game/table/modes/TestPoolGameModeController.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
@@ -42,17 +38,21 @@ protected:
 
     explicit HotSeatTest(bool isAgainstComputer = false) : ScreenTest({.workers = WorkerMode::immediate}) {
         Screen::setResolution(540, 960, false);
-        createTableServices();
-        match = instantiate(resources().load<Template>("hotseat/HotSeat"))->getComponent<TestPoolGameModeController>();
-        match->onTurn.add(*match, [this] { ++turns; });
-        TestModeConfig config{.matchId = "test", .playFlyBy = false};
-        if (isAgainstComputer) config.computer = std::make_shared<MatchBotConfig>(BotLadder::load().botConfig(1));
-        const auto load = match->load(config);
-        EXPECT_TRUE(headless.runUntil(load));
-        match->begin().forget();
-        waitForTurn(1);
+        const auto computer = std::make_shared<MatchBotConfig>(BotLadder::load().botConfig(1));
+        TestModeConfig config = casualGame(TourType::eightball, isAgainstComputer ? computer : nullptr);
+        config.matchId = "test-0";
+        config.playFlyBy = false;
+        playRacksAtOfflineTable(config).forget();
+        waitForRack();
     }
 
+    void waitForRack() {
+        const auto running = [] { return PoolEngineManager::tavGameModeDriver<TestPoolGameModeController>(); };
+        ASSERT_TRUE(headless.runUntil([&] { return running() && match != running() && running()->isReadyToShow(); }));
+        match = running();
+        match->onTurn.add(*match, [this] { ++turns; });
+        waitForTurn(turns + 1);
+    }
     void waitForTurn(int number) {
         ASSERT_TRUE(headless.runUntil([&] { return turns == number; }, 3600)) << "turn " << number;
         headless.run(1);
@@ -62,8 +62,8 @@ protected:
     static int shooter() { return RuzuDuzuPlayer::currentPlayer()->playerId; }
 
     void shoot(float power) {
-        const Vec2 middle = screenPosition(static_cast<const RectTransform&>(find("PowerSlider").transform()));
-        swipe({middle, middle - Vec2{0, match->screen().slider->fullPullInPixels() * power}});
+        const Vec2 middle = screenPosition(static_cast<const RectTransform&>(cue().uiShotSlider()->transform()));
+        swipe({middle, middle - Vec2{0, cue().uiShotSlider()->fullPullInPixels() * power}});
         headless.run(0.5f);
     }
     void tapPocket(int id) {
@@ -116,7 +116,7 @@ protected:
     }
     static NewCueStickController& cue() { return *RuzuDuzuPlayer::currentPlayer()->cueStickController; }
 
-    TestPoolGameModeController* match;
+    Ref<TestPoolGameModeController> match;
     int turns = 0;
 };
 
@@ -173,12 +173,9 @@ TEST_F(HotSeatTest, WhoFollowsTheLinesPots) {
 TEST_F(HotSeatTest, AfterARackTheOtherPlayerBreaks) {
     ASSERT_EQ(shooter(), 0);
     table().gameManager()->forfeit(RuzuDuzuPlayer::players()[1]);
-    headless.run(1);
-    EXPECT_TRUE(sees("Player 2 wins!"));
-    EXPECT_TRUE(sees("0 : 1"));
+    EXPECT_TRUE(waitToSee("Player 2 wins!", 180));
 
-    press("NewRack");
-    waitForTurn(2);
+    waitForRack();
     EXPECT_FALSE(sees("wins"));
     EXPECT_EQ(shooter(), 1);
     EXPECT_EQ(table().poolBalls.size(), 16u);
@@ -192,8 +189,7 @@ TEST_F(HotSeatTest, AfterAWeakBreakTheOtherPlayerBreaksANewRack) {
     shoot(0.15f);
     ASSERT_TRUE(headless.runUntil([&] { return !isShotRunning(); }, 3600));
     ASSERT_NE(table().getBallById(1)->position(), tip);
-    headless.frames(2);
-    EXPECT_TRUE(sees("Too weak a break"));
+    EXPECT_TRUE(waitToSee("Too weak a break", 240));
     waitForTurn(2);
     EXPECT_EQ(shooter(), 1);
     EXPECT_EQ(table().getBallById(1)->position(), tip);
@@ -209,7 +205,7 @@ TEST_F(HotSeatTest, TheBlackIsPlayedWhenItsPocketHasBeenTapped) {
         auto& player = dynamic_cast<AightRuzuDuzuPlayer&>(*RuzuDuzuPlayer::currentPlayer());
         player.setIsStripes(id == 1);
         player.isBlack = true;
-        match->onBeginTurn(nullptr);
+        match->onBeginTurn(table().gameManager()->timer());
         headless.run(1);
         EXPECT_TRUE(sees("Tap the pocket"));
         shoot(0.5f);
@@ -263,7 +259,8 @@ TEST_F(HotSeatTest, EscapeAsksBeforeItLeaves) {
     gameInput().release(Key::Escape);
     headless.frames(3);
     EXPECT_FALSE(application().isQuitting());
-    press("Quit");
+    waitAndPress("Leave");
+    headless.run(1);
     EXPECT_TRUE(application().isQuitting());
 }
 

@@ -4,7 +4,6 @@
 
 #include "engine/data/DateText.h"
 #include "engine/motion/Tween.h"
-#include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
@@ -16,6 +15,7 @@
 #include "game/features/h2h/driver/TableBonusRewards.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/online/Current.h"
+#include "game/online/assets/AssetManager.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/MatchBotConfig.h"
@@ -23,6 +23,7 @@
 #include "game/table/hud/InGamePauseMenuUIController.h"
 #include "game/table/hud/PlayerHudElementController.h"
 #include "game/table/modes/H2HPoolEngineManagerAdapter.h"
+#include "game/table/render/loading/TableDownloads.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/toolkit/Messengers.h"
@@ -95,7 +96,8 @@ TableSceneLoaderInfo Driver::determineTableToLoad() {
     if (matchSession->isInTutorial) return TableSceneLoaderInfo::createForFTUE();
     const auto isInCatalogue = [](const std::string& tableId) { return currentGameData()->tables.contains(tableId); };
     const auto isOnDevice = [](const H2HMatchSession::TableChoice& table) {
-        return Scenes::read(currentGameData()->tables.at(table.tableId)->asset) != nullptr;
+        return !AssetManager::instance()->downloadRequiredForAssets(
+            requiredResourcesForTable(*currentGameData()->tables.at(table.tableId)));
     };
     const H2HMatchSession::TableChoice table = matchSession->getTableBeingPlayedOn(isInCatalogue, isOnDevice);
     return TableSceneLoaderInfo::createFromInventory(*table.inventory, table.tableId);
@@ -110,8 +112,8 @@ std::shared_ptr<H2HAdapterConfig> Driver::makeAdapterConfig() {
     const MatchInfo::LayoutInfo* const layoutInfo = matchSession->matchInfo->defaultGameLayoutInfo();
     validateGameLayout(layoutInfo);
     const auto config = std::make_shared<H2HAdapterConfig>(playScene());
-    config->localPlayerInfo = {getPlayerUI()->playersName(), matchSession->localUserId, nullptr};
-    config->otherPlayerInfo = {getOpponentUI()->playersName(), matchSession->opponentUserId, opponentInfo().botConfig};
+    config->localPlayerInfo = {getPlayerUI()->playerName(), matchSession->localUserId, nullptr};
+    config->otherPlayerInfo = {getOpponentUI()->playerName(), matchSession->opponentUserId, opponentInfo().botConfig};
     config->matchId = matchSession->matchInfo->id;
     if (layoutInfo) config->gameLayout = std::make_shared<GameLayout>(layoutInfo->layout);
     config->isFTUEMatch = matchSession->isInTutorial;

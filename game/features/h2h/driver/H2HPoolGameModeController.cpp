@@ -12,9 +12,9 @@
 #include "game/features/h2h/driver/PocketCaller.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/modes/MessageStates.h"
-#include "game/online/models/ClientSettings.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/User.h"
@@ -67,7 +67,7 @@ void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     preShotState = gameStateMgr->createGameState<H2HPreShotState>(*this);
     postShotState = gameStateMgr->createGameState<H2HPostShotState>(*this);
     pocketCaller = makeOwner<PocketCaller>(*this);
-    wasTutorialMatch = !user->clientSettings->isTutorialFinished;
+    wasTutorialMatch = !PoolFTUEManager::isTutorialFinished();
     loadAfter(prepareMatch(), loadPromise,
               [=, this] { SyncH2HEventsProcessor::beginLoad(loadPromise, data, restoreState); });
 }
@@ -144,7 +144,7 @@ void Driver::beginFirstOwnTurn() {
     const bool isBreak = gameState().inBreak();
     delayedCall(whileRunning(), isBreak ? 3.5f : 1.5f,
                 [this] { gameUI->playFirstCueBallEquipAnim(isLocalPlayersTurn()); });
-    if (isBreak) aiChatController.attemptAnyMessage({"good luck"}, 25);
+    if (isBreak) aiChatController.attemptAnyMessage(AIChatController::goodLuckIdentifier, 25);
 }
 
 void Driver::onAimChange(Vec3) {
@@ -207,7 +207,7 @@ bool Driver::isOpponentCallingShot() { return isRequiredToCallShot(*SyncH2HPoolP
 
 Promise<> Driver::callShot() {
     if (isRequiredToCallShot(*shooter()) && shooter()->canShowDontScratchChatMessage())
-        aiChatController.attemptAnyMessage({"don't scratch"}, 10);
+        aiChatController.attemptAnyMessage(AIChatController::dontScratchIdentifier, 10);
     return pocketCaller->ask();
 }
 

@@ -2,7 +2,7 @@
 // the layers below it adds the HUD, the calling of pockets, the cue ball that is used up, and the way out.
 #pragma once
 #include "game/features/h2h/driver/SyncH2HEventsProcessor.h"
-#include "game/table/ai/AIChatController.h"
+#include "game/table/hud/AIChatController.h"
 
 class H2HIdleState;
 class H2HPlayState;

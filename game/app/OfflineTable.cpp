@@ -1,0 +1,51 @@
+#include "game/app/OfflineTable.h"
+
+#include "engine/app/Application.h"
+#include "engine/scene/Scenes.h"
+#include "game/app/TableServices.h"
+#include "game/core/events/SubscriptionNotifier.h"
+#include "game/core/tasks/AutoPromiseTimer.h"
+#include "game/flow/GameSceneManager.h"
+#include "game/ui/framework/UIManager.h"
+
+namespace {
+
+Task<> createInterface() {
+    createTableServices();
+    Object& managers = *createObject("Managers");
+    managers.addComponent<SubscriptionNotifier>();
+    managers.addComponent<AutoPromiseTimer>();
+    managers.addComponent<GameSceneManager>();
+    co_await scenes().load(UIManager::sceneName, SceneMode::additive);
+}
+
+}  // namespace
+
+TestModeConfig casualGame(TourType tourType, std::shared_ptr<const MatchBotConfig> computer) {
+    return {.playMode = computer ? PlayMode::PlayerAI : PlayMode::HotSeat,
+            .tourType = tourType,
+            .rules = {.call8Ball = true},
+            .computer = computer,
+            .hasTableBonuses = false,
+            .hasAimAssist = false,
+            .breaker = 0,
+            .onQuit = [](bool) {}};
+}
+
+Task<TestPoolGameModeController*> openOfflineTable(TestModeConfig config) {
+    if (UIManager::instanceInvalid()) co_await createInterface();
+    UILayer& gameplay = *UIManager::instance()->getUILayer(LayerType::Gameplay);
+    co_await gameplay.unloadAndDestroyAllViews();
+    const Ref<UIView> mode = co_await gameplay.addView(TemplatePaths::TestPoolGameMode, std::move(config));
+    co_return &dynamic_cast<TestPoolGameModeController&>(*mode);
+}
+
+Task<> playRacksAtOfflineTable(TestModeConfig config) {
+    for (bool goesOn = true; goesOn; config.breaker = 1 - config.breaker.value_or(0)) {
+        const Promise<bool> left;
+        config.onQuit = [left](bool isPlayedOut) { left.resolve(isPlayedOut); };
+        co_await openOfflineTable(config);
+        goesOn = co_await left;
+    }
+    application().quit();
+}

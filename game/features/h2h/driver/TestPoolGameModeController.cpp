@@ -1,0 +1,275 @@
+#include "game/features/h2h/driver/TestPoolGameModeController.h"
+
+#include "engine/data/Guid.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/features/h2h/driver/H2HGameStates.h"
+#include "game/features/h2h/driver/MatchResultsState.h"
+#include "game/features/h2h/driver/PocketCaller.h"
+#include "game/features/h2h/driver/TableBonusRewards.h"
+#include "game/features/inventory/api/InventoryEvents.h"
+#include "game/flow/FlowManager.h"
+#include "game/flow/modes/MessageStates.h"
+#include "game/online/models/HouseEquipment.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/MatchBotConfig.h"
+#include "game/online/models/User.h"
+#include "game/table/ai/RuzuDuzuAIManager.h"
+#include "game/table/hud/CommonPoolGameUIController.h"
+#include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/modes/MessageInfo.h"
+#include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/rules/online/SyncH2HGameManager.h"
+#include "game/table/rules/online/SyncH2HPoolPlayer.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/toolkit/AnimationAudioPlayer.h"
+
+using Driver = TestPoolGameModeController;
+
+namespace {
+
+constexpr double secondsAgainstComputer = 60, secondsInHotSeat = 3000;
+constexpr float pauseBeforeTurn = 1, pauseAfterMatch = 3;
+
+std::shared_ptr<MatchBotConfig> botThatMisses(int percent, MatchBotConfig::AIRulesConfig::ComboConfig combos) {
+    const auto bot = std::make_shared<MatchBotConfig>();
+    MatchBotConfig::AIRulesConfig& rules = bot->aiRulesConfig;
+    rules.straightMissPct = percent;
+    rules.bankShotMissPcts = rules.cushionRuleBankShotMissPcts = std::vector(2, percent);
+    rules.kickShotConfig = rules.cushionRuleKickShotConfig = {std::vector(4, percent), std::vector(4, percent)};
+    rules.comboConfig = combos;
+    return bot;
+}
+
+}  // namespace
+
+void Driver::describe(TypeDescription<Driver>& type) {
+    type.name("TestPoolGameModeController")
+        .base<PoolGameModeBaseDriver>()
+        .field("gameUI", &Driver::gameUI, required)
+        .field("timerExpiredAudio", &Driver::timerExpiredAudio)
+        .field("nineBallEngineTemplate", &Driver::nineBallEngineTemplate);
+}
+
+// ---- loading ----
+
+void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    if (const auto* const given = data.as<TestModeConfig>()) config = *given;
+    if (config.tourType == TourType::fastbreak)
+        throw Exception("Trying to load incorrect gamemode controller for Fastbreak.");
+    matchResultsState = gameStateMgr->createGameState<MatchResultsState>(*this);
+    TimesUpState* const timesUp = gameStateMgr->createGameState<TimesUpState>(*this);
+    timesUp->timerExpiredAudio = timerExpiredAudio;
+    timesUpState = timesUp;
+    idleState = gameStateMgr->createGameState<H2HIdleState>(*this);
+    playState = gameStateMgr->createGameState<H2HPlayState>(*this);
+    preShotState = gameStateMgr->createGameState<H2HPreShotState>(*this);
+    postShotState = gameStateMgr->createGameState<H2HPostShotState>(*this);
+    pocketCaller = makeOwner<PocketCaller>(*this);
+    loadAfter(prepareMatch(), loadPromise,
+              [=, this] { PoolGameModeBaseDriver::beginLoad(loadPromise, data, restoreState); });
+}
+
+Task<> Driver::prepareMatch() {
+    RuzuDuzuGameLogic::setPlayMode(config.playMode);
+    co_await loadScenes();
+    engine = co_await loadAndInitGameEngine<SyncH2HPoolEngineManagerAdapter>(makeEngineConfig());
+    setAiConfig();
+    co_await setupCueAndCueBall();
+    for (const Player& player : RuzuDuzuPlayer::players()) {
+        panelOf(*player).setPlayerName(nameOf(*player));
+        panelOf(*player).setCueBall(player->cueBallProgressionItem->cueBallId);
+    }
+}
+
+TableSceneLoaderInfo Driver::determineTableToLoad() {
+    if (user) return TableSceneLoaderInfo::createFromUsersSelectedTable();
+    const auto arena = std::make_shared<TableItem>();
+    arena->asset = "Arena";
+    arena->configurable = true;
+    return {arena};
+}
+
+std::shared_ptr<Template> Driver::getPoolEngineTemplate() const {
+    return config.tourType == TourType::nineball ? nineBallEngineTemplate
+                                                 : PoolGameModeBaseDriver::getPoolEngineTemplate();
+}
+
+std::shared_ptr<H2HAdapterConfig> Driver::makeEngineConfig() const {
+    const auto setup = std::make_shared<H2HAdapterConfig>(playScene());
+    setup->localPlayerInfo.userId = "player1";
+    setup->otherPlayerInfo.userId = "player2";
+    setup->matchId = config.matchId.empty() ? newGuid() : config.matchId;
+    setup->rules = config.rules;
+    if (config.hasTableBonuses) setup->bonusConfig = {1, 1, 1};
+    if (config.tourType == TourType::nineball) setup->gameLayout = resources().load<GameLayout>("table/rack-9-ball");
+    return setup;
+}
+
+void Driver::setAiConfig() {
+    if (!isHotSeatMode()) {
+        SyncH2HPoolPlayer::otherPlayer()->botConfig =
+            config.computer ? std::make_shared<MatchBotConfig>(*config.computer) : botThatMisses(50, {50, 25, 25, 50});
+    } else if (config.hasAimAssist) {
+        engine->aiManager->aimAssist = true;
+        for (const Player& player : RuzuDuzuPlayer::players()) player->botConfig = botThatMisses(0, {60, 20, 20, 0});
+    }
+}
+
+// Both play with the user's equipment, or with that of the house.
+Task<> Driver::setupCueAndCueBall() {
+    for (const Player& player : RuzuDuzuPlayer::players()) {
+        if (user) {
+            loadPlayerInventory(player, *user->inventory, player->playerId);
+        } else {
+            player->setupCue(HouseEquipment::get().houseCue);
+            player->setupCueBall(HouseEquipment::get().houseCueBall, false, false);
+        }
+    }
+    const Player local = RuzuDuzuPlayer::mainPlayer();
+    co_await gameUI->init(local->cueProgressionItem->cueId, local->cueProgressionItem->cueId);
+    if (!isAlive()) throw CancelledException();
+    if (!user) co_return;
+    cueBallSystem = makeOwner<CueBallSystem>(user, nullptr, *gameUI->cueBallButton, local);
+    cueBallSystem->assignPlayerSpecifiedCueBall(user->inventory->cueBalls.at(local->cueBallProgressionItem->cueBallId),
+                                                false);
+    EventHub::instance()->subscribe<InventoryCueBallSelectedEvent>(
+        whileRunning(), [this](const InventoryCueBallSelectedEvent& event) {
+            cueBallSystem->assignPlayerSpecifiedCueBall(event.inventoryCueBall, true);
+        });
+}
+
+void Driver::afterLoad() {
+    PoolGameModeBaseDriver::afterLoad();
+    raiseReadyToShow();
+}
+
+void Driver::didShow() {
+    PoolGameModeBaseDriver::didShow();
+    playSceneAudio();
+    startMatch().forget();
+}
+
+// ---- turns ----
+
+Task<> Driver::startMatch() {
+    if (config.playFlyBy) co_await playFlyBy();
+    engine->startGame();
+    engine->gameManager()->initTurns(config.breaker);
+    gameUI->show();
+    co_await playTurnAfter(0);
+}
+
+Task<> Driver::playTurnAfter(float seconds) {
+    co_await waitFor(seconds);
+    if (engine->isGameOver()) co_return;
+    gameStateMgr->setGameState(*preShotState);
+    co_await waitFor(pauseBeforeTurn);
+    if (engine->isGameOver()) co_return;
+    gameStateMgr->setGameState(*playState);
+    const Player player = RuzuDuzuPlayer::currentPlayer();
+    const Instant now = TimeUtil::gameTimeNow();
+    const Duration time = Duration::fromSeconds(isHotSeatMode() ? secondsInHotSeat : secondsAgainstComputer);
+    engine->gameManager()->playNextShot(std::make_shared<H2HTimer>(now, now + time, player, player->shotNumber, 0));
+}
+
+void Driver::onBeginTurn(const Timer& timer) {
+    panelOf(*RuzuDuzuPlayer::currentPlayer()).setTimer(timer->endTime, static_cast<std::int64_t>(timer->duration));
+    gameUI->onBeginTurn(std::dynamic_pointer_cast<H2HTimer>(timer));
+    callShot().done();
+    onTurn.raise();
+}
+
+void Driver::onStartShot(const Player& player) {
+    panelOf(*player).resetTimer();
+    gameUI->onStartShot(player);
+}
+
+void Driver::onBallSunk(PoolBall& ball, const Player& player) {
+    gameUI->onBallSunk(ball);
+    TableBonusRewards{*this, *engine, player, engine->gameState()->bonusState.bonusesEarned}.showThoseOf(
+        {ball.id, ball.pocketId()});
+}
+
+void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer&) {
+    TableBonusRewards{*this, *engine, player, engine->gameState()->bonusState.bonusesEarned}.showFeltBonus();
+    gameStateMgr->setGameState(*postShotState, message ? Box(*message) : Box());
+    gameUI->onEndShot(player);
+    pocketCaller->clear();
+}
+
+void Driver::exitPostShotState() {
+    gameStateMgr->setGameState(*idleState);
+    playTurnAfter(0).forget();
+}
+
+void Driver::onEndTime(const std::shared_ptr<GameTimer>&) {
+    pocketCaller->clear();
+    gameUI->onEndTime();
+    gameStateMgr->setGameState(*timesUpState);
+    panelOf(*RuzuDuzuPlayer::currentPlayer()).resetTimer();
+    const bool isOwn = isLocalPlayersTurn();
+    setGameMessage({isOwn ? "YOU RAN OUT OF TIME" : "YOUR OPPONENT RAN OUT OF TIME", isOwn});
+    playTurnAfter(pauseBeforeTurn).forget();
+}
+
+// ---- the end ----
+
+void Driver::gameIsOver() { showWinnerAndQuit().forget(); }
+
+Task<> Driver::showWinnerAndQuit() {
+    gameStateMgr->setGameState(*matchResultsState);
+    gameUI->gameIsOver();
+    setGameMessage({localized("hotSeat.wins", {{"player", nameOf(*RuzuDuzuPlayer::GetWinner())}}), false, false});
+    co_await waitFor(pauseAfterMatch);
+    quit();
+}
+
+Promise<> Driver::onBackButton() {
+    const PlayerQuestion question{.title = "hotSeat.leaveQuestion", .yes = "hotSeat.leave", .no = "hotSeat.stay"};
+    askPlayer(question).done(whileRunning(), [this](bool leaves) {
+        if (leaves) quit();
+    });
+    return Promise<>::resolved();
+}
+
+void Driver::quit() {
+    if (config.onQuit) return config.onQuit(engine->isGameOver());
+    FlowManager::instance()->loadFrontEndScreen(TemplatePaths::MainMenuScreen).done();
+}
+
+// ---- calling a pocket ----
+
+Promise<> Driver::callShot() { return pocketCaller->ask(); }
+bool Driver::isRequiredToCallShot(const SyncH2HPoolPlayer& player) { return pocketCaller->isRequiredOf(player); }
+bool Driver::isOpponentCallingShot() { return isRequiredToCallShot(*SyncH2HPoolPlayer::otherPlayer()); }
+
+void Driver::onSelectingPocket(std::optional<int> pocketId, bool) {
+    if (pocketId) pocketCaller->accept(*pocketId);
+}
+
+// ---- the HUD ----
+
+std::string Driver::nameOf(const RuzuDuzuPlayer& player) const {
+    if (!isAtThisDevice(player)) return localized("hotSeat.computer");
+    return localized("hotSeat.player", {{"number", std::to_string(player.playerId + 1)}});
+}
+
+GenericGameModeUIController* Driver::genericUIController() { return gameUI.get(); }
+PlayerHudElementController* Driver::getPlayerUI() { return gameUI->userHudElement.get(); }
+PlayerHudElementController* Driver::getOpponentUI() { return gameUI->opponentHudElement.get(); }
+PlayerHudElementController& Driver::panelOf(const RuzuDuzuPlayer& player) {
+    return player.isLocalPlayer() ? *getPlayerUI() : *getOpponentUI();
+}
+
+void Driver::onRepositioningPocketedBall(int) { gameUI->initBallReturn(engine->gameState()->pocketedBallIds); }
+void Driver::setGameMessage(const MessageInfo& message) { gameUI->setGameMessage(message); }
+void Driver::setHint(bool enable, const std::string& text) { gameUI->setHint(enable, text); }
+void Driver::openOpponentsSpinModal(const SpinModalData& data) { gameUI->openOpponentsSpinModal(data); }
+IWaiter* Driver::waiter() { return getComponent<H2HWaitUtil>(); }
+bool Driver::isLocalPlayersTurn() { return engine->isLocalPlayersTurn(); }
