@@ -5,9 +5,9 @@
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
-#include "game/core/sound/SoundManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/flow/GameSceneManager.h"
+#include "game/flow/GameSoundManager.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/table/cameras/FlybyCameraSequence.h"
@@ -80,7 +80,8 @@ void Driver::afterLoad() {
 void Driver::beginUnload(ViewPromise unloadPromise) {
     cleanup();
     const auto leave = [this, unloadPromise] {
-        if (SoundManager::instanceValid()) SoundManager::instance()->stopMusic();
+        SoundManager::instance()->stopAllLoopingSfx(SoundManager::DEFAULT_FADE_TIME);
+        if (GameSoundManager* const sounds = GameSoundManager::instance()) sounds->playFrontEndMusic(0);
         GameModeBaseDriver::beginUnload(unloadPromise);
     };
     unloadAllGameModeScenes().continueWith(*this, leave).done();
