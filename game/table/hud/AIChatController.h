@@ -28,7 +28,8 @@ public:
 
     // The odds are in percent. The line comes after half a second to two; it is not taken back meanwhile.
     void attemptAnyMessage(const std::string& search, float odds);
-    void attemptAnyMessage(const std::vector<std::string>& searches, float odds, bool skipDelay);  // one of them
+    void attemptAnyMessage(const std::vector<std::string>& searches, float odds,
+                           bool skipDelay = false);  // one of them
     static bool shouldSendChatMessage(float odds);
     std::shared_ptr<InGameChatItem> getInGameChatMessageItem(const std::string& search, bool emoji);  // or null
 

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "engine/canvas/Image.h"
-#include "engine/data/Format.h"
+#include "engine/data/NumberText.h"
+#include "engine/graphics/Sprite.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
@@ -63,12 +64,13 @@ void BallReturnController::onBallSunk(int ballId) {
     const std::string path =
         formatText("Prefabs/PoolAssets/BallSets/DefaultSet/Simple/ui_pool_ball_simple_DefaultSet_{0:00}", ballId);
     Transform& ball = instantiate(resources().load<Template>(path), rack.get())->transform();
-    ball.setLocalScale(Vec3::zero());
+    ball.setLocalScale(Vec3());
     tweenScale(ball, 1, 0.25f, {.ease = Ease::OutBack});
     fitBalls();
 }
 
 void BallReturnController::fitBalls() {
     const float size = std::min(ballSize, longestRow / static_cast<float>(rack->childCount()));
-    for (int i = 0; i < rack->childCount(); ++i) rack->child(i)->getComponent<RectTransform>()->setSizeDelta({size, size});
+    for (int i = 0; i < rack->childCount(); ++i)
+        rack->child(i)->getComponent<RectTransform>()->setSizeDelta({size, size});
 }

@@ -34,6 +34,7 @@
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/OpponentsPanel.h"
+#include "game/table/shot/ShotController.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/views/UILayer.h"

@@ -44,7 +44,7 @@ std::string countText(const CueBallProgressionItem& kind, int quantity) {
 
 float screenX(Component& item, const Camera* camera) {
     const Vec3 position = item.transform().position();
-    return camera ? camera->worldToScreenPoint(position).x : position.x;
+    return camera ? camera->worldToScreen(position).x : position.x;
 }
 
 }  // namespace
@@ -170,7 +170,8 @@ void CueBallButton::showCount(std::optional<int> count) {
 void CueBallButton::updateCueBallImage() {
     if (!displayedEquippedCueBall) return;
     setCueBallImage(displayedEquippedCueBall).done();
-    if (auto* const bus = EventBusRef::instance()) bus->eventBus().publish(CueBallImageChangedEvent{displayedEquippedCueBall});
+    if (auto* const bus = EventBusRef::instance())
+        bus->eventBus().publish(CueBallImageChangedEvent{displayedEquippedCueBall});
 }
 
 void CueBallButton::playFirstCueBallEquipAnim(bool isPlayersTurn, bool reset) {

@@ -3,7 +3,7 @@
 
 #include "engine/base/PerRun.h"
 #include "engine/canvas/Text.h"
-#include "engine/data/Format.h"
+#include "engine/data/NumberText.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"

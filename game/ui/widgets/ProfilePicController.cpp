@@ -58,7 +58,8 @@ void PlayingOnTableUIWidget::describe(TypeDescription<PlayingOnTableUIWidget>& t
     type.name("PlayingOnTableUIWidget")
         .base<Component>()
         .field("titleTextField", &PlayingOnTableUIWidget::titleTextField, required)
-        .field("webImage", &PlayingOnTableUIWidget::webImage, required);
+        .field("webImage", &PlayingOnTableUIWidget::webImage, required)
+        .operation("hideImmediately", &PlayingOnTableUIWidget::hideImmediately);
 }
 
 void PlayingOnTableUIWidget::setData(std::string titleText, const SocialUserInfo& socialUserInfo) {

@@ -207,17 +207,19 @@ TEST_F(HotSeatTest, TheBlackIsPlayedWhenItsPocketHasBeenTapped) {
         player.isBlack = true;
         match->onBeginTurn(table().gameManager()->timer());
         headless.run(1);
-        EXPECT_TRUE(sees("Tap the pocket"));
+        EXPECT_TRUE(sees("Tap a pocket"));
         shoot(0.5f);
         EXPECT_FALSE(isShotRunning());
 
         tapPocket(3);
+        headless.run(2);
         EXPECT_EQ(player.calledPocketId, 3);
-        EXPECT_FALSE(sees("Tap the pocket"));
+        EXPECT_FALSE(sees("Tap a pocket"));
         EXPECT_FALSE(PoolCameraManager::instance()->isIn2DView());
-        press("ChangePocket");
+        press("Change");
         headless.run(1);
         tapPocket(5);
+        headless.run(2);
         EXPECT_EQ(player.calledPocketId, 5);
     }
     shoot(0.5f);
@@ -270,7 +272,7 @@ TEST_F(HotSeatTest, NoControlCoversAPocketSeenFromAbove) {
         Screen::setResolution(width, height, false);
         headless.run(1);
         findFirst<SpinButtonController>()->onShow();
-        for (const char* const name : {"PowerSlider", "SpinButton", "Panel", "AngleButton", "View", "Message"}) {
+        for (const char* const name : {"PowerSlider", "SpinButton", "Panel", "AngleButton", "View", "Pause"}) {
             const auto& control = static_cast<const RectTransform&>(find(name).transform());
             const float unit = findFirst<Canvas>()->scaleFactor();
             const Vec2 half = control.rect().size() / 2 * unit;

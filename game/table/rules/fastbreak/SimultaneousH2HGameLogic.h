@@ -3,7 +3,7 @@
 #pragma once
 #include <optional>
 
-#include "game/table/ai/AIChatController.h"
+#include "game/table/hud/AIChatController.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HGameLogicProcessor.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HPenalty.h"

@@ -203,9 +203,9 @@ void SyncH2HGameManager::praisePot(BallListener& ball, PocketListener& pocket) {
         poolEngineManager->playPocketCongratulation(pocket, kind, 0.5f);
     if (player->isBot()) return;
     if (isSpecial) {
-        aiChatController.attemptAnyMessage({"emojis_6_1", "great shot"}, 25);
+        aiChatController.attemptAnyMessage(std::vector<std::string>{"emojis_6_1", "great shot"}, 25);
     } else if (ballsSunkInARow >= 4) {
-        aiChatController.attemptAnyMessage({"nice run", "wow"}, 25);
+        aiChatController.attemptAnyMessage(std::vector<std::string>{"nice run", "wow"}, 25);
     }
 }
 bool SyncH2HGameManager::canPlayPocketCongratulation(const Player& player, const BallListener& /*ball*/) const {
@@ -220,8 +220,8 @@ void SyncH2HGameManager::playCrowdReactionOnPocketing(BallListener& ball, Pocket
 Task<> SyncH2HGameManager::letBotCommentFoul(bool isItsOwn) {
     co_await seconds(2, TimeKind::unscaled, lifeToken());
     if (isItsOwn) {
-        aiChatController.attemptAnyMessage({"emojis_3_1"}, 10);
+        aiChatController.attemptAnyMessage("emojis_3_1", 10);
     } else {
-        aiChatController.attemptAnyMessage({"oops", "emojis_5_1"}, 1);
+        aiChatController.attemptAnyMessage(std::vector<std::string>{"oops", "emojis_5_1"}, 1);
     }
 }

@@ -2,7 +2,7 @@
 #pragma once
 #include <optional>
 
-#include "game/table/ai/AIChatController.h"
+#include "game/table/hud/AIChatController.h"
 #include "game/table/rules/online/H2HGameManager.h"
 
 class PocketListener;

@@ -13,6 +13,7 @@
 #include "game/online/models/RewardGrant.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
+#include "game/table/render/loading/TableDownloads.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
@@ -139,6 +140,7 @@ TEST_F(OnlineMatch, UsesUpOneCueBallAlsoAcrossARestart) {
 
 TEST_F(OnlineMatch, IsPlayedOnTheHostsTableWithItsBonuses) {
     boot("veteran");
+    await(PoolUIUtil::downloadTableAssetIfRequired(*currentGameData()->tables.at("table_3")));
     playPeer([](User& host) { host.inventory->selectedBag().selectedTableId = "table_3"; });
     EXPECT_EQ(PoolGameSettings::instance()->tableSceneLoaderInfo.tableItem->id, "table_3");
     const TableBonusesManager::BonusState& bonuses = table().gameState()->bonusState;
