@@ -102,7 +102,7 @@ TEST_F(TurnMatchTest, AMatchFromTheBreakToItsPurse) {
     pot.shotStats = {.ballsPocketed = 2, .isBreak = true};
     ann.act(pot);
     EXPECT_EQ(ann.events(), "shot done input(me 1)");
-    EXPECT_EQ(*ann.last<H2HInputStartedEvent>().timerStartTime - server.now(), Duration::fromSeconds(3.2 / 1.6f + 4));
+    EXPECT_EQ(*ann.last<H2HInputStartedEvent>().timerStartTime - server.now(), Duration::fromSeconds(2 + 4));
     ann.act(ann.shot(1, END_TURN_BALL_IN_HAND));
     EXPECT_EQ(bob.events(), "shot done input(other 1) | timer shot done input(me 0 hand)");
 

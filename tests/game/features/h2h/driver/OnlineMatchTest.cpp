@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include "engine/scene/Transform.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/h2h/api/PlayerControls.h"
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/online/config/LogCommand.h"
@@ -12,6 +13,7 @@
 #include "game/online/models/Inventory.h"
 #include "game/online/models/RewardGrant.h"
 #include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/render/loading/TableDownloads.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
@@ -146,17 +148,27 @@ TEST_F(OnlineMatch, IsPlayedOnTheHostsTableWithItsBonuses) {
     const TableBonusesManager::BonusState& bonuses = table().gameState()->bonusState;
     EXPECT_TRUE(bonuses.feltTableBonusActive && bonuses.pocketTableBonusActive && bonuses.bumperTableBonusActive);
 
-    shoot();
     playUntilTurnOf(true);
-    const auto paid = [&] {
-        const auto shot = driver().getShotTakenAction({player.id, RuzuDuzuPlayer::mainPlayer()->shotIndex(), 0});
-        return shot && shot->processedTime && !shot->tableBonuses->empty() && shot->tableBonuses->front().rewardedItem;
-    };
-    for (int turn = 0; shoot(), waitForStillBalls(), !paid(); ++turn) {
-        ASSERT_LT(turn, 7) << "no pot has earned a bonus";
-        playUntilTurnOf(true);
+    headless.run(2);
+    table().gameState()->setInBreak(false);
+    const int litPocket = TableBonusesManager::getEnabledPocketIds(bonuses.lastTurn(TableBonusType::pocket)).front();
+    const Vec3 pocket = table().getPocket(litPocket)->target(), inwards = normalize(Vec3{-pocket.x / 2, 0, -pocket.z});
+    for (const auto& [id, away] : {std::pair(1, 0.15f), {0, 0.35f}}) {
+        table().getBallById(id)->setPosition(pocket + inwards * away);
+        table().getBallById(id)->syncSceneTransform();
     }
-    EXPECT_GT(bonuses.numberClaimedBonuses, 0);
+    const std::shared_ptr<RuzuDuzuPlayer> local = RuzuDuzuPlayer::mainPlayer();
+    local->aimTowardsDir(-inwards);
+    headless.run(1);
+    const Vec3 cueBall = table().cueBall()->position();
+    local->cueStickController->playShot(
+        local->cueStickController->getPlayerImpulse(-inwards, cueBall + inwards - Vec3::up() * 0.3f, 0.2f));
+    waitSeconds("the ball drops", 5, [] { return table().getBallById(1)->inPocket(); });
+
+    const auto paid = driver().getShotTakenAction({player.id, local->shotIndex(), 0})->tableBonuses.value();
+    ASSERT_FALSE(paid.empty());
+    ASSERT_TRUE(paid.front().rewardedItem);
+    EXPECT_TRUE(waitToSee(localized("table.bonus.pocket"), 60));
 }
 
 TEST_F(OnlineMatch, ShowsTheOpponentAimAndSendsTheOwnAim) {
