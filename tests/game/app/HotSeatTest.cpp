@@ -150,8 +150,10 @@ TEST_F(HotSeatTest, TheGameMayReloadInTheMiddleOfAStroke) {
 
 TEST_F(HotSeatTest, TheTableMayGoJustAsTheCueRetreats) {
     cue().cueStickAnimator->playPostShotAnimation(0.01f, 0).forget();
-    match->startNewRack().forget();
-    waitForTurn(2);
+    TestModeConfig next = casualGame();
+    next.playFlyBy = false;
+    openOfflineTable(next).forget();
+    waitForRack();
     EXPECT_THAT(headless.takeFailures(), testing::IsEmpty());
 }
 
