@@ -99,9 +99,13 @@ Task<> EnterTourAction::loadMatch(CurrencyType currency) {
             match.userLobbyId = co_await ServiceLocator::instance()->getService<H2HServiceApi>()->initiateFriendMatch(
                 data, *friendUserId, feeIn(currency), "");
         } catch (const Exception&) {
-            co_return;  // the service has told him why
+            co_return;  // the card can be pressed again
         }
     }
-    if (isAlive())
+    if (!isAlive()) co_return;
+    try {
         co_await UIManager::instance()->loadViewIntoLayer(TemplatePaths::LoadingVsMatch, LayerType::Screen, match);
+    } catch (const Exception& problem) {
+        showProblem(problem).done();
+    }
 }
