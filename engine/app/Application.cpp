@@ -27,7 +27,7 @@
 #include "engine/graphics/Shader.h"
 #include "engine/input/Input.h"
 #include "engine/motion/AnimatedComponent.h"
-#include "engine/motion/Tweens.h"
+#include "engine/motion/TweenHooks.h"
 #include "engine/preferences/Preferences.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/SceneLife.h"

@@ -5,7 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
-#include "engine/motion/Tweens.h"
+#include "engine/motion/TweenHooks.h"
 
 namespace {
 
