@@ -32,8 +32,16 @@ void ReportFile::append(const std::string& line) {
 
 // ---- analytics ----
 
+void Analytics::start(const std::string& key, JsonValue::Members settings) {
+    if (key.empty()) throw Exception("Its key isn't set");
+    configure("start", std::move(settings));
+}
+
 void Analytics::record(const std::string& call, JsonValue::Members details) {
-    if (!collecting) return;
+    if (collecting) configure(call, std::move(details));
+}
+
+void Analytics::configure(const std::string& call, JsonValue::Members details) {
     const JsonValue given(std::move(details));
     note(call + " " + toJson(given));
     file.append(toJson(JsonValue(JsonValue::Members{

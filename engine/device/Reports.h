@@ -33,10 +33,12 @@ struct InstallAttribution {
 // One for each provider.
 class Analytics : public StandIn {
 public:
+    void start(const std::string& key, JsonValue::Members settings);  // throws for an empty key, and records none
     void setCollecting(bool isOn) { collecting = isOn; }
     bool isCollecting() const { return collecting; }
     // Dropped while collection is switched off. `calls` shows it as the name, a blank and the details.
     void record(const std::string& call, JsonValue::Members details = {});
+    void configure(const std::string& call, JsonValue::Members details);  // also while it is switched off
     // For a call that the service confirms later.
     Promise<bool> request(const std::string& call, JsonValue::Members details);
 

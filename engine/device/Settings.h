@@ -13,7 +13,7 @@ struct Settings {
     std::string server;  // empty: the local one
     // Empty: below the server.
     std::string runtimeConfigUrl, manifestsUrl, downloadsUrl, picturesUrl, uploadedPicturesUrl, siteUrl;
-    std::string googleAuthUrl, googleTokenUrl;
+    std::string googleUrl;
 
     std::string applicationId = "com.tavrix.corvanepool", supportAddress = "support@corvane.invalid";
     std::string googleClientId = "local", facebookAppId = "local", oneSignalAppId = "local";

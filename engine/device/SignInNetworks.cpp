@@ -15,8 +15,7 @@ Task<T> later(T answer) {
 template<class T>
 Promise<T> afterApology(T answer) {
     const Promise<T> told;
-    device().alert.show("Stand-in", "Not available on this computer; use a phone number or a recovery code", "OK",
-                        [told, answer] { told.resolve(answer); });
+    device().sheet.tellUnavailable([told, answer] { told.resolve(answer); });
     return told;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/device/TrackingPrompt.h"
 
+#include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
 
 static constexpr const char* statusKey = "device.tracking";
@@ -13,6 +14,13 @@ TrackingStatus TrackingPrompt::status() const {
     const int stored = preferences().getInt(statusKey);
     const bool isKnown = stored >= 0 && stored <= static_cast<int>(TrackingStatus::AUTHORIZED);
     return isKnown ? static_cast<TrackingStatus>(stored) : TrackingStatus::NOT_DETERMINED;
+}
+
+void TrackingPrompt::request() {
+    if (!isNeeded()) return;
+    device().sheet.show(
+        {.text = "May this game follow you across other apps?", .buttons = {"Allow", "Refuse"}},
+        [this](int button) { answer(button == 0 ? TrackingStatus::AUTHORIZED : TrackingStatus::DENIED); });
 }
 
 void TrackingPrompt::answer(TrackingStatus status) {

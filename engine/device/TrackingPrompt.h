@@ -13,6 +13,7 @@ public:
 
     bool isNeeded() const { return asks && status() == TrackingStatus::NOT_DETERMINED; }
     TrackingStatus status() const;  // kept from run to run
+    void request();                 // on the sheet, if it is needed
     void answer(TrackingStatus status);
     Event<TrackingStatus> onAnswered;
 

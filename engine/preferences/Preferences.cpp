@@ -71,6 +71,10 @@ void Preferences::deleteKey(std::string_view key) {
     isChanged = true;
 }
 
+void Preferences::deleteKeysThatBeginWith(std::string_view prefix) {
+    isChanged |= std::erase_if(values, [&](const auto& entry) { return entry.first.starts_with(prefix); }) > 0;
+}
+
 void Preferences::deleteAll() {
     values.clear();
     isChanged = true;

@@ -21,6 +21,7 @@ public:
 
     bool has(std::string_view key) const;
     void deleteKey(std::string_view key);
+    void deleteKeysThatBeginWith(std::string_view prefix);
     void deleteAll();
 
     // Also happens when the application is paused and when it quits.

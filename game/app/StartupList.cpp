@@ -2,6 +2,8 @@
 #include "engine/device/Device.h"
 #include "game/app/BootFlowManager.h"
 #include "game/app/GameStartupManager.h"
+#include "game/features/ads/service/AdvertisingService.h"
+#include "game/features/analytics/service/AnalyticsService.h"
 #include "game/features/battles/service/BattleService.h"
 #include "game/features/campaign/service/CampaignService.h"
 #include "game/features/chat/service/ChatService.h"
@@ -16,6 +18,7 @@
 #include "game/features/leagues/service/LeagueService.h"
 #include "game/features/luckyshot/service/LuckyShotService.h"
 #include "game/features/match/service/MatchService.h"
+#include "game/features/news/service/UserMessageService.h"
 #include "game/features/rewards/service/GiftService.h"
 #include "game/features/rewards/service/MysteryBoxService.h"
 #include "game/features/rewards/service/PromoCodeService.h"
@@ -37,6 +40,7 @@
 #include "game/flow/api/FlowSteps.h"
 #include "game/flow/login/LoginManager.h"
 #include "game/flow/login/SignInSetup.h"
+#include "game/flow/notifications/AppNotificationsManager.h"
 #include "game/online/accounts/AccountServices.h"
 #include "game/online/accounts/AppleAppTrackingTransparency.h"
 #include "game/online/accounts/UserService.h"
@@ -51,10 +55,14 @@
 #include "game/online/config/MaintenanceService.h"
 #include "game/online/config/RuntimeConfigService.h"
 #include "game/online/config/VantelService.h"
+#include "game/online/consent/PersonalizedAdsConsentManager.h"
+#include "game/online/debug/DebugService.h"
 #include "game/online/links/DeepLinkingService.h"
 #include "game/online/net/ConnectionService.h"
 #include "game/online/net/RequestService.h"
 #include "game/online/net/WebSocketDefereredActionHandler.h"
+#include "game/online/platform/FirebaseInitializerManager.h"
+#include "game/online/platform/NotificationService.h"
 #include "game/online/text/GameLocManager.h"
 #include "game/online/text/LocalizationService.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -98,6 +106,8 @@ void GameStartupManager::addManagers() {
     // the core
     addManagerComponent<GameAssetManager>();
     addManagerComponent<GameLocManager>();
+    addManagerComponent<FirebaseInitializerManager>();
+    addManagerComponent<AppNotificationsManager>();
     addManagerComponent<CoreSystemsManager>();
     addManagerComponent<UiSounds>();
     addManagerComponent<DelayedActionDispatcher>();
@@ -109,6 +119,7 @@ void GameStartupManager::addManagers() {
     addManagerComponent<FatalMessageManager>();
     addManagerComponent<AppleAppTrackingTransparency>();
     addManagerComponent<EngineServicesInitializerManager>();
+    addManagerComponent<PersonalizedAdsConsentManager>();
     addManagerComponent<LoginManager>();
     addManagerComponent<ResumeManager>();
 
@@ -139,9 +150,12 @@ void GameStartupManager::registerServices() {
     add<AuthServiceApi, AuthService>(gameAuthServiceSetupData());
     add<MaintenanceServiceApi, MaintenanceService>(isInH2HGameMode);
     add<ConnectionServiceApi, ConnectionService>();
+    add<DebugServiceApi, DebugService>();
     add<UserServiceApi, UserService>();
     add<GlobalDataServiceApi, GlobalDataService>();
     add<BuildVersionsServiceApi, BuildVersionsService>();
+    add<AnalyticsServiceApi, AnalyticsService>();
+    add<NotificationServiceApi, NotificationService>();
 
     // friends and sign-in
     add<SocialUserServiceApi, SocialUserService>();
@@ -188,6 +202,8 @@ void GameStartupManager::registerServices() {
 
     // the rest
     add<GameLayoutServiceApi, GameLayoutService>();
+    add<UserMessageServiceApi, UserMessageService>();
+    add<AdvertisingServiceApi, AdvertisingService>();
     add<DeepLinkingServiceApi, DeepLinkingService>();
     add<CueballQuickSelectServiceApi, CueballQuickSelectService>();
 

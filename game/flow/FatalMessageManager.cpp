@@ -12,8 +12,8 @@
 #include "game/flow/CoreSystemsManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/ReloadManager.h"
-#include "game/online/config/LogCommand.h"
 #include "game/online/config/RuntimeConfigServiceApi.h"
+#include "game/online/debug/DebugServiceApi.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/online/net/ConnectionServiceApi.h"
 #include "game/ui/framework/UIManager.h"
@@ -170,6 +170,6 @@ void FatalMessageManager::reloadAfter(const Promise<>& popup, const std::string&
 void FatalMessageManager::handleReload(const std::string& description) {
     const std::string message = "FATALMESSAGE: reloaded due to: " + description;
     logInfo(message);
-    ServiceLocator::instance()->getService<ConnectionServiceApi>()->runCommand(LogCommand({message, TimeUtil::now()}));
+    DebugServiceApi::logInfo(message);
     ReloadManager::reloadNextFrame(message);
 }

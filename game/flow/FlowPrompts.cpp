@@ -11,6 +11,7 @@
 #include "game/flow/api/FlowViews.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
+#include "game/online/consent/PersonalizedAdsConsentManager.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/TargetedAdsConsentState.h"
@@ -55,7 +56,8 @@ Task<> FlowManager::askForRating() {
 }
 
 Promise<> FlowManager::showTargetedAdsModalIfNeeded(const User& user) {
-    if (!user.targetedAdsConsentState->requiresGDPRModal) return doNothing();
+    if (PersonalizedAdsConsentManager::cmpGdprApplies() || !user.targetedAdsConsentState->requiresGDPRModal)
+        return doNothing();
     return all(runModal(TemplatePaths::TargetedAdsModal));
 }
 

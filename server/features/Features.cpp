@@ -20,6 +20,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addStore(routes);
     addFriends(routes);
     addChat(routes);
+    addNotifications(routes);
     addMatches(routes);
     addDuels(routes);
     addMatchmaking(routes);

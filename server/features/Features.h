@@ -17,6 +17,7 @@ void addConfiguration(Routes& routes, const Catalogue& catalogue);
 void addDownloads(Routes& routes, const std::string& bundleFolder);
 void addFriends(Routes& routes);
 void addLeagues(Routes& routes);
+void addNotifications(Routes& routes);
 void addProfiles(Routes& routes);
 void addQuietTopics(Routes& routes);
 void addRewards(Routes& routes);

@@ -8,11 +8,13 @@
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/login/LoginManager.h"
+#include "game/flow/login/LoginReports.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/accounts/AppleAppTrackingTransparency.h"
 #include "game/online/config/GlobalDataServiceApi.h"
 #include "game/online/config/TimingManager.h"
+#include "game/online/consent/PersonalizedAdsConsentManager.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/TargetedAdsConsentState.h"
@@ -37,6 +39,7 @@ void LoginManager::loginToGameServer() {
         .then(*this, [] { service<UserServiceApi>().finalizeLogin(); })
         .then(*this, [] { TimingManager::split("LoginManager - after logging in user and fetching gameData"); })
         .then(*this, [] { return updateTargetedAdsConsentStateIfNeeded(); })
+        .then(*this, [] { return PersonalizedAdsConsentManager::instance()->showConsentFormIfRequired(); })
         .then(*this, [=, this] { return waitFor("The inventory", hasInventory); })
         .then(*this, [this] { loginComplete(); })
         .fail(*this, [](std::exception_ptr failure) { handleLoginFailure(failure); })
@@ -77,6 +80,7 @@ Promise<> LoginManager::showUntilAnswered(const std::string& modalPath) {
 Promise<> LoginManager::loginUser() {
     const std::optional<std::string> referrer = service<DeepLinkingServiceApi>().getReferrerCode();
     return service<UserServiceApi>().loginUser(referrer).then(*this, [](const UserLoginData& data) {
+        logLastExitInfoIfAvailable();
         TimingManager::split("loginToGameServer - after loginUser to gameserver");
         PoolFTUEManager::instance()->setUserData(data.user);
         AssetUtil::cleanupAssets("AfterLoggingInToGameServer").done();
@@ -101,6 +105,7 @@ void LoginManager::loginComplete() {
     TimingManager::split("LoginManager - after getting store items");
     isLoginComplete = true;
     removeLoginLock();
+    sendAnalyticsLoginInfo();
     handleFBLoginNoLongerSupportedIfNeeded();
     TimingManager::split("LoginManager - after WaitUntil; Login Complete;");
 }

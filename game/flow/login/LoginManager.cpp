@@ -7,6 +7,7 @@
 #include "game/core/startup/StartupInitializerManager.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/accounts/api/AccountManagementSetupData.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/GameSceneManager.h"
@@ -124,14 +125,15 @@ void LoginManager::gotoLoginScreen() {
 
 // ---- the choices ----
 
-void LoginManager::beginSignIn() {
+void LoginManager::beginSignIn(const std::string& analyticsEvent) {
+    postAnalytics(analyticsEvent);
     TimingManager::resume();
     showLoginLockVisual = true;
     addLoginLock(true);
 }
 
 void LoginManager::loginAsGuest() {
-    beginSignIn();
+    beginSignIn("CLICK_GUEST");
     service<AuthServiceApi>()
         .login(SNID::ANONYMOUS_DEVICE)
         .done(
@@ -143,7 +145,7 @@ void LoginManager::loginWithAppleSignin() { loginOrOfferNewAccount(SNID::APPLE, 
 void LoginManager::loginWithGoogle() { loginOrOfferNewAccount(SNID::GOOGLE, "Google"); }
 
 void LoginManager::loginOrOfferNewAccount(SNID network, const std::string& authType) {
-    beginSignIn();
+    beginSignIn(network == SNID::APPLE ? "CLICK_APPLE" : "CLICK_GOOGLE");
     service<AuthServiceApi>()
         .loginAndCheckAvailability(network, [this](bool available) { return confirmCreateIfAvailable(available); })
         .done(
@@ -163,7 +165,7 @@ Promise<bool> LoginManager::confirmCreateIfAvailable(bool available) {
 }
 
 void LoginManager::loginWithFacebook() {
-    beginSignIn();
+    beginSignIn("CLICK_FB");
     service<AuthServiceApi>()
         .loginAndCheckAvailability(SNID::FACEBOOK,
                                    [this](bool available) { return failFBCreateIfNotAvailable(available); })
@@ -189,7 +191,7 @@ void LoginManager::tellAndOfferChoices(const std::string& message) {
 }
 
 void LoginManager::loginWithRecoveryCode() {
-    beginSignIn();
+    beginSignIn("CLICK_RECOVERY_CODE");
     service<AuthServiceApi>()
         .login(SNID::RECOVERY_CODE)
         .done(
@@ -198,7 +200,7 @@ void LoginManager::loginWithRecoveryCode() {
 }
 
 Task<bool> LoginManager::loginWithPhoneNumber(std::string code) {
-    beginSignIn();
+    beginSignIn("CLICK_PHONE_NUMBER");
     service<SmsCodeServiceApi>().setUserCodeProvider([code] { return Promise<std::string>::resolved(code); });
     const auto goOn = [this] {
         authLoginSucceeded("Phone Number");

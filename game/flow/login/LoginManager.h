@@ -46,7 +46,7 @@ private:
     void autoLogin();
     void handleAutoLogin(const AutoLoginResponse& response);
 
-    void beginSignIn();
+    void beginSignIn(const std::string& analyticsEvent);
     void loginOrOfferNewAccount(SNID network, const std::string& authType);
     Promise<bool> confirmCreateIfAvailable(bool available);
     Promise<bool> failFBCreateIfNotAvailable(bool available);

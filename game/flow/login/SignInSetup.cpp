@@ -4,6 +4,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/data/Culture.h"
+#include "engine/device/Device.h"
 #include "game/core/text/LocManager.h"
 #include "game/flow/ReloadManager.h"
 #include "game/online/accounts/networks/Facebook.h"
@@ -21,7 +22,7 @@ namespace {
 std::string supportAddress() {
     const auto data = currentGameData();
     const char* const key = "supportEmailAddr";
-    return data && data->settings.contains(key) ? data->settings.at(key) : "support@corvane.invalid";
+    return data && data->settings.contains(key) ? data->settings.at(key) : device().settings.supportAddress;
 }
 
 std::string deviceCountry() {
@@ -40,11 +41,14 @@ AuthServiceSetupData gameAuthServiceSetupData() {
                           makeOwner<SmsCodeAuthProvider>(), makeOwner<GuestAuthProvider>(),
                           makeOwner<RecoveryCodeAuthProvider>()},
             .oldAuthStateKey = "com.tavrix.corvanepool.AuthState",
-            .reloadNextFrame = ReloadManager::reloadNextFrame};
+            .reloadNextFrame = ReloadManager::reloadNextFrame,
+            .isDeveloper = device().settings.developer};
 }
 
 GoogleSignInServiceSetupData gameGoogleSignInServiceSetupData() {
-    return {"com.tavrix.corvanepool", "", "", deployment().gameServerURL};
+    const Settings& settings = device().settings;
+    return {settings.applicationId, settings.googleClientId, settings.googleClientSecret,
+            settings.googleUrl.empty() ? deployment().gameServerURL : settings.googleUrl};
 }
 
 ZendServiceSetupData gameZendServiceSetupData() {

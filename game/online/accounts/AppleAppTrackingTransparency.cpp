@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
 #include "engine/device/Device.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 
 namespace {
 
@@ -29,4 +30,5 @@ void AppleAppTrackingTransparency::OnAuthorizationRequestDone(TrackingStatus sta
     *response = status;
     note("AuthorizationStatus", trackingStatusName(status));
     note("IDFA", device().tracking.advertisingId.empty() ? "none" : "present");
+    postAnalytics("ios-att", {{"AUTHORIZATION_STATUS", trackingStatusName(status)}});
 }

@@ -1,5 +1,7 @@
 #include "game/online/accounts/UserService.h"
 
+#include "game/core/errors/CrashManager.h"
+#include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/features/luckyshot/api/LuckyShotUserData.h"
 #include "game/features/season/api/RewardSeasonServiceApi.h"
@@ -102,8 +104,10 @@ void UserService::followSideband() {
 
 // In place: screens hold the user's object.
 void UserService::handleGlobalProgressSidebandData(const GlobalProgress& progress) {
+    const bool hasSpent = progress.premium < user->globalProgress->premium;
     *user->globalProgress = progress;
     republish<GlobalProgressUpdatedEvent>();
+    if (hasSpent) GameAnalyticsUtils::sendUniqueTimeBasedAnalyticsEventIfNecessary("spent-premium-currency-d1");
 }
 
 // ---- the login ----
@@ -128,6 +132,7 @@ Promise<> UserService::takeUser(const UserLoginResult& result) {
     user->isNewUser = result.isNewUser;
     user->targetedAdsConsentState->targetedAdsConsentCode = result.targetedAdsConsentCode;
     user->countryCodeIso2 = result.countryCode;
+    CrashManager::setUsername(user->id, "**retrieving**");
     if (result.resetCache && AssetManager::instanceValid()) AssetManager::instance()->deleteDownloadedAssets();
     return fetchOwnProfile().then(*this, [this, result] { completeLogin(result); });
 }
@@ -138,6 +143,7 @@ Promise<> UserService::fetchOwnProfile() {
     return profiles->getMySocialUserInfo().then(*this, [this](const SocialUserServiceApi::OwnInfo& own) {
         if (!own.first || own.first->name.empty()) throw Exception("Social user info not found");
         takeProfile(*user, *own.first);
+        CrashManager::setUsername(user->id, user->username);
     });
 }
 

@@ -11,6 +11,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/types/Json.h"
 #include "game/core/text/NumberExtensions.h"
+#include "game/online/debug/DebugServiceApi.h"
 #include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/physics/PocketListener.h"
@@ -114,7 +115,10 @@ void notifyServerAboutBadPreviewLineSimulation(const std::vector<Ref<PoolBall>>&
     logToServer(report("A preview gave an improper result", tableSize, toJson(states), impulse));
 }
 
-void logToServer(const std::string& message) { logError(message); }
+void logToServer(const std::string& message) {
+    logError(message);
+    DebugServiceApi::logInfo(message);
+}
 
 std::string gameMode() {
     const GameModeBaseDriver* const driver = GameModeManager::getCurrentGameMode();

@@ -1,5 +1,6 @@
 #include "game/ui/widgets/ConsentModals.h"
 
+#include "engine/device/Device.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/online/Current.h"
@@ -41,4 +42,15 @@ void TargetedAdsModalController::describe(TypeDescription<TargetedAdsModalContro
         .base<ConsentModalController>()
         .operation("onAllowPressed", &TargetedAdsModalController::onAllowPressed)
         .operation("onNoThanksPressed", &TargetedAdsModalController::onNoThanksPressed);
+}
+
+void AppTrackingController::describe(TypeDescription<AppTrackingController>& type) {
+    type.name("AppTrackingController")
+        .base<ConsentModalController>()
+        .operation("HandleOnNextButton", &AppTrackingController::HandleOnNextButton);
+}
+
+void AppTrackingController::HandleOnNextButton() {
+    dismiss();
+    device().tracking.request();
 }

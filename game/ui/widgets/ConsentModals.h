@@ -1,4 +1,4 @@
-// The two questions of consent. Each sends its answer to the server without waiting for it.
+// The questions of consent. An answer is sent to the server without waiting for it.
 #pragma once
 #include "game/ui/framework/views/UIScreen.h"
 
@@ -24,4 +24,11 @@ public:
     static void describe(TypeDescription<TargetedAdsModalController>& type);
     void onAllowPressed() { answerWith(true, true); }
     void onNoThanksPressed() { answerWith(false, true); }
+};
+
+// Says why the system is about to ask whether ads may follow the player.
+class AppTrackingController : public ConsentModalController {
+public:
+    static void describe(TypeDescription<AppTrackingController>& type);
+    void HandleOnNextButton();
 };

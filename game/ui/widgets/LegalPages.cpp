@@ -1,6 +1,7 @@
 #include "game/ui/widgets/LegalPages.h"
 
 #include "engine/device/Device.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/GlobalGameData.h"
 
@@ -10,5 +11,11 @@ static void openPage(const std::string& setting, const std::string& builtInAddre
     device().browser.open(address ? *address : builtInAddress);
 }
 
-void goToTerms() { openPage("termsURL", "https://corvane.invalid/terms"); }
-void goToPrivacy() { openPage("privacyURL", "https://corvane.invalid/privacy"); }
+void goToTerms() {
+    postAnalytics("change-settings", {{"SETTING", "terms_conditions"}, {"ACTION", "viewed_terms_conditions"}});
+    openPage("termsURL", "https://corvane.invalid/terms");
+}
+void goToPrivacy() {
+    postAnalytics("change-settings", {{"SETTING", "privacy_policy"}, {"ACTION", "viewed_privacy_policy"}});
+    openPage("privacyURL", "https://corvane.invalid/privacy");
+}

@@ -31,6 +31,7 @@ void registerWidgetTypes() {
     registerType<UserPicAndTrophy>();
     registerType<DownloadBarController>();
     registerType<EntryWarningModalController>();
+    registerType<AppTrackingController>();
     registerType<PrivacyPolicyModalController>();
     registerType<TargetedAdsModalController>();
 }

@@ -10,6 +10,7 @@
 #include "game/core/collections/Collections.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HCommands.h"
 #include "game/features/h2h/api/H2HMatchEvents.h"
@@ -137,8 +138,13 @@ H2HService::MatchPromise H2HService::resumeMatch() {
 }
 
 Promise<std::string> H2HService::initiateFriendMatch(Tour tour, const std::string& friendId, CurrencyPrice entryCost,
-                                                     const std::string& /*status*/) {
+                                                     const std::string& status) {
     if (isMatchUnfinished()) return refusal<std::string>(sessionInProgress);
+    postAnalytics("h2h_challenge_initiated", {{"SENT_BY", currentUser()->id},
+                                              {"SENT_TO", friendId},
+                                              {"TOUR_LEVEL", tour->tour},
+                                              {"HOST_DIVISION_ID", GameAnalyticsUtils::getPlayerCurrentDivision()},
+                                              {"GUEST_PRESENCE", status}});
     const InitiateFriendMatchCommand command({tour->matchConfigId, friendId, entryCost});
     dropSession();
     return runCommand(command).then(*this, [](const InitiateFriendMatchResult& result) { return result.userLobbyId; });
@@ -286,6 +292,8 @@ void H2HService::handleMatchComplete(const H2HMatchCompleteEvent& event) {
     session->winningUserId = isTie ? std::nullopt : std::optional(event.results.front().userId);
     const auto* const forfeiter = firstWhere(event.results, &MatchResultRow::forfeited, true);
     session->forfeitUserId = forfeiter ? std::optional(forfeiter->userId) : std::nullopt;
+    const H2HUserData& tours = *currentUser()->h2hUserData;
+    postAnalytics("played-h2h", {{"COUNT", static_cast<int>(tours.getTour(TourType::eightball).entries.size())}});
     service<MatchServiceApi>().removeMatchEventsSubscriber(session->matchInfo->id, *this);
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/base/Exception.h"
 #include "game/core/collections/Collections.h"
+#include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/inventory/api/InventoryCommands.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/online/UserServiceApi.h"
@@ -317,9 +318,22 @@ int InventoryService::getCueBallAttributeLevel(const std::string& cueBallId, Cue
     return static_cast<int>(lower.size());
 }
 
+static void reportCueBallSelection(const std::string& cueBallId, const CueBallProgressionItem* config) {
+    if (config && config->refillType == RefillType::unlimited) return;
+    postAnalytics("select-non-default-cue-ball", {{"CUE_BALL", cueBallId},
+                                                  {"LOCATION", GameAnalyticsUtils::getLocationName("main-menu")},
+                                                  {"SOURCE", "user-select-cueBall"}});
+    GameAnalyticsUtils::sendUniqueTimeBasedAnalyticsEventIfNecessary("select-non-default-cue-ball-d1");
+}
+
 Promise<InventoryBag> InventoryService::selectCueBall(std::shared_ptr<User> user, const std::string& cueBallId) {
     const std::shared_ptr<InventoryCueBall> owned = getUserInventoryCueBall(*user, cueBallId);
-    if (!runningTutorial || !owned) return changeBag(std::move(user), SelectCueBallCommand({cueBallId}));
+    if (!runningTutorial || !owned)
+        return changeBag(std::move(user), SelectCueBallCommand({cueBallId}))
+            .then(*this, [=, this](const InventoryBag& bag) {
+                reportCueBallSelection(cueBallId, getCueBallProgressionItem(cueBallId).get());
+                return bag;
+            });
     user->inventory->selectedBag().selectedCueBallId = cueBallId;
     publish(InventoryCueBallSelectedEvent{{}, owned});
     return Promise<InventoryBag>::resolved(user->inventory->selectedBag());

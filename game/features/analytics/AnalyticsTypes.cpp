@@ -1,0 +1,3 @@
+#include "game/features/analytics/service/AnalyticsService.h"
+
+void registerAnalyticsTypes() { registerType<PostAnalyticCommand>(); }

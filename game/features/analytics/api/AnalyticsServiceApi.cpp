@@ -1,0 +1,44 @@
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
+
+#include "game/core/startup/ServiceLocator.h"
+
+void AnalyticsServiceApi::postGeneralEventWithDefaultUser(std::string eventName,
+                                                          const AnalyticsParameters& parameters) {
+    postAnalyticsEvent(std::make_shared<GeneralAnalyticsEvent>(nullptr, std::move(eventName), parameters));
+}
+
+void AnalyticsServiceApi::postSpendEventWithDefaultUser(float value, const AnalyticsParameters& parameters) {
+    postAnalyticsEvent(std::make_shared<SpendAnalyticsEvent>(nullptr, value, parameters));
+}
+
+void AnalyticsServiceApi::postAdEventWithDefaultUser(std::string eventName, double amount, std::string currency) {
+    postAnalyticsEvent(std::make_shared<AdAnalyticsEvent>(nullptr, std::move(eventName), amount, std::move(currency)));
+}
+
+void AnalyticsServiceApi::sendAnalyticsViewStoreItem(const std::string& itemName, const std::string& itemType) {
+    postGeneralEventWithDefaultUser("view-store-item", {{"ITEM_NAME", itemName}, {"ITEM_TYPE", itemType}});
+    postOneTimeEventIfNecessary(std::make_shared<GeneralAnalyticsEvent>(nullptr, "view-store-item-1"));
+}
+
+void AnalyticsServiceApi::sendPurchaseFlowInfo(const std::string& stepName, const std::string& message,
+                                               std::optional<int> stage) {
+    sendPurchaseFlowEvent(stepName, {{"TYPE", "info"}, {"WHAT", message}, {"STAGE_NUMBER", stage}});
+}
+
+void AnalyticsServiceApi::sendPurchaseFlowError(const std::string& stepName, const std::string& message,
+                                                std::optional<int> stage) {
+    sendPurchaseFlowEvent(stepName, {{"TYPE", "error"}, {"WHAT", message}, {"STAGE_NUMBER", stage}});
+}
+
+void AnalyticsServiceApi::sendPurchaseFlowEvent(const std::string& stepName, const AnalyticsParameters& extra) {
+    const auto event = std::make_shared<GeneralAnalyticsEvent>(nullptr, "purchase-flow");
+    event->addIfMissing("STEP", stepName);
+    event->addIfMissing(extra);
+    postAnalyticsEvent(event);
+    flush();
+}
+
+void postAnalytics(std::string eventName, const AnalyticsParameters& parameters) {
+    if (auto* const analytics = ServiceLocator::safeGetService<AnalyticsServiceApi>())
+        analytics->postGeneralEventWithDefaultUser(std::move(eventName), parameters);
+}

@@ -1,0 +1,56 @@
+#include "game/flow/login/LoginReports.h"
+
+#include "engine/app/Application.h"
+#include "engine/data/DateText.h"
+#include "engine/device/Device.h"
+#include "engine/preferences/Preferences.h"
+#include "game/core/errors/AppExitInfo.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/leagues/api/LeagueUserData.h"
+#include "game/online/Current.h"
+#include "game/online/accounts/AuthServiceApi.h"
+#include "game/online/debug/DebugServiceApi.h"
+#include "game/online/models/H2HUserData.h"
+#include "game/online/models/User.h"
+
+void logLastExitInfoIfAvailable() {
+    constexpr const char* key = "LAST_EXIT_TIMESTAMP";
+    if (!AppExitInfo::supportsApplicationExitInfoAPI()) return;
+    const auto exits = AppExitInfo::getLogString(preferences().getString(key), AppExitInfo::getRecentExitInfos());
+    if (!exits) return;
+    preferences().setString(key, std::to_string(exits->timestampToStore));
+    DebugServiceApi::logInfo(exits->logString);
+}
+
+static const char* loginSource() {
+    const std::optional<SNID> network = ServiceLocator::instance()->getService<AuthServiceApi>()->getActiveNetworkId();
+    if (network == SNID::APPLE) return "apple";
+    if (network == SNID::FACEBOOK) return "facebook";
+    return network == SNID::ANONYMOUS_DEVICE ? "guest" : "unknown";
+}
+
+void sendAnalyticsLoginInfo() {
+    const User& user = *currentUser();
+    const auto timeText = [](const std::optional<Instant>& time) { return time ? toText(*time) : "unknown"; };
+    const auto& league = user.leagueUserData->currentLeague;
+    postAnalytics("login",
+                  {{"WHAT", "boot"},
+                   {"IS_NEW_USER", AnalyticsEvent::boolToString(user.isNewUser)},
+                   {"DATE_JOINED", timeText(user.dateJoined)},
+                   {"LAST_LOGIN", timeText(user.lastLoggedIn)},
+                   {"TROPHIES", std::as_const(*user.h2hUserData).getTour(TourType::eightball).getTotalTrophies()},
+                   {"BUILD_VERSION", application().facts.version},
+                   {"BUNDLE_NAME", device().settings.applicationId},
+                   {"WALLET_PC", user.globalProgress->premium},
+                   {"WALLET_VC", user.globalProgress->virtualCoins},
+                   {"PLAYER_DIVISION", league ? AnalyticsValue(league->divisionId - 1) : AnalyticsValue()},
+                   {"LOGIN_SOURCE", loginSource()},
+                   {"PLAYER_NAME", user.username.empty() ? "null" : user.username},
+                   {"LANGUAGE_SELECTED", LocManager::instance()->currentLanguage()}});
+    if (user.isNewUser) postAnalytics("new-user");
+    if (user.isNewUser || (user.lastLoggedIn && !TimeUtil::isToday(*user.lastLoggedIn)))
+        postAnalytics("first-login-today");
+}

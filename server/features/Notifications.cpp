@@ -1,0 +1,62 @@
+// Push tokens and the player's inbox. This server keeps the tokens, and sends no push message.
+#include "engine/types/Json.h"
+#include "game/features/news/api/UserMessageCommands.h"
+#include "game/online/models/User.h"
+#include "game/online/models/UserMessageData.h"
+#include "game/online/platform/NotificationCommands.h"
+#include "server/core/Routes.h"
+#include "server/features/Features.h"
+
+namespace server {
+
+namespace {
+
+constexpr std::size_t mostTokens = 10;
+
+// Of a user, under his id.
+struct PushTargets {
+    static void describe(TypeDescription<PushTargets>& type) {
+        type.field("id", &PushTargets::id)
+            .field("tokens", &PushTargets::tokens)
+            .field("lastClickedType", &PushTargets::lastClickedType);
+    }
+    static constexpr const char* kind = "push-targets";
+    std::string id;
+    std::vector<std::string> tokens;  // the oldest first
+    std::string lastClickedType;
+};
+
+Empty registerToken(Transaction& tx, const RegisterForNotificationsParams& asked) {
+    std::vector<std::string>& tokens = tx.open<PushTargets>(tx.userId()).tokens;
+    std::erase(tokens, asked.id);
+    if (tokens.size() == mostTokens) tokens.erase(tokens.begin());
+    tokens.push_back(asked.id);
+    return {};
+}
+
+Empty unregisterToken(Transaction& tx, const UnregisterForNotificationsParams& asked) {
+    std::erase(tx.open<PushTargets>(tx.userId()).tokens, asked.id);
+    return {};
+}
+
+Empty noteClick(Transaction& tx, const ClickedNotificationParams& asked) {
+    tx.open<PushTargets>(tx.userId()).lastClickedType = asked.clickedType;
+    return {};
+}
+
+Empty clearMessage(Transaction& tx, const ClearUserMessageItemParams& asked) {
+    std::erase_if(tx.user().userMessageData->messages,
+                  [&](const UserMessageItem& item) { return item.id == asked.messageId; });
+    return {};
+}
+
+}  // namespace
+
+void addNotifications(Routes& routes) {
+    routes.command<RegisterForNotificationsCommand>(registerToken);
+    routes.command<UnregisterForNotificationsCommand>(unregisterToken);
+    routes.command<ClickedNotificationCommand>(noteClick);
+    routes.command<ClearUserMessageItemCommand>(clearMessage);
+}
+
+}  // namespace server

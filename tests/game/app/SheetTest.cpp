@@ -1,0 +1,54 @@
+#include "engine/data/Files.h"
+#include "engine/device/Device.h"
+#include "engine/graphics/Texture.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+class SheetTest : public GameTest {};
+
+TEST_F(SheetTest, SheetsWaitForEachOtherAndOutlastAReload) {
+    boot("veteran");
+    device().browser.open("file:///etc/passwd");
+    const Promise<ShareResult> shared = device().shareSheet.share("Play <b>me</b>");
+    ASSERT_TRUE(waitToSee("file:///etc/passwd"));
+    reload();
+    EXPECT_TRUE(sees("file:///etc/passwd"));
+    pressBack();
+    waitAndPress("Copy");
+    EXPECT_EQ(await(shared).target, "clipboard");
+    EXPECT_THAT(device().clipboard.written(), testing::ElementsAre("Play <b>me</b>"));
+    device().sheet.show({.text = "Still open at the end"}, [](int) {});
+}
+
+TEST_F(SheetTest, ADroppedPictureIsCutToItsMiddle) {
+    Texture wide(30, 10, {255, 0, 0, 255});
+    wide.pixels()[10] = {0, 255, 0, 255};
+    const std::string file = headless.application.settings.dataFolder + "/wide.png";
+    writeFile(file, wide.encodePng());
+    const auto picked = device().picturePicker.pick();
+    device().picturePicker.drop(file);
+    ASSERT_TRUE(waitToSee("Use this picture?"));
+    picture("stand-in-picture");
+    press("Use");
+    const std::shared_ptr<Texture> square = await(picked);
+    EXPECT_EQ(square->width(), 10);
+    EXPECT_EQ(square->pixels()[0].g, 255);
+
+    writeFile(file, "no picture");
+    const auto refused =
+        device().picturePicker.pick().then(headless.application, [] { return false; }, [] { return true; });
+    device().picturePicker.drop(file);
+    EXPECT_TRUE(await(refused));
+}
+
+TEST_F(SheetTest, AWebPageOffersTheBrowser) {
+    device().webView.open("https://corvane.invalid/news", {.left = 20, .top = 200, .right = 20, .bottom = 40});
+    frames(2);
+    picture("stand-in-page");
+    press("Open in browser");
+    frames(2);
+    EXPECT_THAT(device().browser.opened(), testing::ElementsAre("https://corvane.invalid/news"));
+}
+
+}  // namespace
