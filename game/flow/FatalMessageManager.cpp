@@ -9,6 +9,7 @@
 #include "game/core/startup/StartupInitializerManager.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/flow/CoreSystemsManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/ReloadManager.h"
@@ -140,6 +141,7 @@ void FatalMessageManager::showFatalDLCMessage(const std::exception_ptr& exceptio
     CrashManager::leaveBreadcrumb("showFatalDLCMessage ex:" + what);
     const std::string message = localized("system.fatal-dlc-message");
     reloadAfter(openFatalPopup(popup("common.alert", message)), message);
+    postAnalytics("dlc-failure", {{"WHAT", what}});
 }
 
 void FatalMessageManager::showFatalOutOfSpaceMessage(const std::exception_ptr& exception) {

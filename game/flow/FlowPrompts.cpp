@@ -5,6 +5,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/api/FlowSteps.h"
@@ -41,6 +42,7 @@ Promise<> FlowManager::showRateUsModalIfAllowed() {
 
 Task<> FlowManager::askForRating() {
     using Choice = RateUsLoadData::ChoiceType;
+    postAnalytics("rate-prompt-show");
     currentUser()->clientSettings->rateUsCooldown = TimeUtil::gameTimeNow() + rateUsCooldown();
     saveClientSettings();
 
@@ -50,6 +52,10 @@ Task<> FlowManager::askForRating() {
         .finally(*this, [answer = data.answer] { answer.resolve(Choice::MAYBE_LATER); })
         .done();
     const Choice choice = co_await whileAlive(data.answer);
+    const char* const rating = choice == Choice::RATE_NOW    ? "RATE_NOW"
+                               : choice == Choice::NO_THANKS ? "NO_THANKS"
+                                                             : "MAYBE_LATER";
+    postAnalytics("rate-prompt-response", {{"RATING", rating}});
     if (choice == Choice::MAYBE_LATER) co_return;
     currentUser()->clientSettings->dontShowRateUs = true;
     saveClientSettings();

@@ -28,11 +28,13 @@ void GameAssetManager::addInitializer() {
 }
 
 Routine GameAssetManager::startupInitializer() {
-    const auto runtimeConfig = ServiceLocator::instance()->getService<RuntimeConfigServiceApi>()->getCachedRuntimeConfig();
+    const auto runtimeConfig =
+        ServiceLocator::instance()->getService<RuntimeConfigServiceApi>()->getCachedRuntimeConfig();
     configuration().initCallback = [manifest = runtimeConfig->manifest](AssetManager& assets) {
         assets.setManifestOverride(manifest);
     };
     co_yield AssetManager::startupInitializer();
+    CrashManager::setAssetManifestID(getManifestId());
 }
 
 bool GameAssetManager::throwFailIfManifestInvalid() {

@@ -5,6 +5,7 @@
 #include "game/online/models/UserMessageData.h"
 #include "game/online/platform/NotificationCommands.h"
 #include "server/core/Routes.h"
+#include "server/core/Transaction.h"
 #include "server/features/Features.h"
 
 namespace server {
