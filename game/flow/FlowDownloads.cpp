@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 #include "game/core/events/EventHub.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/GameAssetManager.h"
 #include "game/online/Current.h"
@@ -25,12 +26,20 @@ static AssetManager::Names baseAssets(FlowManager::AssetDownloadType type) {
     return assets;
 }
 
+static void reportDownload(const char* outcome, const AssetDownloadInfo& info) {
+    postAnalytics("dlc", {{"WHAT", outcome},
+                          {"TIME", (info.downloadCompleteTime - info.downloadStartTime).totalSeconds()},
+                          {"NUM_ITEMS", info.numberOfBundlesDownloaded},
+                          {"NUM_BYTES", info.totalBytesDownloaded}});
+}
+
 Promise<> FlowManager::downloadAllAssets() {
     AssetManager& assets = *AssetManager::instance();
     const AssetManager::Names wanted = baseAssets(assetDownloadType);
     if (!assets.downloadRequiredForAssets(wanted)) return doNothing();
 
     downloadingAssets = true;
+    postAnalytics("dlc", {{"WHAT", "start"}});
     const auto onProgress = [flow = Ref<FlowManager>(this)](const BundleDownloadProgressInfo& info) {
         if (flow) flow->baseAssetDownloadProgress = {info.bytesDownloaded, info.totalBytesToDownload};
     };
@@ -38,7 +47,8 @@ Promise<> FlowManager::downloadAllAssets() {
         .finally(*this, [this] { downloadingAssets = false; })
         .then(
             *this,
-            [this] {
+            [this](const AssetDownloadInfo& info) {
+                reportDownload("success", info);
                 loadingPercent = std::max(loadingPercent, 50.f);
                 return doNothing();
             },
@@ -51,6 +61,7 @@ Promise<> FlowManager::afterFailedDownload(const std::exception_ptr& failure) {
         logAssertion("Caught Unexpected exception type after calling downloadBundlesForAssets: " +
                      describeFailure(failure));
     if (!download || download->isNonFatal()) return doNothing();
+    reportDownload("failure", download->downloadInfo);
     GameAssetManager::handleDLCException(failure);
     return Promise<>::rejected(cancelledFailure());
 }

@@ -15,6 +15,11 @@ namespace {
 using testing::Contains, testing::HasSubstr;
 using enum AdResult::RESULT_CODE;
 
+std::size_t append(char* bytes, std::size_t, std::size_t count, void* page) {
+    static_cast<std::string*>(page)->append(bytes, count);
+    return count;
+}
+
 // Over a real socket, past the test's own network.
 std::string fetch(const std::string& url) {
     std::string page;
@@ -22,9 +27,7 @@ std::string fetch(const std::string& url) {
     curl_easy_setopt(request, CURLOPT_URL, url.c_str());
     curl_easy_setopt(request, CURLOPT_NOPROXY, "*");
     curl_easy_setopt(request, CURLOPT_WRITEDATA, &page);
-    curl_easy_setopt(
-        request, CURLOPT_WRITEFUNCTION,
-        +[](char* bytes, std::size_t, std::size_t count, std::string* to) { return to->append(bytes, count), count; });
+    curl_easy_setopt(request, CURLOPT_WRITEFUNCTION, append);
     curl_easy_perform(request);
     curl_easy_cleanup(request);
     return page;

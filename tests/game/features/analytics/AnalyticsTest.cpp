@@ -123,7 +123,8 @@ class CrashReportTest : public HeadlessTest {};
 TEST_F(CrashReportTest, OneReportInTwoMinutesWithItsTrail) {
     const auto& reports = device().crashReports.file.lines();
     const auto failure = [](const char* text) { return std::make_exception_ptr(Exception(text)); };
-    CrashManager::init({.buildNumber = 7});
+    CrashManager::LoadData data{"key", "prod", 7};
+    CrashManager::init(data);
     CrashManager::setUsername("u1", "Anna");
     CrashManager::leaveBreadcrumb("shop", CrashManager::CrashLogType::Log, {{"item", "cue_7"}, {"price", {}}});
     CrashManager::sendHandledCrashReport(failure("first"));
@@ -132,7 +133,8 @@ TEST_F(CrashReportTest, OneReportInTwoMinutesWithItsTrail) {
     EXPECT_THAT(reports, ElementsAre(AllOf(HasSubstr("Anna"), HasSubstr(R"("buildNumber":7)"),
                                            HasSubstr("BreadCrumb:[Log][shop][(item,cue_7)(price,<null>)]"))));
     headless.longFrame(1);
-    CrashManager::init({.clearAllPersonalInfo = true});
+    data.clearAllPersonalInfo = true;
+    CrashManager::init(data);
     CrashManager::fatalException(failure("second"));
     ASSERT_EQ(reports.size(), 2u);
     EXPECT_THAT(reports.back(), AllOf(HasSubstr(R"("failure":"second")"), Not(HasSubstr("Anna"))));

@@ -53,9 +53,8 @@ TEST_F(NotificationsTest, EachReminderHasItsTime) {
     tournament->id = user.tournamentUserData->activeEntries["t"].tournamentId = "t";
     (tournament->config = std::make_shared<TournamentConfigItem>())->stages = {{in(-10), in(240)}, {in(240), in(600)}};
     for (const int minutes : {119, 180})
-        user.store->offers[std::to_string(minutes)] = {.eligibilityState = Store::OfferState::EligibilityState::ACTIVE,
-                                                       .storeStartTime = in(minutes - 600),
-                                                       .durationInStore = parsePeriod("PT10H")};
+        user.store->offers[std::to_string(minutes)] = {
+            Store::OfferState::EligibilityState::ACTIVE, {}, in(minutes - 600), {}, parsePeriod("PT10H")};
     for (const char* id : {"a", "b"}) user.checkpointChallenges->activeCheckpointChallenges[id].expirationTime = in(90);
     user.luckyShotUserData->cooldownEndTime = in(-1);
 
