@@ -56,8 +56,11 @@ struct WebServer::Listener {
 };
 
 WebServer::WebServer(const std::string& prefix, Responder responder) : listener(std::make_unique<Listener>()) {
-    const std::optional<Url> url = Url::parse(prefix);
+    const std::size_t freePort = prefix.find(":0/");  // no address of a client has it
+    std::optional<Url> url =
+        Url::parse(freePort == std::string::npos ? prefix : std::string(prefix).erase(freePort, 2));
     if (!url) throw Exception(prefix + " is no address to listen on");
+    if (freePort != std::string::npos) url->port = 0;
     listener->responder = std::move(responder);
     listener->path = url->path;
     listener->acceptor =

@@ -28,7 +28,7 @@ static AssetManager::Names baseAssets(FlowManager::AssetDownloadType type) {
 
 static void reportDownload(const char* outcome, const AssetDownloadInfo& info) {
     postAnalytics("dlc", {{"WHAT", outcome},
-                          {"TIME", (info.downloadCompleteTime - info.downloadStartTime).totalSeconds()},
+                          {"TIME", info.secondsRequiredToDownload},
                           {"NUM_ITEMS", info.numberOfBundlesDownloaded},
                           {"NUM_BYTES", info.totalBytesDownloaded}});
 }

@@ -59,7 +59,7 @@ void AnalyticsService::postFromBus() {
 AnalyticsService::AnalyticsService(Providers providers) : providers(std::move(providers)) {
     subscribe<TavUserLoginEvent>([this](const TavUserLoginEvent& event) {
         hasUserLoggedIn = true;
-        moveOldMarkers(*event.user);
+        copyMarkers(*event.user);
     });
     subscribe<PeriodicPingEvent>([this](const PeriodicPingEvent&) {
         if (hasUserLoggedIn && !readyForProcessing && currentUser()) start(currentUser());
@@ -77,19 +77,15 @@ void AnalyticsService::destroy() {
 
 // ---- the start ----
 
-void AnalyticsService::moveOldMarkers(User& user) {
-    bool hasMoved = false;
+// The preferences stay: without them this device would send the same events again after each login.
+void AnalyticsService::copyMarkers(User& user) {
     auto& sent = user.clientSettings->singleSendAnalyticsEvents;
+    const std::size_t before = sent.size();
     for (const char* const name : playerPrefEventsToMoveToClientSettings) {
-        if (!preferences().has(name)) continue;
         const std::string key = AnalyticsEvent::getClientSettingsEventName(name);
-        if (!sent.contains(key)) sent.set(key, TimeUtil::now());
-        preferences().deleteKey(name);
-        hasMoved = true;
+        if (preferences().has(name) && !sent.contains(key)) sent.set(key, TimeUtil::now());
     }
-    if (!hasMoved) return;
-    saveClientSettings(user);
-    preferences().save();
+    if (sent.size() > before) saveClientSettings(user);
 }
 
 void AnalyticsService::start(const std::shared_ptr<User>& user) {

@@ -24,7 +24,7 @@ public:
 private:
     template<class E>
     void postFromBus();
-    void moveOldMarkers(User& user);
+    void copyMarkers(User& user);
     void start(const std::shared_ptr<User>& user);
     void startProvider(AnalyticsProvider& provider, const std::shared_ptr<User>& user);
     void postFirstLogin(User& user);

@@ -85,7 +85,8 @@ TEST_F(AnalyticsTest, TheCampaignThatBroughtHimIsStoredOnTheServer) {
 
 TEST_F(AnalyticsTest, OnceOnlyEventsKeepTheirCountAndTheirWindow) {
     using namespace GameAnalyticsUtils;
-    EXPECT_FALSE(sendUniqueAnalyticsEventIfNecessary("once"));  // there is no service yet, so it isn't used up
+    EXPECT_FALSE(
+        sendUniqueAnalyticsEventIfNecessary("purchase-flow-d1"));  // there is no service yet, so it isn't used up
     bootUntilAllAreReady();
     const auto threeTimes = [](const std::function<bool()>& post) {
         std::string answers;
@@ -95,7 +96,7 @@ TEST_F(AnalyticsTest, OnceOnlyEventsKeepTheirCountAndTheirWindow) {
     const auto inTheAccount = [] {
         return analytics().postOneTimeEventIfNecessary(std::make_shared<GeneralAnalyticsEvent>(nullptr, "kept"), 24);
     };
-    EXPECT_EQ(threeTimes([] { return sendUniqueAnalyticsEventIfNecessary("once"); }), "ynn");
+    EXPECT_EQ(threeTimes([] { return sendUniqueAnalyticsEventIfNecessary("purchase-flow-d1"); }), "ynn");
     EXPECT_EQ(threeTimes([] { return sendUniqueAnalyticsEventIfNecessary("second", 2); }), "nyn");
     currentUser()->dateJoined = TimeUtil::now() - Duration::fromHours(25);
     EXPECT_EQ(threeTimes(inTheAccount), "nnn");
@@ -105,6 +106,7 @@ TEST_F(AnalyticsTest, OnceOnlyEventsKeepTheirCountAndTheirWindow) {
     reload();
     currentUser()->dateJoined = TimeUtil::now();
     EXPECT_FALSE(inTheAccount());
+    EXPECT_FALSE(sendUniqueAnalyticsEventIfNecessary("purchase-flow-d1"));
 }
 
 TEST_F(AnalyticsTest, AProviderThatNeverGetsReadyDoesNotKeepEverything) {
