@@ -28,10 +28,6 @@ Duration rateUsCooldown() {
     return Duration::fromHours(static_cast<double>(hours));
 }
 
-void saveClientSettings() {
-    ServiceLocator::instance()->getService<UserServiceApi>()->updateClientSettings(currentClientSettings());
-}
-
 }  // namespace
 
 Promise<> FlowManager::showRateUsModalIfAllowed() {

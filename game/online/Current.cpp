@@ -28,3 +28,8 @@ ClientSettings& editableClientSettings() {
     const auto user = currentUser();
     return user ? *user->clientSettings : withoutUser;
 }
+
+void saveClientSettings() {
+    if (const auto user = currentUser())
+        ServiceLocator::instance()->getService<UserServiceApi>()->updateClientSettings(*user->clientSettings).done();
+}

@@ -3,10 +3,8 @@
 #include "engine/canvas/Text.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
-#include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/NumberedTexts.h"
 #include "game/online/Current.h"
-#include "game/online/UserServiceApi.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/widgets/SmallWidgets.h"
@@ -52,7 +50,7 @@ void InGamePauseMenuUIController::onRules() {
 // Its switches change the settings in memory only.
 void InGamePauseMenuUIController::onDestroy() {
     UIScreen::onDestroy();
-    if (currentUser()) ServiceLocator::safeGetService<UserServiceApi>()->updateClientSettings(currentClientSettings()).done();
+    saveClientSettings();
 }
 
 // ---- InGameH2HRules ----

@@ -1,9 +1,7 @@
 #include "game/table/hud/PerspectiveButtonController.h"
 
 #include "engine/types/TypeDescription.h"
-#include "game/core/startup/ServiceLocator.h"
 #include "game/online/Current.h"
-#include "game/online/UserServiceApi.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/User.h"
 
@@ -25,5 +23,5 @@ void PerspectiveButtonController::setState(CamMode mode) {
 void PerspectiveButtonController::savePerspectiveState(CamMode camMode) {
     const auto user = currentUser();
     if (!user || std::exchange(user->clientSettings->perspectiveState, camMode) == camMode) return;
-    ServiceLocator::instance()->getService<UserServiceApi>()->updateClientSettings(*user->clientSettings).done();
+    saveClientSettings();
 }

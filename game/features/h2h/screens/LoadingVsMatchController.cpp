@@ -1,0 +1,262 @@
+#include "game/features/h2h/screens/LoadingVsMatchController.h"
+
+#include <map>
+
+#include "engine/canvas/Text.h"
+#include "engine/types/EnumName.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/errors/ServiceException.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
+#include "game/core/text/NameUtil.h"
+#include "game/features/friends/api/SocialUserInfo.h"
+#include "game/features/friends/api/SocialUserServiceApi.h"
+#include "game/features/h2h/api/H2HEvents.h"
+#include "game/features/h2h/api/H2HMatchSession.h"
+#include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/features/h2h/screens/MatchupColumnController.h"
+#include "game/features/match/api/MatchServiceApi.h"
+#include "game/features/match/api/UserLobby.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
+#include "game/flow/FlowManager.h"
+#include "game/flow/menutable/CustomTablesSceneManager.h"
+#include "game/online/Current.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/table/render/loading/TableDownloads.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/H2HUserData.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/views/UILayer.h"
+#include "game/ui/widgets/ProfilePicController.h"
+#include "game/ui/widgets/UIUtil.h"
+
+namespace {
+
+using Versus = LoadingVsMatchController;
+
+constexpr float secondsBeforeStakes = 2, secondsAfterStakes = 2;
+constexpr const char* cancelledCode = "CANCELLED_MATCH_REQUEST";
+
+H2HServiceApi& h2hService() { return *ServiceLocator::instance()->getService<H2HServiceApi>(); }
+
+std::string codeOf(const Exception& failure) {
+    const auto* const refusal = dynamic_cast<const ServiceApiException*>(&failure);
+    return refusal ? refusal->errorCode : "";
+}
+
+void tellWhyNotWithFriend(const std::string& code) {
+    const std::map<std::string, std::string> reasons = {{"REJECTED_MATCH_REQUEST", "friends.challenge-canceled"},
+                                                        {"SIM_INCOMPATIBLE_TOO_OLD", "friends.challenge-too-old"},
+                                                        {"SIM_INCOMPATIBLE_TOO_NEW", "friends.challenge-too-new"}};
+    const auto reason = reasons.find(code);
+    if (reason == reasons.end()) return tellPlayer("game.alert.unable-create", "common.sorry").done();
+    tellPlayer(reason->second + "-body", reason->second + "-title").done();
+}
+
+// The host's table. Where that fails, the match is played on one that the device has.
+Promise<> downloadTableOfMatch(const H2HMatchSession& session) {
+    const auto& tables = currentGameData()->tables;
+    const auto choice = session.getTableBeingPlayedOn([&](const std::string& id) { return tables.contains(id); },
+                                                      [](const auto&) { return true; });
+    return PoolUIUtil::downloadTableAssetIfRequired(*tables.at(choice.tableId));
+}
+
+}  // namespace
+
+void Versus::describe(TypeDescription<Versus>& type) {
+    type.name("LoadingVsMatchController")
+        .base<UIScreen>()
+        .field("header", &Versus::header, required)
+        .field("userColumn", &Versus::userColumn, required)
+        .field("opponentColumn", &Versus::opponentColumn, required)
+        .field("prizeField", &Versus::prizeField, required)
+        .field("opponentUserStatusLabel", &Versus::opponentUserStatusLabel, required)
+        .field("coinTossWinnerField", &Versus::coinTossWinnerField, required)
+        .field("backButton", &Versus::backButton, required)
+        .field("onStateSearch", &Versus::onStateSearch)
+        .field("onStateFound", &Versus::onStateFound)
+        .field("onChallengePending", &Versus::onChallengePending)
+        .field("onChallengeInMatch", &Versus::onChallengeInMatch)
+        .field("onChallengeReady", &Versus::onChallengeReady)
+        .field("onRevealStakes", &Versus::onRevealStakes)
+        .field("onRollCoins", &Versus::onRollCoins)
+        .field("onSetBackButtonInteractable", &Versus::onSetBackButtonInteractable)
+        .operation("onBack", &Versus::onBack);
+}
+
+void Versus::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    addLoadDependency(FlowManager::instance()->loadFrontEndBackground());
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void Versus::afterLoad() {
+    UIScreen::afterLoad();
+    request = loadData<LoadData>();
+    if (auto* const menuTable = CustomTablesSceneManager::instance()) menuTable->matchBackground();
+    header->show(*request.h2hConfigItem);
+    backButton->setActive(PoolFTUEManager::isTutorialFinished());
+
+    const auto user = currentUser();
+    userColumn->setUserInfo(user->id, user->h2hUserData->getTour(request.h2hConfigItem->tourType).getTotalTrophies()).forget();
+    userColumn->setEquipment(user->inventory->selectedBag());
+    if (!isFriendTourSelection() || !request.friendId) return onStateSearch.raise();
+    opponentColumn->setUserInfo(*request.friendId, 0).forget();
+    opponentUserStatusLabel->setText(localized("common.pending"));
+    onChallengePending.raise();
+    subscribe(&Versus::showFriendsState);
+}
+
+void Versus::didShow() {
+    UIScreen::didShow();
+    if (request.rematchMatchId) return follow(*request.rematchMatchId);
+    if (cancellationRequested) return transitionOut();
+    (isFriendTourSelection() ? joinFriendsLobby() : joinMatch()).forget();
+}
+
+// ---- asking for the match ----
+
+// A request that the server drops by itself is made again.
+Task<> Versus::joinMatch() {
+    const auto& challenge = request.userCheckpointChallenge;
+    const auto challengeId = challenge ? std::optional(challenge->id) : std::nullopt;
+    const CancellationToken loaded = whileLoaded().lifeToken();
+    while (!cancellationRequested) {
+        try {
+            const auto match = co_await h2hService().joinMatch(request.h2hConfigItem, request.currencyType, challengeId);
+            if (!loaded.isCancelled()) onJoined(*match);
+            co_return;
+        } catch (const Exception& failure) {
+            if (loaded.isCancelled()) co_return;
+            if (codeOf(failure) != cancelledCode) {
+                tellPlayer("gameplay.alert.unable-create", "common.sorry").done();
+                break;
+            }
+        }
+        co_await nextFrame(loaded);
+    }
+    transitionOut();
+}
+
+Task<> Versus::joinFriendsLobby() {
+    const CancellationToken loaded = whileLoaded().lifeToken();
+    try {
+        const auto match =
+            co_await h2hService().joinMatchByUserLobbyId(request.h2hConfigItem, *request.userLobbyId, request.currencyType);
+        if (!loaded.isCancelled()) onJoined(*match);
+    } catch (const Exception& failure) {
+        if (loaded.isCancelled()) co_return;
+        if (codeOf(failure) == cancelledCode) co_return transitionOut();
+        tellWhyNotWithFriend(codeOf(failure));
+        FlowManager::instance()->loadFrontEndScreen(TemplatePaths::SocialScreen).done();
+    }
+}
+
+void Versus::onJoined(const MatchInfo& match) {
+    follow(match.id);
+    const std::string key = "MODE.LAST_MATCHED_TOUR_TYPE", tab = enumName(request.tourType);
+    if (currentClientSettings().isKeyValuesEqual(key, tab)) return;
+    editableClientSettings().keyValues[key] = JsonValue(tab);
+    saveClientSettings();
+}
+
+void Versus::showFriendsState(const MatchInvitesReceivedEvent& event) {
+    for (const auto& lobby : event.matchInvites) {
+        if (matchMade || lobby->id != request.userLobbyId || lobby->isNew) continue;
+        const std::string* const state = lobby->gameStates.find(*request.friendId);
+        if (!state) continue;
+        opponentUserStatusLabel->setText(localized("friends.challenge-" + *state));
+        onChallengeInMatch.raise();
+    }
+}
+
+Promise<> Versus::onBackButton() {
+    if (backButton->isActiveSelf()) onBack();
+    return Promise<>::resolved();
+}
+
+// The server's answer may be a match all the same.
+void Versus::onBack() {
+    if (matchMade || request.rematchMatchId) return;
+    cancellationRequested = true;
+    if (doneShowing()) h2hService().cancelMatch();
+}
+
+void Versus::transitionOut() {
+    Box data = TourSelectLoadData{request.tourType == TourType::fastbreak ? TourType::fastbreak : TourType::eightball,
+                                  request.h2hConfigItem, request.friendId};
+    if (request.userCheckpointChallenge) data = *request.userCheckpointChallenge;
+    layer->goBack(data).done();
+}
+
+// ---- from the match that is made to its table ----
+
+void Versus::follow(const std::string& matchId) {
+    subscribe<H2HMatchSessionUpdatedEvent>([this](const auto& event) { onSessionUpdated(event); },
+                                           [matchId](const auto& event) { return event.matchSession->matchInfo->id == matchId; });
+}
+
+void Versus::onSessionUpdated(const H2HMatchSessionUpdatedEvent& event) {
+    for (const auto& matchEvent : event.matchEvents) {
+        if (!matchEvent && !std::exchange(matchMade, true)) prepareMatch(event.matchSession).forget();
+        // One that is over before it began, because the opponent has left, still has its results.
+        matchStarted |= dynamic_cast<H2HMatchStartedEvent*>(matchEvent.get()) ||
+                        dynamic_cast<H2HMatchCompleteEvent*>(matchEvent.get());
+    }
+}
+
+Task<> Versus::prepareMatch(std::shared_ptr<H2HMatchSession> session) {
+    const CancellationToken loaded = whileLoaded().lifeToken();
+    onSetBackButtonInteractable.raise(false);
+    const Promise<> table = downloadTableOfMatch(*session);
+    try {
+        co_await presentOpponent(session);
+        co_await rollStakesIntoPrize(session);
+    } catch (const CancelledException&) {
+        throw;
+    } catch (const Exception&) {
+        logException(std::current_exception());  // he has paid: no show keeps him from his match
+    }
+    co_await until([&] { return matchStarted && !table.isPending(); }, loaded);
+    loadGameMode();
+}
+
+Task<> Versus::presentOpponent(std::shared_ptr<H2HMatchSession> session) {
+    const MatchPlayerInfo& opponent = session->matchInfo->players.at(session->opponentPlayerIndex);
+    ServiceLocator::instance()->getService<SocialUserServiceApi>()->invalidateSocialUserInfo(opponent.userId);
+    const auto profile = co_await opponentColumn->setUserInfo(opponent.userId, opponent.getTotalTrophies());
+    if (opponent.inventory) opponentColumn->setEquipment(opponent.inventory->selectedBag());
+
+    const std::string name = Text::escape(NameUtil::trimToLength(profile->name, 14));
+    coinTossWinnerField->setText(session->matchInfo->hostPlayerId == session->localUserId
+                                     ? localized("leagues.your-turn-first")
+                                     : localized("leagues.opponent-turn-first", {{"opponentName", name}}));
+    (isFriendTourSelection() ? onChallengeReady : onStateFound).raise();
+}
+
+Task<> Versus::rollStakesIntoPrize(std::shared_ptr<H2HMatchSession> session) {
+    const CancellationToken loaded = whileLoaded().lifeToken();
+    const int stake = hasStakes() ? session->h2hConfig->getCoinCost(session->isFriendMatch()) : 0;
+    userColumn->setCoinAmount(stake);
+    opponentColumn->setCoinAmount(stake);
+    prizeField->setText("0");
+    if (hasStakes()) onRevealStakes.raise();
+    co_await seconds(secondsBeforeStakes, TimeKind::unscaled, loaded);
+    if (hasStakes()) {
+        userColumn->deductCoins(stake);
+        opponentColumn->deductCoins(stake);
+        UIUtil::tweenBetweenValues(0, session->h2hConfig->getPurse(session->isFriendMatch()), 1, *prizeField, "{0}");
+        onRollCoins.raise();
+    }
+    co_await seconds(secondsAfterStakes, TimeKind::unscaled, loaded);
+}
+
+void Versus::loadGameMode() {
+    const TourType game = request.h2hConfigItem->tourType;
+    if (layer) layer->removeLastViewFromHistory();
+    FlowManager::instance()->loadGameMode(game == TourType::fastbreak  ? TemplatePaths::SimultaneousH2HGameMode
+                                          : game == TourType::nineball ? TemplatePaths::NineRuzuDuzuGameMode
+                                                                       : TemplatePaths::H2HPoolGameMode);
+}

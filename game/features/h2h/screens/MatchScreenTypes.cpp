@@ -1,0 +1,18 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/h2h/screens/LoadingVsMatchController.h"
+#include "game/features/h2h/screens/MatchResultsActions.h"
+#include "game/features/h2h/screens/MatchResultsRewards.h"
+#include "game/features/h2h/screens/MatchResultsScreen.h"
+#include "game/features/h2h/screens/MatchupColumnController.h"
+
+void registerMatchScreenTypes() {
+    registerType<LoadingVsMatchController>();
+    registerType<MatchupColumnController>();
+    registerType<MatchupHeader>();
+    registerType<MatchResultsScreen>();
+    registerType<MatchResultsRematchAction>();
+    registerType<MatchResultsExitAction>();
+    registerType<MatchRewardsTrophyAndCoinSpawner>();
+    registerType<MacthResultsMysteryBoxesController>();
+    registerType<EightPinsMatchResultsRewardController>();
+}
