@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/base/Log.h"
 #include "engine/canvas/Text.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
@@ -121,7 +122,7 @@ void Versus::didShow() {
 // A request that the server drops by itself is made again.
 Task<> Versus::joinMatch() {
     const auto& challenge = request.userCheckpointChallenge;
-    const auto challengeId = challenge ? std::optional(challenge->id) : std::nullopt;
+    const auto challengeId = challenge ? std::optional(challenge->checkpointChallengeId) : std::nullopt;
     const CancellationToken loaded = whileLoaded().lifeToken();
     while (!cancellationRequested) {
         try {

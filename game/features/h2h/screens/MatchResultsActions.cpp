@@ -68,9 +68,9 @@ Task<> Rematch::askForRematch() {
 Task<std::optional<CurrencyPrice>> Rematch::askHowToPay() {
     CurrencyPrice coins, tickets;
     coins.price = results->h2hConfig->getCoinCost(isFriendsMatch);
-    coins.currencyType = CurrencyType::Virtual;
+    coins.currency = CurrencyType::Virtual;
     tickets.price = results->h2hConfig->tokenCost;
-    tickets.currencyType = CurrencyType::TicketsH2H;
+    tickets.currency = CurrencyType::TicketsH2H;
     GenericModalData question{.title = localized("common.payment-options.title"),
                               .message = localized("common.payment-options.body"),
                               .showCloseButton = true,
@@ -92,7 +92,7 @@ Task<> Rematch::payAndJoin(CurrencyPrice price) {
     if (!isAlive()) co_return;
     setWaiting(true);
     try {
-        const auto match = co_await h2hService().rematch(results->h2hConfig, results->matchId, price.currencyType);
+        const auto match = co_await h2hService().rematch(results->h2hConfig, results->matchId, price.currency);
         needToRejectRematch = false;
         if (results->matchResultsHandler) results->matchResultsHandler->rematch(match->id);
     } catch (const Exception& failure) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
@@ -125,7 +126,7 @@ Task<> Cases::setData(std::shared_ptr<H2HMatchRewardGrant> grant) {
         }
     }
     if (newSlot)
-        mysteryBagsLabel->setText(localized("gameplay.message.case-white", {{"value", getBagTypeDisplayName(reward.mysteryBagType)}}));
+        mysteryBagsLabel->setText(localized("gameplay.message.case-white", {{"value", BagTypeUtil::getBagTypeDisplayName(reward.mysteryBagType)}}));
     else if (hasWon && reward.mysteryBagAwardType == h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT)
         mysteryBagsLabel->setText(localized("results.cases-full"));
 }

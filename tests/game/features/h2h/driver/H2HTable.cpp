@@ -15,10 +15,10 @@
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/NewCueStickController.h"
 
-H2HTableTest::H2HTableTest() {
+H2HTableTest::H2HTableTest(bool hasRealResults) {
     sharedRandom().seed(7);
-    for (const char* const path : {TemplatePaths::MatchResultsScreen, TemplatePaths::TourSelectionScreen})
-        replaceTemplate(path);
+    replaceTemplate(TemplatePaths::TourSelectionScreen);
+    if (!hasRealResults) replaceTemplate(TemplatePaths::MatchResultsScreen);
 }
 
 H2HPoolGameModeController* H2HTableTest::running() {

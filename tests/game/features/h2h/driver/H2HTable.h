@@ -11,7 +11,8 @@
 
 class H2HTableTest : public GameTest {
 protected:
-    H2HTableTest();
+    // Without the real screen of results nobody claims the match's grant.
+    explicit H2HTableTest(bool hasRealResults = false);
 
     // They return when the first turn has begun. The peer breaks.
     void playComputer(TourType tourType = TourType::eightball, int tour = 1);

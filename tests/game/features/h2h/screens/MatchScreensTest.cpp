@@ -1,0 +1,186 @@
+// A match as its player sees it: the search, the HUD, the pause menu, the chat and the results.
+#include "engine/canvas/EventSystem.h"
+#include "engine/canvas/Text.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/features/chat/api/ChatCommands.h"
+#include "game/features/h2h/api/H2HLoadData.h"
+#include "game/features/h2h/screens/MatchResultsRewards.h"
+#include "game/online/Current.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/RewardGrant.h"
+#include "game/table/hud/CommonPoolGameUIController.h"
+#include "game/table/hud/CueBallButtonController.h"
+#include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/modes/MessageInfo.h"
+#include "game/ui/framework/Dialogs.h"
+#include "tests/game/features/h2h/driver/H2HTable.h"
+
+namespace {
+
+class MatchScreens : public H2HTableTest {
+protected:
+    MatchScreens() : H2HTableTest(true) {}
+
+    static CommonPoolGameUIController& hud() { return *driver().gameUIController(); }
+    static std::shared_ptr<H2HConfigItem> tour(int number) {
+        return currentGameData()->h2hConfigs.at(TourType::eightball).at(number);
+    }
+    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
+    void search(int number) {
+        openScreen(TemplatePaths::LoadingVsMatch, LoadingVsMatchLoadData{tour(number), CurrencyType::Virtual});
+        waitForView(TemplatePaths::LoadingVsMatch);
+    }
+};
+
+TEST_F(MatchScreens, TheSearchLeadsToTheTableAndAForfeitToTheResults) {
+    boot("veteran");
+    const std::int64_t before = coins();
+    search(4);
+    EXPECT_TRUE(sees("Searching"));
+    ASSERT_TRUE(waitToSee("first", 3600));
+    pressBack();  // too late
+    headless.run(2.5f);
+    picture("versus-found");
+    waitUntil("the table", [] { return running() != nullptr; });
+    waitForTurn();
+    headless.run(1);
+    picture("match-first-turn");
+
+    waitAndPress("Pause");
+    waitAndPress("Right");
+    waitAndPress("Rules");
+    ASSERT_TRUE(waitToSee("Call the pocket for the 8-ball."));
+    waitForView(TemplatePaths::InGameH2HRules);
+    pressBack();
+    waitAndPress("Resume");
+    headless.run(1);
+    picture("match-meter-at-right");
+    EXPECT_TRUE(server.user(player.id).clientSettings->useOpponentStickLocation);
+
+    waitAndPress("Pause");
+    waitAndPress("Forfeit");
+    headless.run(1);
+    if (sees("Yes")) press("Yes");
+    ASSERT_TRUE(waitToSee("Defeat", 1800));
+    headless.run(4);
+    picture("results-lost");
+    EXPECT_TRUE(sees("By forfeit"));
+    EXPECT_FALSE(sees("Rematch"));
+    waitAndPress("Continue");
+    waitUntil("the match has gone", [] { return !running(); });
+    EXPECT_EQ(coins(), before - tour(4)->coinCost);
+}
+
+TEST_F(MatchScreens, LeavingTheSearchCostsNothing) {
+    boot("veteran");
+    const std::int64_t before = coins();
+    search(2);
+    pressBack();
+    waitUntil("the search has gone", [this] { return !findView(TemplatePaths::LoadingVsMatch); });
+    headless.run(20);
+    EXPECT_EQ(coins(), before);
+    EXPECT_FALSE(running());
+}
+
+TEST_F(MatchScreens, TwoPeopleChatAndTheWinnerIsPaid) {
+    boot("veteran");
+    const std::int64_t before = coins();
+    playPeer();
+    const ChatMessage greeting(std::make_shared<PreCannedTextChatItem>("chat-text-1", "not his to choose"));
+    peer->run<SendChatMessageCommand>({peer->info.chatChannelId, greeting.payload});
+    EXPECT_TRUE(waitToSee("Good luck!"));
+    waitAndPress("Chat");
+    waitAndPress("Thanks!");
+    headless.run(1);
+    picture("match-chat");
+    EXPECT_TRUE(sees("Thanks!"));
+    EXPECT_TRUE(waitUntilGone("Thanks!"));
+
+    peer->act(peer->action<UserForfeitMatchAction>());
+    ASSERT_TRUE(waitToSee("Victory", 1800));
+    headless.run(5);
+    picture("results-won");
+    EXPECT_TRUE(sees("You found a"));
+    EXPECT_TRUE(sees("+" + std::to_string(tour(1)->getPurse(false))));
+    EXPECT_EQ(coins(), before + tour(1)->coinCost);
+}
+
+TEST_F(MatchScreens, ARematchIsPaidWaitedForAndPlayed) {
+    boot("veteran");
+    playPeer();
+    for (int turn = 0; waitForTurn(), !showsResults(); ++turn) {
+        ASSERT_LT(turn, 300);
+        headless.run(0.5f);
+        if (turn == 6 || turn == 11) picture("match-turn-" + std::to_string(turn));
+        shoot();
+    }
+    waitAndPress("Rematch", 1800);
+    const std::int64_t before = coins();
+    waitAndPress(std::to_string(tour(1)->coinCost));
+    ASSERT_TRUE(waitToSee("Rematch?"));
+    headless.run(3);
+    picture("results-rematch");
+    peer->askRematch();
+    waitForView(TemplatePaths::LoadingVsMatch);
+    EXPECT_EQ(peer->response(), "match");
+    EXPECT_EQ(coins(), before - tour(1)->coinCost);
+}
+
+TEST_F(MatchScreens, TheClockCountsItsLastSecondsAndMessagesTakeTurns) {
+    boot("veteran");
+    playComputer(TourType::nineball);
+    PlayerHudElementController& plate = *hud().userHudElement;
+    const std::pair<double, const char*> shown[] = {{12.4, ""}, {9.7, ""}, {8.4, "8"}, {-1, "0"}, {-2, ""}};
+    for (const auto& [left, text] : shown) {
+        plate.setTimer(TimeUtil::gameTimeNow() + Duration::fromSeconds(left), 30);
+        EXPECT_EQ(plate.object().find("Clock/Seconds/Label")->getComponent<Text>()->text(), text) << left;
+    }
+    EXPECT_TRUE(waitToSee("Waiting for the shot"));
+    plate.setTimer(TimeUtil::gameTimeNow() + Duration::fromSeconds(9), 30);
+
+    headless.run(3);
+    for (const char* const words : {"Your opponent hit the wrong ball first. Ball in hand.", "", "Third"})
+        hud().setGameMessage({words, true, false});
+    headless.run(1);
+    picture("match-nine-ball");
+    EXPECT_TRUE(sees("wrong ball"));
+    EXPECT_TRUE(waitToSee("Third", 120));
+}
+
+TEST_F(MatchScreens, AHeldPressSlidesToAnotherCueBall) {
+    boot("veteran");
+    playPeer();
+    playUntilTurnOf(true);
+    headless.run(1);
+    const Vec2 button = screenPosition(*hud().cueBallButton->getComponent<RectTransform>());
+    std::vector<Vec2> way(30, button);
+    way.insert(way.end(), 10, button + Vec2{button.x * 3, 0});
+    swipe(way);
+    headless.run(1);
+    EXPECT_NE(server.user(player.id).inventory->selectedBag().selectedCueBallId, "cueball_1");
+}
+
+TEST(MatchTrophies, StayWithinWhatTheTourHolds) {
+    using enum h2HRewardsDefn::PlacementType;
+    const struct {
+        h2HRewardsDefn::PlacementType placement;
+        int held, his, opponents;
+    } cases[] = {{WON, 10, 8, -3}, {WON, 18, 2, -3}, {WON, 25, 0, -3}, {LOST, 1, -1, 8}, {TIED, 10, 0, 0}};
+    for (const auto& each : cases) {
+        MatchResultsLoadData results;
+        results.maxTrophies = 20;
+        results.trophiesEarned = 8;
+        results.trophiesLost = 3;
+        results.startingTrophiesThisTourForUser = each.held;
+        results.startingTrophiesThisTourOpponent = 5;
+        results.userRewardGrant = std::make_shared<H2HMatchRewardGrant>();
+        results.userRewardGrant->h2HRewardsDefn.placementType = each.placement;
+        EXPECT_EQ(MatchRewardsTrophyAndCoinSpawner::calculateTrophiesEarned(results, true), each.his) << each.held;
+        EXPECT_EQ(MatchRewardsTrophyAndCoinSpawner::calculateTrophiesEarned(results, false), each.opponents) << each.held;
+    }
+}
+
+}  // namespace
