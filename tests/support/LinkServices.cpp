@@ -1,5 +1,6 @@
 #include "tests/support/LinkServices.h"
 
+#include "game/core/events/SubscriptionNotifier.h"
 #include "game/app/GameTypes.h"
 #include "game/core/tasks/AutoPromiseTimer.h"
 #include "game/online/accounts/AuthService.h"
@@ -42,6 +43,7 @@ LinkServices::LinkServices(std::string gameServerURL, std::vector<std::shared_pt
     registerGameTypes();
     managers->addComponent<EventBusRef>();
     managers->addComponent<EventHub>();
+    managers->addComponent<SubscriptionNotifier>();
     managers->addComponent<AutoPromiseTimer>();
     managers->addComponent<WebSocketDefereredActionHandler>();
     managers->addComponent<ServiceLocator>();

@@ -11,7 +11,7 @@ using testing::IsEmpty;
 class ChatServiceTest : public ScriptedServiceTest {
 protected:
     ChatServiceTest() {
-        logInWith("{}", R"({"settings": {"chatAntiSpamSettings": [{"maxAllowed": 1, "durationInSecs": 5}]}})");
+        logInWith("{}", R"({"settings": {"chatAntiSpamSettings": "[{\"maxAllowed\": 1, \"durationInSecs\": 5}]"}})");
         takeCommands();
     }
 

@@ -136,7 +136,7 @@ TEST_F(MatchScreens, TheClockCountsItsLastSecondsAndMessagesTakeTurns) {
     const std::pair<double, const char*> shown[] = {{12.4, ""}, {9.7, ""}, {8.4, "8"}, {-1, "0"}, {-2, ""}};
     for (const auto& [left, text] : shown) {
         plate.setTimer(TimeUtil::gameTimeNow() + Duration::fromSeconds(left), 30);
-        EXPECT_EQ(plate.object().find("Clock/Seconds/Label")->getComponent<Text>()->text(), text) << left;
+        EXPECT_EQ(plate.object().findChild("Clock/Seconds/Label")->getComponent<Text>()->text(), text) << left;
     }
     EXPECT_TRUE(waitToSee("Waiting for the shot"));
     plate.setTimer(TimeUtil::gameTimeNow() + Duration::fromSeconds(9), 30);
