@@ -17,6 +17,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addProfiles(routes);
     addRewards(routes);
     addQuietTopics(routes);
+    addInventory(routes);
     addStore(routes);
     addFriends(routes);
     addChat(routes);

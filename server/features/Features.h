@@ -16,6 +16,7 @@ void addChat(Routes& routes);
 void addConfiguration(Routes& routes, const Catalogue& catalogue);
 void addDownloads(Routes& routes, const std::string& bundleFolder);
 void addFriends(Routes& routes);
+void addInventory(Routes& routes);
 void addLeagues(Routes& routes);
 void addNotifications(Routes& routes);
 void addProfiles(Routes& routes);

@@ -103,9 +103,10 @@ TEST_F(MatchScreens, TwoPeopleChatAndTheWinnerIsPaid) {
     ASSERT_TRUE(waitToSee("Victory", 1800));
     headless.run(5);
     picture("results-won");
-    EXPECT_TRUE(sees("You found a"));
-    EXPECT_TRUE(sees("+" + std::to_string(tour(1)->getPurse(false))));
-    EXPECT_EQ(coins(), before + tour(1)->coinCost);
+    EXPECT_TRUE(sees("Oak Case"));
+    const int purse = tour(1)->getPurse(false) * peer->info.coinRewardMultiplier.value_or(1);
+    EXPECT_TRUE(sees("+" + std::to_string(purse)));
+    EXPECT_EQ(coins(), before - tour(1)->coinCost + purse);
 }
 
 TEST_F(MatchScreens, ARematchIsPaidWaitedForAndPlayed) {
@@ -119,7 +120,7 @@ TEST_F(MatchScreens, ARematchIsPaidWaitedForAndPlayed) {
     }
     waitAndPress("Rematch", 1800);
     const std::int64_t before = coins();
-    waitAndPress(std::to_string(tour(1)->coinCost));
+    waitAndPress(std::to_string(tour(1)->coinCost) + " \uFFFC");  // and the coin
     ASSERT_TRUE(waitToSee("Rematch?"));
     headless.run(3);
     picture("results-rematch");
