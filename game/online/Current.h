@@ -11,4 +11,4 @@ std::shared_ptr<const GlobalGameData> currentGameData();  // none before it has 
 // The user's; without one, those of a table that is played without a server.
 const ClientSettings& currentClientSettings();
 ClientSettings& editableClientSettings();  // the same, for the switches that change them
-void saveClientSettings();  // sends them to the server, if there is a user
+void saveClientSettings();                 // sends them to the server, if there is a user

@@ -1,7 +1,7 @@
 #include "tests/support/LinkServices.h"
 
-#include "game/core/events/SubscriptionNotifier.h"
 #include "game/app/GameTypes.h"
+#include "game/core/events/SubscriptionNotifier.h"
 #include "game/core/tasks/AutoPromiseTimer.h"
 #include "game/online/accounts/AuthService.h"
 #include "game/online/accounts/UserService.h"

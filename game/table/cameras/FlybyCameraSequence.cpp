@@ -4,10 +4,12 @@
 #include "engine/motion/Animator.h"
 #include "engine/rig/PathCart.h"
 #include "engine/rig/VirtualCamera.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/cameras/FlybyCoordinator.h"
 #include "game/table/shot/InputOutput.h"
+#include "game/ui/widgets/ProfilePicController.h"
 
 void FlybyCameraSequence::describe(TypeDescription<FlybyCameraSequence>& type) {
     type.name("FlybyCameraSequence")
@@ -80,5 +82,7 @@ void FlybyCameraSequence::onExit() {
 }
 
 void FlybyCameraSequence::onFrame() {
-    if (isLive && InputOutput::isMousePressed()) onExit();
+    if (!isLive || !InputOutput::isMousePressed()) return;
+    onExit();
+    if (auto* const banner = findFirst<PlayingOnTableUIWidget>()) banner->hideImmediately();
 }

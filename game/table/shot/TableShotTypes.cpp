@@ -9,6 +9,7 @@
 #include "game/table/shot/InputPanZoomRotate.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/OpponentsPanel.h"
+#include "game/table/shot/PanZoomRotateTest.h"
 #include "game/table/shot/PlaneListener.h"
 #include "game/table/shot/PreviewLinesController.h"
 #include "game/table/shot/ShotController.h"
@@ -23,6 +24,7 @@ void registerTableShotTypes() {
     registerType<PlaneListener>();
     registerType<CircleTapAnimation>();
     registerType<InputDrag>();
+    registerType<PanZoomRotateTest>();
     registerType<InputPanZoomRotate>();
     registerType<CircleMovementAreaHighLight>();
     registerType<ShotController>();

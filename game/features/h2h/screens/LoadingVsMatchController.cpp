@@ -22,13 +22,13 @@
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/Current.h"
-#include "game/online/models/GlobalGameData.h"
-#include "game/table/render/loading/TableDownloads.h"
 #include "game/online/models/ClientSettings.h"
+#include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
+#include "game/table/render/loading/TableDownloads.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/views/UILayer.h"
 #include "game/ui/widgets/ProfilePicController.h"
@@ -101,7 +101,8 @@ void Versus::afterLoad() {
     backButton->setActive(PoolFTUEManager::isTutorialFinished());
 
     const auto user = currentUser();
-    userColumn->setUserInfo(user->id, user->h2hUserData->getTour(request.h2hConfigItem->tourType).getTotalTrophies()).forget();
+    userColumn->setUserInfo(user->id, user->h2hUserData->getTour(request.h2hConfigItem->tourType).getTotalTrophies())
+        .forget();
     userColumn->setEquipment(user->inventory->selectedBag());
     if (!isFriendTourSelection() || !request.friendId) return onStateSearch.raise();
     opponentColumn->setUserInfo(*request.friendId, 0).forget();
@@ -126,7 +127,8 @@ Task<> Versus::joinMatch() {
     const CancellationToken loaded = whileLoaded().lifeToken();
     while (!cancellationRequested) {
         try {
-            const auto match = co_await h2hService().joinMatch(request.h2hConfigItem, request.currencyType, challengeId);
+            const auto match =
+                co_await h2hService().joinMatch(request.h2hConfigItem, request.currencyType, challengeId);
             if (!loaded.isCancelled()) onJoined(*match);
             co_return;
         } catch (const Exception& failure) {
@@ -144,8 +146,8 @@ Task<> Versus::joinMatch() {
 Task<> Versus::joinFriendsLobby() {
     const CancellationToken loaded = whileLoaded().lifeToken();
     try {
-        const auto match =
-            co_await h2hService().joinMatchByUserLobbyId(request.h2hConfigItem, *request.userLobbyId, request.currencyType);
+        const auto match = co_await h2hService().joinMatchByUserLobbyId(request.h2hConfigItem, *request.userLobbyId,
+                                                                        request.currencyType);
         if (!loaded.isCancelled()) onJoined(*match);
     } catch (const Exception& failure) {
         if (loaded.isCancelled()) co_return;
@@ -195,8 +197,9 @@ void Versus::transitionOut() {
 // ---- from the match that is made to its table ----
 
 void Versus::follow(const std::string& matchId) {
-    subscribe<H2HMatchSessionUpdatedEvent>([this](const auto& event) { onSessionUpdated(event); },
-                                           [matchId](const auto& event) { return event.matchSession->matchInfo->id == matchId; });
+    subscribe<H2HMatchSessionUpdatedEvent>(
+        [this](const auto& event) { onSessionUpdated(event); },
+        [matchId](const auto& event) { return event.matchSession->matchInfo->id == matchId; });
 }
 
 void Versus::onSessionUpdated(const H2HMatchSessionUpdatedEvent& event) {

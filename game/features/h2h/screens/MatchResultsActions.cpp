@@ -132,7 +132,9 @@ void Rematch::resetButton() { rematchButton->setInteractable(!matchRejected); }
 // ---- MatchResultsExitAction ----
 
 void MatchResultsExitAction::describe(TypeDescription<MatchResultsExitAction>& type) {
-    type.name("MatchResultsExitAction").base<Component>().field("canvasGroup", &MatchResultsExitAction::canvasGroup, required);
+    type.name("MatchResultsExitAction")
+        .base<Component>()
+        .field("canvasGroup", &MatchResultsExitAction::canvasGroup, required);
 }
 
 void MatchResultsExitAction::setData(bool inTutorial, Ref<IMatchResults> handler) {

@@ -80,7 +80,8 @@ void Spawner::startTweeningCoins() {
 
 void Spawner::startTweeningTrophies() {
     moveTrophies(*userColumn, *playerTrophySpawner, *playerTrophyChange, calculateTrophiesEarned(*results, true));
-    moveTrophies(*opponentColumn, *opponentTrophySpawner, *opponentTrophyChange, calculateTrophiesEarned(*results, false));
+    moveTrophies(*opponentColumn, *opponentTrophySpawner, *opponentTrophyChange,
+                 calculateTrophiesEarned(*results, false));
 }
 
 void Spawner::moveTrophies(MatchupColumnController& column, UISpawnedObjectOrigin& spawner, Text& change, int delta) {
@@ -117,7 +118,9 @@ Task<> Cases::setData(std::shared_ptr<H2HMatchRewardGrant> grant) {
     for (const MysteryBoxEntry& entry : currentUser()->mysteryBoxUserData->entries) {
         if (entry.slotIndex < 0 || entry.slotIndex >= std::ssize(slots)) continue;
         const Ref<Looks>& slot = slots[entry.slotIndex];
-        slot->getComponentInChildren<WebImage>(true)->setResourceImageDefaultOnFail(PoolUIUtil::getImagePathForCase(entry.bagType)).done();
+        slot->getComponentInChildren<WebImage>(true)
+            ->setResourceImageDefaultOnFail(PoolUIUtil::getImagePathForCase(entry.bagType))
+            .done();
         const bool isNew = std::ranges::find(before, entry.slotIndex, &MysteryBoxEntry::slotIndex) == before.end();
         if (hasWon && isNew && !newSlot) {
             newSlot = slot;
@@ -126,7 +129,8 @@ Task<> Cases::setData(std::shared_ptr<H2HMatchRewardGrant> grant) {
         }
     }
     if (newSlot)
-        mysteryBagsLabel->setText(localized("gameplay.message.case-white", {{"value", BagTypeUtil::getBagTypeDisplayName(reward.mysteryBagType)}}));
+        mysteryBagsLabel->setText(localized("gameplay.message.case-white",
+                                            {{"value", BagTypeUtil::getBagTypeDisplayName(reward.mysteryBagType)}}));
     else if (hasWon && reward.mysteryBagAwardType == h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT)
         mysteryBagsLabel->setText(localized("results.cases-full"));
 }

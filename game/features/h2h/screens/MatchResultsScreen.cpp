@@ -37,7 +37,9 @@ std::shared_ptr<H2HMatchRewardGrant> findGrantOf(const std::string& matchId) {
     return nullptr;
 }
 
-Placement placementOf(const MatchResultsLoadData& results) { return results.userRewardGrant->h2HRewardsDefn.placementType; }
+Placement placementOf(const MatchResultsLoadData& results) {
+    return results.userRewardGrant->h2HRewardsDefn.placementType;
+}
 
 float secondsUntilBotSpeaks() { return sharedRandom().range(15.f, 25.f); }
 
@@ -140,8 +142,9 @@ void Results::playSounds() {
 void Results::armBot() {
     const char* const emoji =
         placementOf(*results) == Placement::WON ? AIChatController::angryEmojiId : AIChatController::coolEmojiId;
-    delayedCall(whileLoaded(), secondsUntilBotSpeaks(),
-                [this, emoji] { aiChatController.attemptAnyMessage({AIChatController::goodGameIdentifier, emoji}, 25, true); });
+    delayedCall(whileLoaded(), secondsUntilBotSpeaks(), [this, emoji] {
+        aiChatController.attemptAnyMessage({AIChatController::goodGameIdentifier, emoji}, 25, true);
+    });
     if (!results->byForfeit)
         delayedCall(whileLoaded(), secondsUntilBotSpeaks(), [this] { matchResultsRematchAction->rejectBotRematch(); });
 }
@@ -156,10 +159,11 @@ Promise<> Results::onBackButton() {
 }
 
 void Results::exit() {
-    const bool isPleased = placementOf(*results) == Placement::WON &&
-                           currentUser()->h2hUserData->getAllTourWins() >=
-                               currentGameData()->minNumberOfH2HWinsRequiredToShowRateUsModal();
+    const bool isPleased =
+        placementOf(*results) == Placement::WON && currentUser()->h2hUserData->getAllTourWins() >=
+                                                       currentGameData()->minNumberOfH2HWinsRequiredToShowRateUsModal();
     if (!isPleased) return matchResultsExitAction->exit();
     const auto leave = [this](auto&&...) { matchResultsExitAction->exit(); };
-    FlowManager::instance()->showRateUsModalIfAllowed().done(*this, [leave] { leave(); }, [leave](std::exception_ptr) { leave(); });
+    FlowManager::instance()->showRateUsModalIfAllowed().done(
+        *this, [leave] { leave(); }, [leave](std::exception_ptr) { leave(); });
 }

@@ -42,7 +42,8 @@ private:
     Ref<MatchResultsExitAction> matchResultsExitAction;
     Ref<MatchRewardsTrophyAndCoinSpawner> matchRewardsTrophyAndCoinSpawner;
     // Each of these may be absent.
-    Ref<AnimationAudioPlayer> winTransitionAudio, winAudio, loseTransitionAudio, loseAudio, tieTransitionAudio, tieAudio;
+    Ref<AnimationAudioPlayer> winTransitionAudio, winAudio, loseTransitionAudio, loseAudio, tieTransitionAudio,
+        tieAudio;
     std::shared_ptr<AudioClip> music;
 
     LoadData results;

@@ -127,6 +127,7 @@ void MatchupHeader::show(const H2HConfigItem& tour) {
     const bool isNineBall = tour.tourType == TourType::nineball;
     tourTitle->setText(isNineBall ? localized("tourselect.title-nine-ball") : tour.getTourTitle());
     tourNumber->setText(isNineBall ? localized("tourselect.subtitle-nine-ball") : tour.getDistinctTourNumber());
-    tourLogo->setResourceImageDefaultOnFail("Images/tourLogos/" + (isNineBall ? "nine-ball" : tour.matchConfigId)).done();
+    tourLogo->setResourceImageDefaultOnFail("Images/tourLogos/" + (isNineBall ? "nine-ball" : tour.matchConfigId))
+        .done();
     scene->setResourceImageDefaultOnFail(sceneOf(tour)).done();
 }

@@ -1,5 +1,4 @@
 #include "game/features/chat/service/ChatService.h"
-
 #include "tests/support/ScriptedServiceTest.h"
 
 namespace {
@@ -24,7 +23,8 @@ protected:
     }
     void receive(int id) {
         pushNow("chat", "ChatChannelUpdatedMessage",
-                R"("channelId": "club", "messages": [{"sender": {"imageUrl": "http://a/b"}, "id": )" + std::to_string(id) + "}]");
+                R"("channelId": "club", "messages": [{"sender": {"imageUrl": "http://a/b"}, "id": )" +
+                    std::to_string(id) + "}]");
     }
 
     ChatServiceApi& chat = link->add<ChatServiceApi, ChatService>();

@@ -5,6 +5,7 @@
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/screens/MatchResultsRewards.h"
+#include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
@@ -130,6 +131,23 @@ TEST_F(MatchScreens, ARematchIsPaidWaitedForAndPlayed) {
     EXPECT_EQ(coins(), before - tour(1)->coinCost);
 }
 
+TEST_F(MatchScreens, TheBackKeyLeadsOutWhenNoGrantComes) {
+    boot("veteran");
+    playComputer();
+    driver().onForfeit();
+    waitSeconds("the match is over", 30, [] { return driver().getMatchSession()->matchOver(); });
+    auto& rewards = service<RewardServiceApi>();
+    waitUntil("its grant has come", [&] { return !rewards.getRewardsByGrantReason(GrantReason::h2hMatch).empty(); });
+    await(rewards.claimGlobalRewardGrants({rewards.getRewardsByGrantReason(GrantReason::h2hMatch).at(0)->grantId},
+                                          GrantReason::h2hMatch));
+    waitSeconds("the results are asked for", 30, showsResults);
+    headless.run(5);
+    ASSERT_FALSE(sees("Defeat"));
+    pressBack();
+    waitUntil("the match has gone", [] { return !running(); });
+    waitForView(TemplatePaths::TourSelectionScreen);
+}
+
 TEST_F(MatchScreens, TheClockCountsItsLastSecondsAndMessagesTakeTurns) {
     boot("veteran");
     playComputer(TourType::nineball);
@@ -180,7 +198,8 @@ TEST(MatchTrophies, StayWithinWhatTheTourHolds) {
         results.userRewardGrant = std::make_shared<H2HMatchRewardGrant>();
         results.userRewardGrant->h2HRewardsDefn.placementType = each.placement;
         EXPECT_EQ(MatchRewardsTrophyAndCoinSpawner::calculateTrophiesEarned(results, true), each.his) << each.held;
-        EXPECT_EQ(MatchRewardsTrophyAndCoinSpawner::calculateTrophiesEarned(results, false), each.opponents) << each.held;
+        EXPECT_EQ(MatchRewardsTrophyAndCoinSpawner::calculateTrophiesEarned(results, false), each.opponents)
+            << each.held;
     }
 }
 
