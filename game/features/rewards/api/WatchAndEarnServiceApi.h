@@ -19,4 +19,6 @@ public:
     virtual std::int64_t getTimeoutForPlacement(const std::string& placement) const = 0;
     virtual Promise<RewardedItem> claimWatchAndEarnReward(const std::string& placement, Instant userStartedAdTime,
                                                           const RewardContext& rewardContext) = 0;
+    // Unless the server has switched them off there. Input is locked meanwhile; it resolves whatever becomes of the ad.
+    virtual Promise<> displayInterstitialAdIfRequired(DisplayLocation location) = 0;
 };

@@ -1,7 +1,7 @@
 #include "game/features/rewards/service/GiftService.h"
 
 #include "game/core/time/TimeUtil.h"
-#include "game/online/CommandResults.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/SidebandData.h"
 #include "game/online/models/User.h"
@@ -48,6 +48,15 @@ Promise<GiftService::Results> GiftService::acceptAndSend(const std::vector<std::
 }
 
 Promise<GiftService::Results> GiftService::exchange(bool initialSend, const std::vector<std::string>& friendUserIds) {
-    return resultOf(*this, AcceptAndSendGiftsCommand({initialSend, friendUserIds}),
-                    &AcceptAndSendGiftsResult::giftResults);
+    return runCommand(AcceptAndSendGiftsCommand({initialSend, friendUserIds}))
+        .then(*this,
+              [initialSend, count = static_cast<int>(friendUserIds.size())](const AcceptAndSendGiftsResult& answer) {
+                  const Results& results = answer.giftResults;
+                  const auto sent = results.empty() ? std::nullopt : results.begin()->second.sentGift;
+                  postAnalytics("gift-interaction", {{"ACTION", initialSend ? "send-and-request" : "accept-and-send"},
+                                                     {"gift-amount", sent ? sent->coins : -1},
+                                                     {"gift-type", "virtual"},
+                                                     {"friends-count", count}});
+                  return results;
+              });
 }

@@ -1,14 +1,18 @@
 #include "game/features/rewards/service/WatchAndEarnService.h"
 
 #include "game/core/collections/Collections.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/features/ads/api/AdvertisingServiceApi.h"
 #include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/SidebandData.h"
 #include "game/online/models/User.h"
+#include "game/ui/framework/locks/InputLockManager.h"
 
 namespace {
 
 constexpr std::int64_t defaultCooldownSeconds = 8 * 3600;
+constexpr const char *forcedAdPlacement = "forcedAd", *adLock = "WATCH_VIDEO_BUTTON_CONTROLLER_LOCK";
 
 }  // namespace
 
@@ -37,4 +41,17 @@ Promise<RewardedItem> WatchAndEarnService::claimWatchAndEarnReward(const std::st
                                                                    const RewardContext& rewardContext) {
     return runCommand(ClaimWatchAndEarnRewardCommand({placement, userStartedAdTime, rewardContext}))
         .then(*this, [](const ClaimWatchAndEarnRewardResult& answer) { return answer.response.rewardedItem; });
+}
+
+Promise<> WatchAndEarnService::displayInterstitialAdIfRequired(DisplayLocation location) {
+    const auto user = currentUser();
+    const std::string name = WatchAndEarnUserData::ForceAdConfig::getName(location);
+    if (!user || !user->watchAndEarnUserData->forceAdConfig.canDisplay(name)) return Promise<>::resolved();
+    RewardContext context;
+    context.adLocation = name;
+    claimWatchAndEarnReward(forcedAdPlacement, TimeUtil::now(), context).done();
+    InputLockManager::addLock(adLock);
+    return service<AdvertisingServiceApi>().showInterstitialAd(forcedAdPlacement).continueWith(*this, [] {
+        InputLockManager::removeLock(adLock);
+    });
 }

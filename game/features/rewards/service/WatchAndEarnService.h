@@ -11,6 +11,7 @@ public:
     std::int64_t getTimeoutForPlacement(const std::string& placement) const override;
     Promise<RewardedItem> claimWatchAndEarnReward(const std::string& placement, Instant userStartedAdTime,
                                                   const RewardContext& rewardContext) override;
+    Promise<> displayInterstitialAdIfRequired(DisplayLocation location) override;
 
 private:
     OrderedMap<std::string, std::int64_t> placementCooldowns;

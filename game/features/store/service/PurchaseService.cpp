@@ -8,24 +8,16 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/tasks/AutoPromiseTimer.h"
 #include "game/features/store/service/EngineServicesInitializerManager.h"
+#include "game/features/store/service/PurchaseAnalytics.h"
 
 namespace {
 
 using Code = PurchaseException::ErrorCode;
+using PurchaseAnalytics::logStep;
+using PurchaseAnalytics::logStepError;
 
 constexpr std::optional<int> noStage;
 constexpr const char* productType = "Consumable";
-
-void logStep(const std::string& step, std::optional<int> stage, const std::string& message,
-             LogLevel level = LogLevel::info) {
-    const std::string line =
-        "Purchase: Step=(" + step + (stage ? ") Stage=(" + std::to_string(*stage) : "") + ") Message=(" + message + ')';
-    level == LogLevel::error ? logError(line) : logInfo(line);
-}
-
-void logStepError(const std::string& step, std::optional<int> stage, const std::string& message) {
-    logStep(step, stage, message, LogLevel::error);
-}
 
 PurchaseDetails toPurchaseDetails(const StoreOrder& order, const std::string& firstPartyId) {
     const OrderedMap<std::string, std::string> json{
@@ -173,20 +165,24 @@ void PurchaseService::simulateCancel(const std::string& ids, const std::string& 
 void PurchaseService::processPurchase(const StoreOrder& order) {
     const std::string firstPartyId = firstPartyIdOf(order.productId);
     if (firstPartyId.empty()) return logWarning("An order waits for a product that isn't sold: " + order.productId);
+    const StoreProduct& product = inventory.at(firstPartyId);
     const PurchaseDetails purchase = toPurchaseDetails(order, firstPartyId);
     if (!currentPurchasePromise) currentStoreItem = setupData.getStoreItemIdFromPurchaseId(firstPartyId);
     const std::string ids = "firstPartyId=" + firstPartyId + " mostLikely storeItemId='" + currentStoreItem +
                             "' transactionId=" + order.orderId;
     logStep("PurchaseSucceeded", 2, "Step 2.a - purchaseSucceededEvent: " + ids);
 
-    if (std::exchange(debugFailToCallServer, false) || !currentPurchasePromise) return takeUnexpectedPurchase(purchase);
+    if (std::exchange(debugFailToCallServer, false) || !currentPurchasePromise)
+        return takeUnexpectedPurchase(purchase, product);
+    PurchaseAnalytics::sendPurchaseSucceeded(currentStoreItem, purchase, product);
     logStep("PurchaseSucceeded", 2, "Step 2.b - Resolving valid purchase promise. " + ids);
     potentialUnclaimedPurchases.push_back(currentPurchaseToConsume.emplace(purchase));
     std::exchange(currentPurchasePromise, {})->resolve(purchase.Json);
+    PurchaseAnalytics::sendPurchaseConfirm(0, "", "confirm", currentStoreItem, product);
     logStep("PurchaseSucceeded", 2, "Step 2.c - Resetting current purchase promise. " + ids);
 }
 
-void PurchaseService::takeUnexpectedPurchase(const PurchaseDetails& purchase) {
+void PurchaseService::takeUnexpectedPurchase(const PurchaseDetails& purchase, const StoreProduct& product) {
     if (setupData.isOrderProcessed(purchase.OrderId)) {
         logStepError(
             "PurchaseSucceeded", 2,
@@ -196,6 +192,10 @@ void PurchaseService::takeUnexpectedPurchase(const PurchaseDetails& purchase) {
     logStepError("PurchaseSucceeded", 2, "Step 2.b - Potential unclaimed purchase (or missing purchase promise chain)");
     potentialUnclaimedPurchases.push_back(purchase);
     rejectCurrentPurchase(failureOf(Code::MISSING_PURCHASE_CHAIN));
+    PurchaseAnalytics::sendPurchaseConfirm(static_cast<int>(Code::MISSING_PURCHASE_CHAIN),
+                                           "missing purchase chain most likely unclaimed purchase", "error",
+                                           currentStoreItem, product);
+    PurchaseAnalytics::sendPurchaseSucceeded(currentStoreItem, purchase, product);
 }
 
 void PurchaseService::onPurchaseFailed(const FailedPurchase& failure) {
@@ -203,6 +203,8 @@ void PurchaseService::onPurchaseFailed(const FailedPurchase& failure) {
                                           firstPartyIdOf(failure.productId), nameOf(failure.reason), failure.message);
     if (!currentPurchasePromise) return logStep("PurchaseFailed", 2, report);
     const bool isCancelled = failure.reason == PurchaseFailureReason::UserCancelled;
+    PurchaseAnalytics::sendPurchaseConfirmFail(static_cast<int>(failure.reason), failure.message,
+                                               isCancelled ? "cancel" : "error", currentStoreItem);
     logStep(isCancelled ? "PurchaseCancelled" : "PurchaseFailed", 2, isCancelled ? "Transaction cancelled" : report);
     rejectCurrentPurchase(failureOf(isCancelled ? Code::USER_CANCELLED : Code::PURCHASE_FAILED,
                                     std::make_exception_ptr(NonFatalException(failure.message))));

@@ -38,7 +38,7 @@ private:
     Promise<std::string> refuse(PurchaseException::ErrorCode code, const std::string& message) const;
     void simulateCancel(const std::string& ids, const std::string& productId);
     void processPurchase(const StoreOrder& order);
-    void takeUnexpectedPurchase(const PurchaseDetails& purchase);
+    void takeUnexpectedPurchase(const PurchaseDetails& purchase, const StoreProduct& product);
     void onPurchaseFailed(const FailedPurchase& failure);
     void rejectCurrentPurchase(std::exception_ptr failure);
     void consumePurchase(const PurchaseDetails& purchase);

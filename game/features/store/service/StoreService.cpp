@@ -1,13 +1,16 @@
 #include "game/features/store/service/StoreService.h"
 
 #include "engine/data/Culture.h"
+#include "engine/data/NumberText.h"
 #include "engine/types/EnumName.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/store/api/StoreExceptions.h"
 #include "game/features/store/api/StoreTopic.h"
+#include "game/features/store/service/PurchaseAnalytics.h"
 #include "game/online/CommandResults.h"
 #include "game/online/accounts/FacebookServiceApi.h"
+#include "game/online/debug/DebugServiceApi.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/SidebandData.h"
 #include "game/online/models/Store.h"
@@ -18,6 +21,10 @@ namespace {
 using Code = StoreException::ErrorCode;
 
 std::exception_ptr failureSaying(const std::string& message) { return std::make_exception_ptr(Exception(message)); }
+
+void logToServer(const std::string& text) {
+    DebugServiceApi::logInfo(std::string("PURCHASEFLOW: ") + PurchaseServiceApi::providerName + ' ' + text);
+}
 
 StoreException refusedPurchase(const std::string& errorCode) {
     const Code code = errorCode == "INVALID_ITEM"        ? Code::INVALID_ITEM
@@ -190,17 +197,19 @@ StoreService::Purchase StoreService::payWithMoney(std::shared_ptr<StoreItemDefn>
         });
 }
 
-StoreService::Purchase StoreService::fulfillPlatformPurchase(std::shared_ptr<StoreItemDefn> item,
-                                                             [[maybe_unused]] float price, const std::string& receipt) {
+StoreService::Purchase StoreService::fulfillPlatformPurchase(std::shared_ptr<StoreItemDefn> item, float price,
+                                                             const std::string& receipt) {
     const LocalPrice paid = service<PurchaseServiceApi>().getLocalPrice(item->firstPartyId, item->firstPrice());
     return fulfillRealMoneyItem(item->storeItemId, receipt, getStoreName(), false, paid)
         .then(
             *this,
-            [](const PurchaseItemResult& result) {
+            [item, price, paid](const PurchaseItemResult& result) {
                 service<PurchaseServiceApi>().consumeLastPurchase();
+                PurchaseAnalytics::sendFulfilled(*item, price, paid);
                 return result;
             },
             [](std::exception_ptr failure) -> PurchaseItemResult {
+                PurchaseAnalytics::sendFulfillmentFailed(failure);
                 service<PurchaseServiceApi>().clearLastPurchase();
                 std::rethrow_exception(failure);
             });
@@ -209,9 +218,14 @@ StoreService::Purchase StoreService::fulfillPlatformPurchase(std::shared_ptr<Sto
 StoreService::Purchase StoreService::fulfillRealMoneyItem(const std::string& storeItemId, const std::string& receipt,
                                                           const std::string& storeName, bool noErrorOnAlreadyValidated,
                                                           const LocalPrice& paid) {
+    logToServer(formatText("Step 3 - Calling fulfillRealMoneyItem due to {0} purchase: {1},{2},{3},{4}",
+                           noErrorOnAlreadyValidated ? "unclaimed" : "successful", storeItemId,
+                           receipt.empty() ? "empty" : "present", storeName, noErrorOnAlreadyValidated));
     return runCommand(FulfillRealMoneyPurchasedItemCommand({storeItemId, receipt, storeName, noErrorOnAlreadyValidated,
                                                             paid.currencyCode, paid.localPrice, paid.localPriceValue}))
         .then(*this, [](const FulfillRealMoneyPurchasedItemResult& answer) {
+            logToServer(std::string("Step 3.a - Received response. ") +
+                        (answer.exception ? "exception" : "no exception"));
             if (answer.exception) throw refusedReceipt(*answer.exception);
             PurchaseItemResult result;
             result.rewardedItems = answer.rewardedItems;

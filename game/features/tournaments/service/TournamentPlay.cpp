@@ -3,11 +3,18 @@
 #include "game/features/match/api/MatchServiceApi.h"
 #include "game/features/tournaments/api/TournamentCommands.h"
 #include "game/features/tournaments/api/TournamentMatchSession.h"
+#include "game/features/tournaments/service/TournamentAnalytics.h"
 #include "game/features/tournaments/service/TournamentService.h"
 #include "game/online/CommandResults.h"
 #include "game/online/models/User.h"
 
 namespace {
+
+using TournamentAnalytics::Start;
+
+void reportStart(const std::shared_ptr<TournamentInfo>& tournament, Start how) {
+    if (tournament) TournamentAnalytics::sendStart(*tournament, *currentUser()->tournamentUserData, how);
+}
 
 template<class E, class... Latest>
 std::vector<E> eventsOf(const Latest&... latest) {
@@ -77,13 +84,15 @@ Promise<> TournamentService::rejoinTournament(const std::string& tournamentId) {
 
 Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& tournamentId, DivisionType division,
                                                            int replayNumber, bool useTicket, int stageSelected,
-                                                           [[maybe_unused]] bool isBuyingBack) try {
+                                                           bool isBuyingBack) try {
     const auto played = scheduledDivision(tournamentId, division);
     return runCommand(PlayTournamentCommand({tournamentId, division, stageSelected, replayNumber, useTicket}))
         .then(*this, [=, this](const PlayTournamentAnswer& answer) {
             if (answer.exception) throw ServiceApiException(*answer.exception);
             if (!answer.matchInfo) throw Exception("The server has made no match for " + tournamentId);
             startSession(answer.matchInfo, played.first, played.second, stageSelected);
+            reportStart(getTournamentFromUnfilteredSchedule(tournamentId),
+                        isBuyingBack ? Start::boughtBack : Start::anew);
             return PlayTournamentResult{answer.tournamentInstanceId, answer.matchInfo};
         });
 } catch (const Exception&) {
@@ -100,6 +109,7 @@ Promise<PlayTournamentResult> TournamentService::resumeEvent(const std::string& 
         .getMatchInfoByToken(entry->activeMatch->matchToken)
         .then(*this, [=, this](const std::shared_ptr<MatchInfo>& matchInfo) {
             startSession(matchInfo, played.first, played.second, stageIndex);
+            reportStart(getTournamentFromUnfilteredSchedule(tournamentId), Start::resumed);
             return PlayTournamentResult{entry->tournamentInstanceId, matchInfo};
         });
 } catch (const Exception&) {
@@ -153,6 +163,7 @@ void TournamentService::stopFollowingMatch() {
 
 void TournamentService::exitEvent(const std::string& tournamentId) {
     if (!isFollowingMatch || currentMatchSession->tournamentId() != tournamentId) return;
+    TournamentAnalytics::sendPause(*currentMatchSession->tournamentConfig);
     stopFollowingMatch();
 }
 
