@@ -4,6 +4,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/home/widgets/HudController.h"
 #include "game/features/home/widgets/MenuDoors.h"
@@ -47,6 +48,7 @@ void MainMenuController::afterLoad() {
 void MainMenuController::didShow() {
     runShowSequence(whileLoaded().lifeToken()).forget();
     HudController::setMainMenuHudNavigationTab();
+    postAnalytics("enter-menu", {{"MENU", "main-menu"}});
 }
 
 // It counts as shown only afterwards. The menu is cached, so `visit` tells whether the player is still here.

@@ -4,6 +4,7 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/accounts/AuthServiceApi.h"
@@ -194,7 +195,9 @@ Promise<bool> PoolFTUEManager::completeSequences(std::size_t count, bool finishe
 Promise<bool> PoolFTUEManager::markTutorialAndAllRemainingStepsComplete() {
     if (isTutorialFinished()) return Promise<bool>::resolved(false);
     return completeSequences(ftueStepsSequences.size(), true).finally(*this, [] {
-        if (isTutorialFinished()) EventBusRef::instance()->eventBus().publish(TutorialFinishedEvent());
+        if (!isTutorialFinished()) return;
+        postAnalytics("ftue-complete");
+        EventBusRef::instance()->eventBus().publish(TutorialFinishedEvent());
     });
 }
 
@@ -206,9 +209,11 @@ Promise<bool> PoolFTUEManager::markAllRemainingTutorialStepsComplete() {
     return completeSequences(ftueStepsSequences.size(), false);
 }
 
-void PoolFTUEManager::sendAnalyticsForStep(const Step& step, bool) {
-    auto* const facebook = ServiceLocator::safeGetService<FacebookServiceApi>();
-    if (step && facebook) facebook->appEventCompletedTutorial(step->id);
+void PoolFTUEManager::sendAnalyticsForStep(const Step& step, bool start) {
+    if (!step) return;
+    postAnalytics(start ? "ftue-step-start" : "ftue-step-complete", {{"WHAT", step->id}});
+    if (auto* const facebook = ServiceLocator::safeGetService<FacebookServiceApi>())
+        facebook->appEventCompletedTutorial(step->id);
 }
 
 // ---- overlays ----

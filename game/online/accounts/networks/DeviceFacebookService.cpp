@@ -9,6 +9,7 @@
 #include "engine/types/Json.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/online/config/LogCommand.h"
 
 namespace {
@@ -231,6 +232,7 @@ Promise<FacebookServiceApi::Users> DeviceFacebookService::loadInvitableFriends(c
 }
 
 Promise<FacebookServiceApi::Ids> DeviceFacebookService::inviteFriends(const std::optional<Users>& users) {
+    postAnalytics("click-invite-friends");
     SocialInvitation invitation{localized("social.fb-invite-friends-title"), localized("social.fb-invite-friends-body"),
                                 users ? "invitereward" : "sentReferralReward"};
     if (!users) invitation.filter = "app_non_users";
@@ -238,6 +240,9 @@ Promise<FacebookServiceApi::Ids> DeviceFacebookService::inviteFriends(const std:
     return kit().invite(invitation).then(*this, [](const std::string& json) {
         const Ids invited = recipientsIn(json);
         if (invited.empty()) throw Exception("User Cancelled");
+        postAnalytics(
+            "social-flow",
+            {{"CONTEXT", "invite"}, {"FLOW_DIRECTION", "sent"}, {"ITEM_COUNT", static_cast<int>(invited.size())}});
         return invited;
     });
 }
