@@ -42,8 +42,14 @@ public:
         EXPECT_THAT(purses, testing::ElementsAre(isWon ? purse : 0));
     }
 
+    // Analytics write to the server's log too.
+    std::atomic<int> analyticsLines = 0;
+    const LogSink serverLog{[this](LogLevel, const std::string& line) {
+        if (line.starts_with("Client ") && line.find(": ServerLogAnalytics(") != std::string::npos) ++analyticsLines;
+    }};
+
     void expectNoComplaint() {
-        EXPECT_EQ(server.count<LogCommand>(), 0) << "the client has disagreed with the server";
+        EXPECT_EQ(server.count<LogCommand>(), analyticsLines.load()) << "the client has disagreed with the server";
         for (const Headless::Line& line : headless.log())
             EXPECT_THAT(line.text, testing::Not(testing::HasSubstr("other player")));
     }
