@@ -10,14 +10,19 @@
 #include "game/features/checkpoint/service/CheckpointChallengeService.h"
 #include "game/features/cueschool/service/CueSchoolService.h"
 #include "game/features/cup/service/CorvaneCupService.h"
+#include "game/features/friends/service/FlaggedContentService.h"
+#include "game/features/friends/service/FriendService.h"
+#include "game/features/friends/service/ReferralService.h"
 #include "game/features/friends/service/SocialUserService.h"
 #include "game/features/h2h/service/H2HService.h"
 #include "game/features/h2hchallenge/service/H2HChallengeService.h"
 #include "game/features/inventory/service/CueballQuickSelectService.h"
 #include "game/features/inventory/service/InventoryService.h"
+#include "game/features/leaderboards/service/GameLeaderboardService.h"
 #include "game/features/leagues/service/LeagueService.h"
 #include "game/features/luckyshot/service/LuckyShotService.h"
 #include "game/features/match/service/MatchService.h"
+#include "game/features/news/service/MessagingService.h"
 #include "game/features/news/service/UserMessageService.h"
 #include "game/features/rewards/service/GiftService.h"
 #include "game/features/rewards/service/MysteryBoxService.h"
@@ -158,7 +163,10 @@ void GameStartupManager::registerServices() {
     add<NotificationServiceApi, NotificationService>();
 
     // friends and sign-in
+    add<FriendServiceApi, FriendService>();
     add<SocialUserServiceApi, SocialUserService>();
+    add<ReferralServiceApi, ReferralService>();
+    add<FlaggedContentServiceApi, FlaggedContentService>();
     add<FtueServiceApi, FtueService>();
     add<FacebookServiceApi, FacebookService>();
     add<SmsCodeServiceApi, SmsCodeService>();
@@ -172,6 +180,7 @@ void GameStartupManager::registerServices() {
     // the store and what the server tells
     add<PurchaseServiceApi, PurchaseService>("production");
     add<StoreServiceApi, StoreService>();
+    add<MessagingServiceApi, MessagingService>();
     add<WebStoreServiceApi, WebStoreService>();
     add<VantelServiceApi, VantelService>();
     add<LocalizationServiceApi, LocalizationService>();
@@ -189,6 +198,7 @@ void GameStartupManager::registerServices() {
 
     // competitions and events
     add<LeagueServiceApi, LeagueService>();
+    add<GameLeaderboardServiceApi, GameLeaderboardService>();
     add<TournamentServiceApi, TournamentService>();
     add<BattleServiceApi, BattleService>();
     add<CorvaneCupServiceApi, CorvaneCupService>();

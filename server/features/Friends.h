@@ -14,6 +14,7 @@ struct FriendList {
     static constexpr const char* kind = "friends";
     std::string id;
     FriendData data;
+    OrderedSet<std::string> invited;  // by their ids on a social network
 };
 
 bool areFriends(Transaction& tx, const std::string& userId, const std::string& otherId);

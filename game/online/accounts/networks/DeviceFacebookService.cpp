@@ -10,6 +10,8 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/friends/api/FriendServiceApi.h"
+#include "game/features/friends/api/ReferralServiceApi.h"
 #include "game/online/config/LogCommand.h"
 
 namespace {
@@ -82,6 +84,26 @@ FacebookServiceApi::Ids recipientsIn(const std::string& json) {
     return ids;
 }
 
+class FacebookFriendsProvider : public IFriendsProvider {
+public:
+    explicit FacebookFriendsProvider(FacebookLayer& facebook) : facebook(facebook) {}
+
+    SNID getSocialNetwork() const override { return SNID::FACEBOOK; }
+    bool isEnabled() const override { return facebook.isLoggedIn({}); }
+    Promise<std::vector<SocialNetworkFriendInfo>> getSocialNetworkFriends() override {
+        if (!isEnabled()) return Promise<std::vector<SocialNetworkFriendInfo>>::resolved({});
+        return facebook.getUserFriends().then(facebook, [](const FacebookServiceApi::Users& users) {
+            std::vector<SocialNetworkFriendInfo> friends;
+            for (const FacebookSocialUser& user : users)
+                friends.push_back({{SNID::FACEBOOK, user.socialId}, user.fullName, user.imageUrl});
+            return friends;
+        });
+    }
+
+private:
+    FacebookLayer& facebook;  // ends with the friend service, at a reload
+};
+
 }  // namespace
 
 // ---- the start ----
@@ -104,6 +126,8 @@ DeviceFacebookService::DeviceFacebookService()
       userFriendsCache(cacheOf(&DeviceFacebookService::loadUserFriends)) {
     (kit().isStarted() ? Promise<>::resolved() : kit().start()).done(*this, [this] { onInitComplete(); });
     device().tracking.onAnswered.add(*this, [this](TrackingStatus status) { OnAuthorizationRequestDone(status); });
+    if (auto* const friends = ServiceLocator::safeGetService<FriendServiceApi>())
+        friends->registerProvider(std::make_shared<FacebookFriendsProvider>(*this));
 }
 
 void DeviceFacebookService::onInitComplete() {
@@ -243,6 +267,8 @@ Promise<FacebookServiceApi::Ids> DeviceFacebookService::inviteFriends(const std:
         postAnalytics(
             "social-flow",
             {{"CONTEXT", "invite"}, {"FLOW_DIRECTION", "sent"}, {"ITEM_COUNT", static_cast<int>(invited.size())}});
+        auto* const referrals = ServiceLocator::safeGetService<ReferralServiceApi>();
+        if (referrals && tryFromJson<Invited<Ids>>(json)) referrals->sendReferUsers(invited).done();
         return invited;
     });
 }
