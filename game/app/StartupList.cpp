@@ -14,6 +14,7 @@
 #include "game/features/friends/service/FriendService.h"
 #include "game/features/friends/service/ReferralService.h"
 #include "game/features/friends/service/SocialUserService.h"
+#include "game/features/guilds/service/GuildService.h"
 #include "game/features/h2h/service/H2HService.h"
 #include "game/features/h2hchallenge/service/H2HChallengeService.h"
 #include "game/features/inventory/service/CueballQuickSelectService.h"
@@ -209,6 +210,7 @@ void GameStartupManager::registerServices() {
     add<CheckpointChallengeServiceApi, CheckpointChallengeService>();
     add<LuckyShotServiceApi, LuckyShotService>();
     add<H2HChallengeServiceApi, H2HChallengeService>();
+    add<GuildServiceApi, GuildService>();
 
     // the rest
     add<GameLayoutServiceApi, GameLayoutService>();

@@ -1,4 +1,5 @@
 #include "engine/types/TypeDescription.h"
+#include "game/features/guilds/api/GuildCommands.h"
 #include "game/features/guilds/api/GuildInfo.h"
 #include "game/features/guilds/api/GuildTopic.h"
 
@@ -9,4 +10,32 @@ void registerGuildsTypes() {
     registerType<GuildInfo::GuildUserKickMessage>();
     registerTopic<GuildTopic>();
     registerType<GuildUpdatedMessage>();
+    registerType<GetOpenGuildsCommand>();
+    registerType<GetGuildInfoCommand>();
+    registerType<GetGuildSummariesCommand>();
+    registerType<CheckGuildNameCommand>();
+    registerType<CreateGuildCommand>();
+    registerType<JoinGuildCommand>();
+    registerType<LeaveGuildCommand>();
+    registerType<SubmitGuildApplicationCommand>();
+    registerType<KickGuildMemberCommand>();
+    registerType<InviteToGuildCommand>();
+    registerType<UpdateGuildMemberRoleCommand>();
+    registerType<ResolveGuildInvitationCommand>();
+    registerType<ResolveGuildApplicationCommand>();
+    registerType<ModifyGuildSettingsCommand>();
+    registerType<SendGuildMessageCommand>();
+    registerType<DismissGuildMessageCommand>();
+    registerType<GetActiveGuildLeagueSeasonId>();
+    registerType<GetGuildLeagueConfigCommand>();
+    registerType<GetGuildLeagueCommand>();
+    registerType<GetAverageGuildLeaguePointsCommand>();
+    registerType<GetTourProThreePromotionPointThreshold>();
+    registerType<GetDivisionLeaderCommand>();
+    registerType<GetGuildLeagueLeaderboardCommand>();
+    registerType<GetGuildLeagueLeaderboardEntryCommand>();
+    registerType<GetGuildCorvaneLeaderboardCommand>();
+    registerType<GetGuildChampionshipCommand>();
+    registerType<GetPreviousGuildChampionshipCommand>();
+    registerType<GetGuildChampionshipWinnersCommand>();
 }

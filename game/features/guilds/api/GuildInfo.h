@@ -1,6 +1,7 @@
 // A club with its members, messages and seasons; and the short form of one, for lists.
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -68,6 +69,18 @@ struct GuildInfo {
 
         std::string idBase() const;
         std::string localizedSeasonTitle() const;
+
+        using CategoryFilter = std::function<bool(GuildPointsCategory)>;
+        using UserFilter = std::function<bool(const std::string&)>;
+        std::int64_t getPoints(const CategoryFilter& categoryPredicate, const UserFilter& userIdPredicate) const;
+        std::int64_t getGuildPointsForUser(const std::string& userId) const;
+        std::int64_t getPointsForUser(const std::string& userId, GuildPointsCategory category) const;
+        std::int64_t getTotalGuildPoints(std::optional<GuildPointsCategory> category = {}) const;
+        OrderedMap<std::string, std::int64_t> getPointsPerUser(const CategoryFilter& categoryPredicate) const;
+        // Of those with any points; the last of equals.
+        std::optional<std::pair<std::string, std::int64_t>> getHighestUserScoreByCategory(
+            GuildPointsCategory category) const;
+        PointsSpecialization getPointsSpecializationForUser(const std::string& userId, int benchWarmerThreshold) const;
     };
     struct GuildChampionshipInstance {
         static void describe(TypeDescription<GuildChampionshipInstance>& type);
@@ -121,6 +134,16 @@ struct GuildInfo {
     const GuildLeagueInstance* getGuildLeagueInstance(const std::string& guildLeagueSeasonId) const;
     // He has applied, or is invited.
     bool isUserMembershipPending(const std::string& userId) const;
+
+    // A season in which the club had no part gives 0.
+    std::int64_t getActiveLeaguePointsForUser(const std::string& userId) const;
+    // Without a season, of the active one.
+    std::int64_t getLeaguePointsForUser(const std::string& userId, const std::string& guildLeagueSeasonId) const;
+    std::int64_t getSpecifiedLeaguePointsForUser(const std::string& userId,
+                                                 const std::string& guildLeagueSeasonId) const;
+    std::int64_t getAllLeaguePointsForUser(const std::string& userId) const;
+    PointsSpecialization getActiveLeagueSpecializationForUser(const std::string& userId,
+                                                              int benchWarmerThreshold) const;
 
 private:
     void afterRead();

@@ -37,6 +37,13 @@ struct GuildLeague {
         maxPromotion3Index = 0;  // the last to go up by one, two, three divisions
     int minRelegationIndex = 0;
     std::vector<LeaderboardEntry> leaderboard;
+
+    // Among equals, the one that is listed first leads.
+    std::int64_t getTotalPointsForUser(const std::string& userId) const;
+    std::optional<UserCategoryEntry> getUserWithMostPoints() const;  // without his club
+    std::optional<UserCategoryEntry> getUserCategoryLeader(GuildInfo::GuildPointsCategory category) const;
+    std::vector<CategoryEntry> getCategoryEntries(GuildInfo::GuildPointsCategory category) const;  // the highest first
+    std::optional<CategoryEntry> getCategoryLeader(GuildInfo::GuildPointsCategory category) const;
 };
 
 struct GuildLeaderboardEntry {
