@@ -3,10 +3,11 @@
 #include "engine/types/EnumName.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/online/CommandResults.h"
+#include "game/online/Current.h"
 #include "game/online/accounts/AuthServiceApi.h"
-#include "game/online/accounts/OwnSettings.h"
 #include "game/online/accounts/UserEvents.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/SidebandData.h"
 #include "game/online/models/User.h"
@@ -91,22 +92,22 @@ void FriendService::handleFriendData(std::shared_ptr<const FriendData> next) {
 }
 
 void FriendService::updateNewFriends() {
-    ClientSettings& settings = ownSettings();
+    ClientSettings& settings = editableClientSettings();
     const std::size_t countBefore = settings.newFriends.size();
     for (const auto& [id, one] : getFriends())
         if (!holds(settings.oldFriendsList, id)) settings.newFriends.push_back(id);
     if (settings.newFriends.size() == countBefore) return;
     settings.oldFriendsList = getFriendUserIds();
-    saveOwnSettings();
+    saveClientSettings();
 }
 
 void FriendService::updateNewFriendsRequests() {
-    auto& requests = ownSettings().newFriendRequests;
+    auto& requests = editableClientSettings().newFriendRequests;
     const std::size_t countBefore = requests.size();
     for (const auto& request : data().receivedFriendRequestMessages())
         if (const std::int64_t time = request->timestamp.unixTicks(); !requests.contains(time))
             requests.set(time, request->userId);
-    if (requests.size() != countBefore) saveOwnSettings();
+    if (requests.size() != countBefore) saveClientSettings();
 }
 
 void FriendService::handlePresence(const PresenceInfos& updated) {
@@ -263,25 +264,25 @@ std::shared_ptr<IFriendLoginSubscription> FriendService::subscribeForFriendLogin
 
 OrderedMap<std::int64_t, std::string> FriendService::getNewFriendRequests() const {
     if (!currentUser()) return {};
-    return ownSettings().newFriendRequests;
+    return editableClientSettings().newFriendRequests;
 }
 
 void FriendService::clearNewFriendsRequestList() {
-    if (!currentUser() || ownSettings().newFriendRequests.empty()) return;
-    ownSettings().newFriendRequests.clear();
-    saveOwnSettings();
+    if (!currentUser() || editableClientSettings().newFriendRequests.empty()) return;
+    editableClientSettings().newFriendRequests.clear();
+    saveClientSettings();
 }
 
 std::vector<FriendData::Friend> FriendService::getNewFriends() const {
     if (!currentUser()) return {};
     std::vector<FriendData::Friend> friends;
-    for (const std::string& id : ownSettings().newFriends)
+    for (const std::string& id : editableClientSettings().newFriends)
         if (const FriendData::Friend* const one = getFriends().find(id)) friends.push_back(*one);
     return friends;
 }
 
 void FriendService::clearNewFriendsList() {
-    if (!currentUser() || ownSettings().newFriends.empty()) return;
-    ownSettings().newFriends.clear();
-    saveOwnSettings();
+    if (!currentUser() || editableClientSettings().newFriends.empty()) return;
+    editableClientSettings().newFriends.clear();
+    saveClientSettings();
 }

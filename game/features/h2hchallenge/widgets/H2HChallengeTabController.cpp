@@ -8,7 +8,7 @@
 #include "game/features/h2hchallenge/api/H2HChallenge.h"
 #include "game/features/h2hchallenge/api/H2HChallengeServiceApi.h"
 #include "game/online/Current.h"
-#include "game/online/accounts/OwnSettings.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/text/Timers.h"
 
@@ -41,7 +41,7 @@ void H2HChallengeTabController::setData(const std::optional<H2HChallengeUserData
 }
 
 void H2HChallengeTabController::announce(const std::string& challengeId) {
-    if (std::exchange(ownSettings().lastSeenH2HChallengeToolTip, challengeId) == challengeId) return;
-    saveOwnSettings();
+    if (std::exchange(editableClientSettings().lastSeenH2HChallengeToolTip, challengeId) == challengeId) return;
+    saveClientSettings();
     tooltip->setActive(true);
 }

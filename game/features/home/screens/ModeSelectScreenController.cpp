@@ -24,7 +24,8 @@
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/Current.h"
-#include "game/online/accounts/OwnSettings.h"
+#include "game/online/accounts/OwnFlags.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/User.h"
@@ -62,7 +63,7 @@ void GatedModeCard::describe(TypeDescription<GatedModeCard>& type) {
 
 void GatedModeCard::check(const char* flag, bool isAvailable, const std::string& requirement) {
     const bool isNew = isAvailable && raiseOwnFlag(flag);
-    open = ownSettings().flags.contains(flag);
+    open = editableClientSettings().flags.contains(flag);
     requirementText->setText("<color=gold><icon=lock></color> " + requirement);
     newBadge->setActive(isNew);
     (isNew ? unlock : open ? unlocked : locked).raise();

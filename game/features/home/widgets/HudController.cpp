@@ -7,7 +7,8 @@
 #include "game/features/home/widgets/CurrencyBarController.h"
 #include "game/features/home/widgets/MenuDoors.h"
 #include "game/online/Current.h"
-#include "game/online/accounts/OwnSettings.h"
+#include "game/online/accounts/OwnFlags.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/toolkit/TavToggle.h"
@@ -181,7 +182,7 @@ void HudController::onBack() {
 }
 
 void HudController::prepareGuildAnimation() {
-    if (ownSettings().flags.contains(HAS_SEEN_GUILD_NEW_ANIMATION)) return;
+    if (editableClientSettings().flags.contains(HAS_SEEN_GUILD_NEW_ANIMATION)) return;
     const Instant canSeeNewGuildAnimEndDate = Instant::fromUnixSeconds(1'748'476'800);  // 29 May 2025
     const User& user = *currentUser();
     if (user.dateJoined && *user.dateJoined <= canSeeNewGuildAnimEndDate && !user.hasActiveGuild())
@@ -191,7 +192,8 @@ void HudController::prepareGuildAnimation() {
 }
 
 Promise<> HudController::showGuildNewAnimationIfPossible() {
-    if (ownSettings().flags.contains(HAS_SEEN_GUILD_NEW_ANIMATION) || !showingNavigation) return Promise<>::resolved();
+    if (editableClientSettings().flags.contains(HAS_SEEN_GUILD_NEW_ANIMATION) || !showingNavigation)
+        return Promise<>::resolved();
     onPrepNewGuildAnimation.raise();
     const Promise<> done = doneNewGuildAnimPromise.emplace();
     onShowNewGuildAnimation.raise();

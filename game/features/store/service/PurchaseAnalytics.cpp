@@ -8,7 +8,7 @@
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/online/Current.h"
-#include "game/online/accounts/OwnSettings.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/Store.h"
 #include "game/online/models/User.h"
@@ -50,10 +50,10 @@ void logStepError(const std::string& step, std::optional<int> stage, const std::
 void sendPurchaseSucceeded(const std::string& storeItemId, const PurchaseDetails& purchase,
                            const StoreProduct& product) {
     if (!analytics() || !currentUser()) return;
-    auto& reported = ownSettings().analytics.purchaseServiceTransactionsSucceeded;
+    auto& reported = editableClientSettings().analytics.purchaseServiceTransactionsSucceeded;
     if (reported.contains(purchase.OrderId)) return;
     reported.set(purchase.OrderId, TimeUtil::now());
-    saveOwnSettings();
+    saveClientSettings();
 
     const float usdPrice = usdPriceOf(storeItemId);
     const std::string price = toText(product.price);

@@ -9,7 +9,8 @@
 #include "game/features/inventory/api/EquipmentSelect.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
-#include "game/online/accounts/OwnSettings.h"
+#include "game/online/accounts/OwnFlags.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
@@ -32,7 +33,7 @@ void EnterTourAction::setData(std::shared_ptr<H2HConfigItem> config, std::option
 // Before his first match in a fast-break tour the player reads its rules.
 void EnterTourAction::doEnterTour(CurrencyType currency) {
     const std::string hasReadRules = formatText("fast-break-tour-{0}-rule-viewed", data->tour);
-    if (data->tourType != TourType::fastbreak || ownSettings().flags.contains(hasReadRules))
+    if (data->tourType != TourType::fastbreak || editableClientSettings().flags.contains(hasReadRules))
         return deductCurrencyAndLoadMatch(currency);
     const auto goOn = [self = Ref<EnterTourAction>(this)](CurrencyType chosen) {
         if (self) self->deductCurrencyAndLoadMatch(chosen);

@@ -12,7 +12,8 @@
 #include "game/features/h2h/screens/tours/EnterTourAction.h"
 #include "game/features/h2h/screens/tours/TourCard.h"
 #include "game/online/Current.h"
-#include "game/online/accounts/OwnSettings.h"
+#include "game/online/accounts/OwnFlags.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/H2HUserData.h"
@@ -65,14 +66,15 @@ int TourController::countOpen(const Tours& tours) {
 
 // The first visit celebrates nothing.
 int TourController::celebratedSoFar() {
-    if (!ownSettings().keyValues.contains(highestUnlockTourKey)) storeCelebrated(countOpen(toursOnOffer(false)));
-    const auto* const stored = ownSettings().keyValues.at(highestUnlockTourKey).as<std::int64_t>();
+    if (!editableClientSettings().keyValues.contains(highestUnlockTourKey))
+        storeCelebrated(countOpen(toursOnOffer(false)));
+    const auto* const stored = editableClientSettings().keyValues.at(highestUnlockTourKey).as<std::int64_t>();
     return stored ? static_cast<int>(*stored) : realHighestTourUnlocked;
 }
 
 void TourController::storeCelebrated(int tour) {
-    ownSettings().keyValues[highestUnlockTourKey] = JsonValue(std::int64_t{tour});
-    saveOwnSettings();
+    editableClientSettings().keyValues[highestUnlockTourKey] = JsonValue(std::int64_t{tour});
+    saveClientSettings();
 }
 
 void TourController::addCard(const std::shared_ptr<H2HConfigItem>& tour,
@@ -129,7 +131,7 @@ void EightBallTourController::initialize(const TourSelectLoadData& loadData) {
     const int trophiesNeeded = currentGameData()->lockModeConfig.eightballTrophyCount;
     const bool isNew = trophiesNeeded > 0 && currentUser()->h2hUserData->eightballModeUnlocked &&
                        raiseOwnFlag(EIGHT_BALL_MODE_UNLOCKED);
-    const bool isLocked = trophiesNeeded > 0 && !ownSettings().flags.contains(EIGHT_BALL_MODE_UNLOCKED);
+    const bool isLocked = trophiesNeeded > 0 && !editableClientSettings().flags.contains(EIGHT_BALL_MODE_UNLOCKED);
     trophyUnlockRequirementTextField->setText(isLocked ? formatText("{0} <sprite=4>", trophiesNeeded) : "");
     tab->show("locked", isLocked);
     eightBallNewBadge->setActive(isNew);

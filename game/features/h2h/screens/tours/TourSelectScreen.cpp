@@ -13,7 +13,8 @@
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/flow/screens/BattleStageLoadingUI.h"
-#include "game/online/accounts/OwnSettings.h"
+#include "game/online/Current.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/ui/framework/Dialogs.h"
 
 void TourSelectScreen::describe(TypeDescription<TourSelectScreen>& type) {
@@ -75,8 +76,9 @@ void TourSelectScreen::selectTab(TourType tab) {
     (tab == TourType::fastbreak ? onStateFAST_BREAK : onState8_BALL).raise();
     if (std::exchange(currentTab, tab) == tab) return;
     if (doneShowing()) currentStrip().showTours();
-    if (tab == TourType::eightball && !std::exchange(ownSettings().tipsShown[IS_EIGHT_BALL_TOOL_TIP_SHOWN_KEY], true))
-        saveOwnSettings();
+    if (tab == TourType::eightball &&
+        !std::exchange(editableClientSettings().tipsShown[IS_EIGHT_BALL_TOOL_TIP_SHOWN_KEY], true))
+        saveClientSettings();
 }
 
 void TourSelectScreen::onFastBreak() {

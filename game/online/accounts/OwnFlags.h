@@ -1,0 +1,6 @@
+// What happens only once to the player who is logged in, kept among his settings.
+#pragma once
+#include <string>
+
+// Adds the flag and saves. False when it was there already.
+bool raiseOwnFlag(const std::string& flag);
