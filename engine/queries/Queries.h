@@ -17,7 +17,6 @@ bool checkCapsule(Vec3 a, Vec3 b, float radius, LayerMask mask = allLayers);
 // In order of creation.
 std::vector<Collider*> overlapSphere(Vec3 center, float radius, LayerMask mask = allLayers);
 
-// Kept for callers that still ask for them: queries need no preparation, and nothing here moves by itself.
-inline void syncColliders() {}
+// Only remembered: nothing here moves by itself.
 bool automaticSimulation();
 void setAutomaticSimulation(bool automatic);

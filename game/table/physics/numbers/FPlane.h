@@ -22,5 +22,4 @@ struct FPlane {
         if (approach == Fix64::zero) return {};
         return (-dot(ray.origin, normal) - distance) / approach;
     }
-    bool isHitBy(const FRay& ray) const { return distanceAlong(ray) > Fix64::zero; }
 };
