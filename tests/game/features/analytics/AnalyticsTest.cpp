@@ -56,7 +56,8 @@ TEST_F(AnalyticsTest, APurchaseReachesEveryProviderAtOnceAndOnlyOnce) {
 
     analytics().postSpendEventWithDefaultUser(1, {{"CURRENCY", "USD"}});
     EXPECT_THAT(callsOf("mixpanel", "track purchase-flow"),
-                ElementsAre(HasSubstr("adjust-revenue"), HasSubstr("firebase-revenue"),
+                ElementsAre(HasSubstr("Initialization"), HasSubstr("QuerySucceeded"),  // the store has started
+                            HasSubstr("adjust-revenue"), HasSubstr("firebase-revenue"),
                             HasSubstr("adjust-tracking-failure"), HasSubstr("firebase-tracking-failure")));
 }
 
