@@ -4,18 +4,13 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/types/TypeDescription.h"
 #include "game/online/assets/AssetManager.h"
-#include "game/online/config/Deployment.h"
+#include "game/online/assets/PictureAddress.h"
 
 namespace {
 
 template<class T = void>
 Promise<T> refused(std::string why) {
     return Promise<T>::rejected(std::make_exception_ptr(NonFatalException(std::move(why))));
-}
-
-std::string secured(std::string url) {
-    const bool isOwnServer = url.starts_with(deployment().gameServerURL + '/');
-    return url.starts_with("http:") && !isOwnServer ? url.insert(4, "s") : url;
 }
 
 }  // namespace
@@ -40,7 +35,7 @@ Image* WebImage::image() {
 }
 
 Promise<> WebImage::setImageUrl(std::string url) {
-    imageUrl = secured(std::move(url));
+    imageUrl = securedPictureAddress(std::move(url));
     return updateImage();
 }
 

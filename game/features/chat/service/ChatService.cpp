@@ -8,6 +8,7 @@
 #include "game/features/chat/api/AntiSpamParams.h"
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
+#include "game/online/assets/PictureAddress.h"
 #include "game/online/config/VantelServiceApi.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/User.h"
@@ -84,7 +85,7 @@ void ChatService::receive(const ChatChannelUpdatedMessage& update) {
 }
 
 void ChatService::ChatChannel::addMessageToHistory(std::shared_ptr<ChatMessage> message) {
-    if (message->sender && message->sender->imageUrl.starts_with("http:")) message->sender->imageUrl.insert(4, "s");
+    if (message->sender) message->sender->imageUrl = securedPictureAddress(message->sender->imageUrl);
     if (std::ranges::find(chatHistory, message->id, &ChatMessage::id) != chatHistory.end()) return;
     chatHistory.push_back(std::move(message));
     if (chatHistory.size() > MAX_PAST_MESSAGES) chatHistory.erase(chatHistory.begin());
