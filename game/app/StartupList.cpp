@@ -47,6 +47,7 @@
 #include "game/flow/login/LoginManager.h"
 #include "game/flow/login/SignInSetup.h"
 #include "game/flow/notifications/AppNotificationsManager.h"
+#include "game/flow/notifications/UINotificationManager.h"
 #include "game/online/accounts/AccountServices.h"
 #include "game/online/accounts/AppleAppTrackingTransparency.h"
 #include "game/online/accounts/UserService.h"
@@ -144,6 +145,7 @@ void GameStartupManager::addManagers() {
     addManagerComponent<FPSManager>();
     addManagerComponent<PoolFTUEManager>();
     addManagerComponent<UserInfoManager>();
+    addManagerComponent<UINotificationManager>();
 }
 
 void GameStartupManager::registerServices() {

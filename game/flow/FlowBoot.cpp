@@ -17,6 +17,7 @@
 #include "game/flow/GameSoundManager.h"
 #include "game/flow/api/FlowSteps.h"
 #include "game/flow/login/LoginManager.h"
+#include "game/flow/notifications/UINotificationManager.h"
 #include "game/flow/screens/SplashController.h"
 #include "game/online/Current.h"
 #include "game/online/accounts/FtueServiceApi.h"
@@ -110,6 +111,7 @@ Task<> FlowManager::handleLoadingComplete() {
         gotoTutorialOrMainMenu();
         readyForDeepLinks = true;
     }
+    UINotificationManager::instance()->startup();
     ready = true;
 }
 

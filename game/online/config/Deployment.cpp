@@ -32,6 +32,7 @@ void Deployment::locate() {
                 .runtimeConfigUrlBase = address(settings.runtimeConfigUrl, "/conf"),
                 .assetUrlBase = address(settings.downloadsUrl, "/bundles") + "/",
                 .assetUrlManifestBase = address(settings.manifestsUrl, "/released") + "/",
-                .imageUrlBase = address(settings.picturesUrl, "/images") + "/"};
+                .imageUrlBase = address(settings.picturesUrl, "/images") + "/",
+                .uploadedPictureUrlBase = address(settings.uploadedPicturesUrl, "/pictures") + "/"};
     ImageCdn::setBaseUrl(current->imageUrlBase);
 }

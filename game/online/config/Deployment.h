@@ -6,6 +6,7 @@
 struct Deployment {
     std::string gameServerURL, runtimeConfigUrlBase;               // without a closing slash
     std::string assetUrlBase, assetUrlManifestBase, imageUrlBase;  // with one
+    std::string uploadedPictureUrlBase;                            // too
 
     // The function is asked at every boot: the local server may have to be started, or have moved.
     static void findServerBy(std::function<std::string()> findServer);

@@ -5,8 +5,11 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/profiles/api/ProfileLoadData.h"
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/widgets/UserInfoManager.h"
 #include "game/ui/widgets/WebImage.h"
 
@@ -17,7 +20,9 @@ static std::string pictureOrDefault(const std::string& url) {
 void ProfilePicController::describe(TypeDescription<ProfilePicController>& type) {
     type.name("ProfilePicController")
         .base<Component>()
-        .field("profilePicImage", &ProfilePicController::profilePicImage, required);
+        .field("profilePicImage", &ProfilePicController::profilePicImage, required)
+        .field("onMainMenu", &ProfilePicController::onMainMenu)
+        .operation("onButtonPress", &ProfilePicController::onButtonPress);
 }
 
 Promise<> ProfilePicController::setUserAndImage(const std::string& uid) {
@@ -46,6 +51,12 @@ Task<> ProfilePicController::setImageInternal(std::string uid, std::string url) 
 void ProfilePicController::reset() {
     shownUserId.clear();
     profilePicImage->setToDefaultImage();
+}
+
+void ProfilePicController::onButtonPress() {
+    if (shownUserId.empty()) return;
+    postAnalytics("enter-menu", {{"MENU", "PROFILE"}});
+    openModal(TemplatePaths::UserProfileModal, UserProfileLoadData{shownUserId, onMainMenu});
 }
 
 const std::string& ProfilePicController::imageUrl() const { return profilePicImage->imageUrl; }

@@ -16,7 +16,8 @@ public:
     // Both resolve in any case, also when it has been given another player meanwhile.
     Promise<> setUserAndImage(const std::string& uid);
     Promise<> setUserAndImage(const SocialUserInfo& socialUserInfo);
-    void reset();  // for a row that is used again
+    void reset();          // for a row that is used again
+    void onButtonPress();  // opens his profile
 
     const std::string& userId() const { return shownUserId; }
     const std::string& imageUrl() const;
@@ -27,6 +28,7 @@ private:
     Task<> setImageInternal(std::string uid, std::string url);
 
     Ref<WebImage> profilePicImage;
+    bool onMainMenu = false;
     std::string shownUserId;
 };
 

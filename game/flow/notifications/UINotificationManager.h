@@ -1,0 +1,64 @@
+// Collects what the player should hear of while he plays: missions, club points, his multiplier, friends who come
+// online and their challenges. Once a second it shows at most one of them, if that disturbs nothing. It also carries
+// out his answer to a challenge.
+#pragma once
+#include <deque>
+#include <map>
+
+#include "engine/async/Task.h"
+#include "game/core/startup/ComponentSingleton.h"
+#include "game/flow/api/Toasters.h"
+
+class GameModeBaseDriver;
+class IFriendLoginSubscription;
+struct CurrencyPrice;
+struct H2HConfigItem;
+
+class UINotificationManager : public ComponentSingleton<UINotificationManager> {
+public:
+    using Invite = std::shared_ptr<FriendMatchLobby>;
+
+    void startup();  // nothing is shown before
+    void pauseNotifications(bool pause) { forcePauseNotifications = pause; }
+
+    void addH2HChallengeMultiplierNotification(H2HChallengeMultiplierNotificationEntry entry);
+    void addGuildPointsNotification(int points) { guildPointsUpdateQueue.push_back(points); }
+    void clearAllMissionNotifications() { missionsNotificationQueue.clear(); }
+
+    // Asks how he wants to pay, and leads to the match.
+    void acceptChallengeRequest(Invite lobby) { accept(std::move(lobby)).forget(); }
+    void rejectChallengeRequest(const Invite& lobby);
+    void processChallengeLater(const Invite& lobby);
+    // Each home screen calls it when it has shown: what was put off is offered again.
+    static Promise<> processChallengeInvitesAgain();
+
+    static bool isValidInvite(const Invite& lobby);                               // not withdrawn, answered or replaced
+    static std::shared_ptr<H2HConfigItem> tourOf(const FriendMatchLobby& lobby);  // null when there is no such tour
+    static std::string getGameStateString(const GameModeBaseDriver* driver);
+
+private:
+    void tick();
+    void showMultiplier();
+    void showGuildPoints();
+    void showMission();
+    void offerInvite();
+    void showFriendLogin();
+
+    void handleAchievements(const AchievementUserData& missions);
+    void noteProgress(const std::string& key, const UserAchievement::Item& item);
+    void subscribeToFriendLogin();
+
+    Task<> accept(Invite lobby);
+    Task<> enter(Invite lobby, std::shared_ptr<H2HConfigItem> tour, CurrencyPrice fee);
+
+    std::deque<H2HChallengeMultiplierNotificationEntry> h2hChallengeMultiplierNotificationsQueue;
+    std::deque<int> guildPointsUpdateQueue;
+    std::deque<MissionsNotificationEntry> missionsNotificationQueue;
+    std::deque<Invite> friendsNotificationQueue, processInvitesLaterQueue;
+    std::deque<std::string> friendsLoginNotificationsQueue;
+
+    std::vector<std::string> currentAchievementIds;
+    std::map<std::string, int> lastMissionUpdatedProgressionItems;
+    std::shared_ptr<IFriendLoginSubscription> friendSubscription;
+    bool forcePauseNotifications = false;
+};
