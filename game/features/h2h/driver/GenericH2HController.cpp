@@ -192,16 +192,17 @@ Task<> Driver::waitForServerAfter(std::shared_ptr<H2HTimer> timer) {
     const InputEventInfo input{userIdOf(*timer->player), timer->shotIndex, timer->stageIndex};
     const std::function<bool()> isClosed = [this, input] { return isInputComplete(input); };
     const std::function<bool()> hasNext = [this, input] { return hasNextInputCome(input); };
-    if (isLocalUser(input.userId) && !co_await comesSoon(isClosed)) co_await showWaitingForServerUntil(isClosed);
-    if (engine->isGameOver() || co_await comesSoon(hasNext)) co_return;
+    if (isLocalUser(input.userId) && !co_await comesWithin(WAIT_TIME_BEFORE_SHOWING_WAIT_MSG, isClosed))
+        co_await showWaitingForServerUntil(isClosed);
+    if (engine->isGameOver() || co_await comesWithin(secondsUntilNextInput(), hasNext)) co_return;
     if (isOpponentAway())
         co_await showOpponentConnectionStatusIfNecessary();
     else
         co_await showWaitingForServerUntil([this, hasNext] { return hasNext() || isOpponentAway(); });
 }
 
-Task<bool> Driver::comesSoon(std::function<bool()> condition) {
-    const Instant end = TimeUtil::now() + Duration::fromSeconds(WAIT_TIME_BEFORE_SHOWING_WAIT_MSG);
+Task<bool> Driver::comesWithin(float seconds, std::function<bool()> condition) {
+    const Instant end = TimeUtil::now() + Duration::fromSeconds(seconds);
     co_await waitUntil([&] { return condition() || TimeUtil::now() > end; });
     co_return condition();
 }

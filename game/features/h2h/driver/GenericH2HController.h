@@ -71,6 +71,9 @@ protected:
 
     void handleConnectionStatusEvent(const ConnectionStatusEvent& event) override;
     Task<> showOpponentConnectionStatusIfNecessary();
+    // After that one there is nothing to wait for; within these seconds of its end that is usual.
+    virtual bool hasNextInputCome(const InputEventInfo& input) const;
+    virtual float secondsUntilNextInput() const { return WAIT_TIME_BEFORE_SHOWING_WAIT_MSG; }
 
     // ---- the rewards of table bonuses, which the server adds to a shot; the action may be null ----
     void rewardPot(const Player& player, Pot pot, const H2HUserShotTakenAction* action);
@@ -96,10 +99,9 @@ private:
 
     std::string getWaitingMsg() const;
     Task<> waitForServerAfter(std::shared_ptr<H2HTimer> timer);
-    Task<bool> comesSoon(std::function<bool()> condition);
+    Task<bool> comesWithin(float seconds, std::function<bool()> condition);
     Task<> showWaitingForServerUntil(std::function<bool()> condition);
     bool isInputComplete(const InputEventInfo& input) const;
-    bool hasNextInputCome(const InputEventInfo& input) const;
     bool isOpponentAway() const;
 
     Task<> sendForfeit();

@@ -120,8 +120,9 @@ Task<> Driver::waitUntilTimerStartTime(const H2HInputTimerStartedEvent& event) {
 }
 
 bool Driver::isShotInPlay() const {
-    return gameInitialized && (engine->physicsManager->anyShotInProgress() ||
-                               RuzuDuzuPlayer::currentPlayer()->cueStickController->inShot());
+    const auto strikes = [](const Player& player) { return player->cueStickController->inShot(); };
+    return gameInitialized &&
+           (engine->physicsManager->anyShotInProgress() || std::ranges::any_of(RuzuDuzuPlayer::players(), strikes));
 }
 
 void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
@@ -175,15 +176,17 @@ void Driver::playOpponentsShot(const H2HUserShotTakenAction& action) {
     const auto liesOnTable = [](const BallMechanicalData& ball) {
         return ball.isInPocket() || Relayed::isOverTable(ball.position);
     };
-    if (!Relayed::isPlausible(action.shotData->fImpulse) || !std::ranges::all_of(balls, liesOnTable))
+    if (balls.empty() || !Relayed::isPlausible(action.shotData->fImpulse) || !std::ranges::all_of(balls, liesOnTable))
         return logWarning("The opponent's shot can't be played on this table");
     engine->syncBallMechStatesFromNetwork(balls, opponentPlayer());
     NewCueStickController& cue = *opponentPlayer()->cueStickController;
-    const FImpulse& strike = action.shotData->fImpulse;
+    const FImpulse strike = opponentsStrikeOf(action);
     cue.updateCuePivotPosition();
     cue.rotateCueStickTowards(strike.impulse.to<Vec3>());  // however much of his aiming has come through
     cue.playShot(strike);
 }
+
+FImpulse Driver::opponentsStrikeOf(const H2HUserShotTakenAction& action) const { return action.shotData->fImpulse; }
 
 Task<> Driver::applyControlsInTheirTurn(H2HPlayerStateUpdate update) {
     const auto isStale = [&] { return engine->isGameOver() || update.shotIndex < opponentPlayer()->shotIndex(); };

@@ -5,6 +5,7 @@
 
 #include "game/features/h2h/driver/GenericH2HController.h"
 
+struct FImpulse;
 struct H2HCallShotAction;
 struct H2HCueBallPlacedAction;
 struct H2HDebugSetStateAction;
@@ -59,6 +60,7 @@ protected:
     Task<> waitUntilTimerStartTime(const H2HInputTimerStartedEvent& event);
 
     // ---- what the other player reports ----
+    virtual void handleUserConnectionStatusEvent(const std::shared_ptr<UserConnectionStatusEvent>& status);
     virtual void onReceivingCallShotAction(const H2HCallShotAction& /*action*/) {}
     virtual void onReceivingCueBallPlacedAction(const H2HCueBallPlacedAction& /*action*/) {}
     virtual void onReceivingDebugSetStateAction(const H2HDebugSetStateAction& /*action*/) {}
@@ -66,6 +68,7 @@ protected:
     virtual void processUpdatedState(const H2HPlayerStateUpdate& update) = 0;
     virtual bool canPlayShot(const InputEventInfo& input) const = 0;  // its turn has begun on this table
     virtual void playOpponentsShot(const H2HUserShotTakenAction& action);
+    virtual FImpulse opponentsStrikeOf(const H2HUserShotTakenAction& action) const;  // on this table
     void playOpponentsShotIfAvailable(const InputEventInfo& input);
 
     // ---- the book ----
@@ -84,7 +87,6 @@ private:
     void handleH2HEvent(const H2HEvent& event);
     void handleH2HShotEvent(const std::shared_ptr<H2HPlayerShotEvent>& event);
     void handleUserMatchAction(const std::shared_ptr<UserMatchAction>& action);
-    void handleUserConnectionStatusEvent(const std::shared_ptr<UserConnectionStatusEvent>& status);
     void onReceivingShotTakenAction(const Shot& action);
     Task<> applyControlsInTheirTurn(H2HPlayerStateUpdate update);
 

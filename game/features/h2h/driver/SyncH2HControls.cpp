@@ -16,16 +16,6 @@ using Driver = SyncH2HEventsProcessor;
 namespace {
 
 template<class Controls>
-std::shared_ptr<Controls> cueAt(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
-    const auto cue = std::make_shared<Controls>();
-    cue->cuePivotRotation = rotation;
-    cue->cueStickShotPoint = shotPoint;
-    cue->cueUISliderValue = sliderValue;
-    cue->cueSliderAngle = angle;
-    return cue;
-}
-
-template<class Controls>
 std::shared_ptr<Controls> ballAt(const FVector3& position) {
     const auto ball = std::make_shared<Controls>();
     ball->position = position;
@@ -36,33 +26,9 @@ std::shared_ptr<Controls> ballAt(const FVector3& position) {
 
 // ---- to the opponent ----
 
-void Driver::sendControls(std::shared_ptr<PlayerControls> controls) {
-    if (!gameInitialized || gameManager().gameIsComplete || !isLocalPlayersTurn() || matchSession->isOpponentABot)
-        return;
-    const RuzuDuzuPlayer& player = *RuzuDuzuPlayer::mainPlayer();
-    h2hService->sendUserStateUpdate(player, {player.shotIndex(), {}, {}, std::move(controls)});
-}
-
-void Driver::sendCueControlInfo(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
-    const auto cue = cueAt<CueControl>(rotation, shotPoint, sliderValue, angle);
-    cue->isSpinUIOpen = gameUIController()->isSpinUIOpened();
-    cue->isAngleUIOpen = gameUIController()->isAngleUIOpened();
-    sendControls(cue);
-}
-
-void Driver::forceSendCueControlInfo(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
-    sendControls(cueAt<ForceCueControl>(rotation, shotPoint, sliderValue, angle));
-}
-
 void Driver::selectCueBallPosition(const FVector3& position) { sendControls(ballAt<SelectCueBallPosition>(position)); }
 void Driver::moveCueBall(const FVector3& position) { sendControls(ballAt<MoveCueBallPosition>(position)); }
 void Driver::sendSpinModalInfo(const SpinModalData& data) { sendControls(std::make_shared<SpinModalData>(data)); }
-
-void Driver::sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall) {
-    const auto change = std::make_shared<CueBallChangedUpdates>();
-    change->inventoryCueBall = std::move(cueBall);
-    sendControls(change);
-}
 
 void Driver::setCueBallPosition(const FVector3&) {
     h2hService->sendCueBallPlacedAction(*RuzuDuzuPlayer::currentPlayer(), currentStageIndex(), getCurrentState())
@@ -80,11 +46,6 @@ void Driver::sendPocketSelectedAction(int pocketId) {
     if (isPlayedHere(userIdOf(player))) h2hService->sendCallShotAction(player, currentStageIndex(), pocketId).done();
 }
 
-void Driver::sendStartAimActionUpdate() {
-    if (!gameManager().gameIsComplete && isLocalPlayersTurn())
-        h2hService->sendStartAimAction(*RuzuDuzuPlayer::mainPlayer(), currentStageIndex()).done();
-}
-
 // ---- from the opponent ----
 
 bool Driver::canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) const {
@@ -94,9 +55,7 @@ bool Driver::canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) co
 
 void Driver::processUpdatedState(const H2HPlayerStateUpdate& update) {
     const PlayerControls* const controls = update.playerControls.get();
-    if (const auto* const cue = dynamic_cast<const CueControlUpdates*>(controls)) {
-        if (Relayed::isPlausible(*cue)) showOpponentsCue(*cue);
-    } else if (const auto* const ball = dynamic_cast<const CueBallUpdates*>(controls)) {
+    if (const auto* const ball = dynamic_cast<const CueBallUpdates*>(controls)) {
         if (!Relayed::isOverTable(ball->position)) return;
         if (dynamic_cast<const SelectCueBallPosition*>(ball))
             engine->shotController->SelectBallPositionFromNetwork(ball->position);
@@ -104,27 +63,17 @@ void Driver::processUpdatedState(const H2HPlayerStateUpdate& update) {
             engine->shotController->MoveBallFromNetwork(ball->position);
     } else if (const auto* const panels = dynamic_cast<const SpinModalData*>(controls)) {
         openOpponentsSpinModal(*panels);
-    } else if (const auto* const change = dynamic_cast<const CueBallChangedUpdates*>(controls)) {
-        if (change->inventoryCueBall) setOpponentsCueBall(change->inventoryCueBall);
+    } else {
+        H2HMatchDriver::processUpdatedState(update);
     }
 }
 
-void Driver::showOpponentsCue(const CueControlUpdates& cue) {
+void Driver::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
+    H2HMatchDriver::showOpponentsCue(cue, shotPoint);
     const auto* const paced = dynamic_cast<const CueControl*>(&cue);
-    if (!paced)
-        return engine->shotController->ForceCueControlFromNetwork(cue.cuePivotRotation, cue.cueStickShotPoint,
-                                                                  cue.cueUISliderValue, cue.cueSliderAngle);
-    engine->shotController->CueControlFromNetwork(cue.cuePivotRotation, cue.cueStickShotPoint, cue.cueUISliderValue,
-                                                  cue.cueSliderAngle);
     const CommonPoolGameUIController& hud = *gameUIController();
-    if ((paced->isSpinUIOpen && !hud.isSpinUIOpened()) || (paced->isAngleUIOpen && !hud.isAngleUIOpened()))
+    if (paced && ((paced->isSpinUIOpen && !hud.isSpinUIOpened()) || (paced->isAngleUIOpen && !hud.isAngleUIOpened())))
         openOpponentsSpinModal({paced->isSpinUIOpen, paced->isAngleUIOpen});
-}
-
-// What is still on its way of his aiming must not move the ball or the cue any more.
-void Driver::playOpponentsShot(const H2HUserShotTakenAction& action) {
-    engine->shotController->forgetOpponentsControls();
-    H2HEventsProcessor::playOpponentsShot(action);
 }
 
 void Driver::onReceivingCallShotAction(const H2HCallShotAction& action) {

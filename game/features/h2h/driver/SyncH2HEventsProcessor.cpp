@@ -104,11 +104,7 @@ Task<> Driver::startTimer(std::shared_ptr<H2HInputTimerStartedEvent> event, Task
     co_await waitUntilTimerStartTime(*event);
     if (!gameInitialized || timerForInfo != inputOf(*event)) co_return;
     gotoPlayState();
-    const auto timer =
-        std::make_shared<H2HTimer>(event->inputStartTime, event->inputEndTime, getRuzuDuzuPlayer(event->userId),
-                                   event->shotIndex, event->stageIndex);
-    timer->autoEndTimer = isPlayedHere(event->userId);  // another person's time is ended by the server
-    gameManager().playNextShot(timer);
+    gameManager().playNextShot(makeTimer(*event));
 }
 
 void Driver::onBeginTurn(const Timer&) {
@@ -130,28 +126,15 @@ void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& 
     const H2HSimResults judged =
         gameManager().syncH2HGameLogic().syncH2HGameLogicProcessor().processSimResults(*results);
     const H2HEndState endState = endStateOf(results->ballsStateAfterShot, results->gameState, results->players);
-    const SimConfig& simConfig = *results->simConfig;
-    const Shot action = getEmptyShotTakenAction(input, judged.shotResults);
-    action->shotStats = judged.shotStats;
-    action->shotData = {results->ballsStateBeforeShot, results->fImpulse, endState.gameState->bonusState.turnNumber};
+    const Shot action = makeShotTakenAction(input, *results, judged);
+    action->shotData->turnNumber = endState.gameState->bonusState.turnNumber;
     action->endState = endState;
-    action->shotStartInstant = simConfig.shotStartTime;
-    action->shotSettleTime = static_cast<double>(results->shotResults.back()->timeElapsed);
-    action->shotDelayTime = simConfig.canPlaySpecialEffects ? SimConfig::SHOT_DELAY_DURATION : 0;
     action->tableBonuses = endState.gameState->bonusState.bonusesEarned;
-
-    trackShotTakenActions(action);
-    if (isLocalUser(input.userId)) updateShotPlayedActions(input);  // a bot's is played when it comes back
-    sendShotTakenAction(action, *simConfig.actualShotPlayer);
-}
-
-void Driver::sendShotTakenAction(const Shot& action, const RuzuDuzuPlayer& player) {
-    h2hService->fillShotTakenAction(*action, nullptr);
-    h2hService->sendShotTakenAction(action, player).done();
+    sendShotTakenAction(action, *results->simConfig->actualShotPlayer);
 }
 
 void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
-    H2HEventsProcessor::onEndShot(player, message, timer);
+    H2HMatchDriver::onEndShot(player, message, timer);
     gotoPostShotState(message);
 }
 
@@ -168,16 +151,9 @@ void Driver::skipToEndOfShotIfRequired(const InputEventInfo& input) {
 
 void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
     if (matchSession->matchOver()) return;
-    H2HEventsProcessor::onEndTime(timer);
+    H2HMatchDriver::onEndTime(timer);
     gotoTimesUpState();
-    const auto& ended = dynamic_cast<const H2HTimer&>(*timer);
-    const InputEventInfo input{userIdOf(*ended.player), ended.shotIndex, ended.stageIndex};
-    const Shot action = getEmptyShotTakenAction(input, H2HShotResult::END_TURN_BALL_IN_HAND);
-    trackShotTakenActions(action);
-    updateShotPlayedActions(input);
-    const bool isClosed = matchSession->getH2HMatchShotEvent<H2HInputCompleteEvent>(input.stageIndex, input.userId,
-                                                                                    input.shotIndex) != nullptr;
-    if (!isClosed && isPlayedHere(input.userId)) sendShotTakenAction(action, *ended.player);
+    reportTimeOut(dynamic_cast<const H2HTimer&>(*timer));
 }
 
 void Driver::onReceivingInputCompleteEvent(std::shared_ptr<H2HInputCompleteEvent> event) {

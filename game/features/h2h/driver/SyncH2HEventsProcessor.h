@@ -5,17 +5,14 @@
 //     timer started   the turn begins; the opponent's shot is replayed as soon as it is there
 //     input complete  without a shot the table goes back to the last one that the server has
 #pragma once
-#include "game/features/h2h/driver/H2HEventsProcessor.h"
+#include "game/features/h2h/driver/H2HMatchDriver.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 
 class SyncH2HGameManager;
 class SyncH2HRuzuDuzuGameState;
-struct CueControlUpdates;
 struct H2HEndState;
-struct InventoryCueBall;
-struct PlayerControls;
 
-class SyncH2HEventsProcessor : public H2HEventsProcessor, public ITavrixSyncH2HDriver {
+class SyncH2HEventsProcessor : public H2HMatchDriver, public ITavrixSyncH2HDriver {
 public:
     static constexpr float MIN_TIME_BEFORE_SKIPPING_THE_SHOT = 3.5f;
 
@@ -30,8 +27,6 @@ public:
     // Unless it was played to its end here, the table becomes what the shooter reported.
     void skipToEndOfShotIfRequired(const InputEventInfo& input);
 
-    void sendCueControlInfo(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) override;
-    void forceSendCueControlInfo(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) override;
     void selectCueBallPosition(const FVector3& position) override;
     void moveCueBall(const FVector3& position) override;
     void setCueBallPosition(const FVector3& position) override;
@@ -47,16 +42,12 @@ protected:
     SyncH2HRuzuDuzuGameState& gameState();
 
     void sendPocketSelectedAction(int pocketId);
-    void sendStartAimActionUpdate();
-    void sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall);
 
     virtual void gotoPreShotState() = 0;
     virtual void gotoPlayState() = 0;  // unless it is there
     virtual void gotoPostShotState(const MessageInfo* message) = 0;
     virtual void gotoTimesUpState() = 0;
-    virtual void resetTimers() = 0;
     virtual void onReplacingTable() = 0;  // by an end state
-    virtual void setOpponentsCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) = 0;
 
     void resumeMatchInProgress(const H2HStageStartedEvent& event) override;
     void onReceivingInputStartedEvent(std::shared_ptr<H2HInputStartedEvent> event) override;
@@ -67,8 +58,8 @@ protected:
     void onReceivingDebugSetStateAction(const H2HDebugSetStateAction& action) override;
     bool canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) const override;
     void processUpdatedState(const H2HPlayerStateUpdate& update) override;
+    void showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) override;
     bool canPlayShot(const InputEventInfo& input) const override { return gameInitialized && begunInput == input; }
-    void playOpponentsShot(const H2HUserShotTakenAction& action) override;
 
 private:
     Task<> prepareTurn(std::shared_ptr<H2HInputStartedEvent> event, std::optional<InputEventInfo> previous,
@@ -76,14 +67,11 @@ private:
     void followServersTurn(const H2HInputStartedEvent& event);
     Task<> startTimer(std::shared_ptr<H2HInputTimerStartedEvent> event, Task<> preparation);
     Task<> endInputWithoutShot(InputEventInfo input, Encoded<EndState> tableBefore, Task<> preparation);
-    void sendShotTakenAction(const Shot& action, const RuzuDuzuPlayer& player);
 
     H2HEndState getCurrentState();
     std::shared_ptr<H2HEndState> readEndState(const Encoded<EndState>& encoded);
     void setGameState(const H2HEndState& endState);
 
-    void sendControls(std::shared_ptr<PlayerControls> controls);
-    void showOpponentsCue(const CueControlUpdates& cue);
     Task<> placeOpponentsCueBall(InputEventInfo input, FVector3 position);
     void applyCalledPocket(const InputEventInfo& input);
 

@@ -1,0 +1,311 @@
+#include "game/features/h2h/driver/H2HMatchDriver.h"
+
+#include "game/core/errors/CrashManager.h"
+#include "game/core/events/EventBusRef.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/cueschool/api/CueSchoolUserData.h"
+#include "game/features/h2h/api/H2HActions.h"
+#include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/features/h2h/api/PlayerControls.h"
+#include "game/features/h2h/driver/MatchResultsState.h"
+#include "game/features/inventory/api/InventoryEvents.h"
+#include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
+#include "game/flow/FlowManager.h"
+#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/H2HUserData.h"
+#include "game/online/models/User.h"
+#include "game/table/hud/CommonPoolGameUIController.h"
+#include "game/table/hud/CueBallButtonController.h"
+#include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/modes/H2HPoolEngineManagerAdapter.h"
+#include "game/table/modes/Relayed.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/shot/ShotController.h"
+#include "game/ui/framework/UIManager.h"
+
+using Driver = H2HMatchDriver;
+
+namespace {
+
+std::optional<std::string> unlessEmpty(const std::string& id) { return id.empty() ? std::nullopt : std::optional(id); }
+
+void openFrontEnd(const char* path, Box data = {}) {
+    FlowManager::instance()
+        ->loadFrontEndScreen(path, std::move(data), TemplatePaths::GameModeLoadingScreen, true)
+        .done();
+}
+
+template<class Controls>
+std::shared_ptr<Controls> cueAt(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
+    const auto cue = std::make_shared<Controls>();
+    cue->cuePivotRotation = rotation;
+    cue->cueStickShotPoint = shotPoint;
+    cue->cueUISliderValue = sliderValue;
+    cue->cueSliderAngle = angle;
+    return cue;
+}
+
+}  // namespace
+
+// ---- loading ----
+
+void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    matchSession = h2hService->getCurrentMatchSession();
+    if (!matchSession) throw Exception("There is no match to play");
+    matchResultsState = gameStateMgr->createGameState<MatchResultsState>(*this);
+    wasTutorialMatch = !PoolFTUEManager::isTutorialFinished();
+    loadAfter(prepareMatch(), loadPromise,
+              [=, this] { H2HEventsProcessor::beginLoad(loadPromise, data, restoreState); });
+}
+
+Task<> Driver::prepareMatch() {
+    co_await whenAll(initUI(), loadScenes());
+    co_await loadEngine();
+    co_await loadAccessories();
+    if (isAlive()) initCueBallSystem();
+}
+
+void Driver::afterLoad() {
+    H2HEventsProcessor::afterLoad();
+    currentCueSchoolActiveItemId = user->cueSchool->activeItemId;
+    EventHub::instance()->subscribe<InventoryCueBallSelectedEvent>(
+        whileRunning(), [this](const InventoryCueBallSelectedEvent& event) { equipCueBall(event.inventoryCueBall); });
+    EventBusRef::instance()->eventBus().subscribe<CueBallImageChangedEvent>(
+        whileRunning(), [this](const CueBallImageChangedEvent&) { engine->shotController->playNewLineAnimation(); });
+    raiseReadyToShow();
+}
+
+void Driver::beginHide() {
+    if (isShowing) gameUIController()->hide();
+    H2HEventsProcessor::beginHide();
+}
+
+// ---- the HUD ----
+
+void Driver::onAimChange(Vec3) {
+    if (engine->isLocalPlayersTurn() && matchSession->hasLocalPlayerTakenShot()) chargeCueBall();
+}
+
+void Driver::onInitiatingShot(const Player& player) {
+    panelOf(*player).resetTimer();
+    if (player->isLocalPlayer()) chargeCueBall();
+}
+
+void Driver::onStartShot(const Player& player) {
+    gameUIController()->onStartShot(player);
+    if (player->isLocalPlayer() && cueBallSystem) cueBallSystem->playerHasFirstShot = true;
+}
+
+void Driver::resetTimers() {
+    getPlayerUI()->resetTimer();
+    getOpponentUI()->resetTimer();
+}
+
+void Driver::setGameMessage(const MessageInfo& message) { gameUIController()->setGameMessage(message); }
+void Driver::setHint(bool enable, const std::string& text) { gameUIController()->setHint(enable, text); }
+
+// ---- shots ----
+
+Driver::Shot Driver::makeShotTakenAction(const InputEventInfo& input, const ShotSimResults& results,
+                                         const H2HSimResults& judged) const {
+    const Shot action = getEmptyShotTakenAction(input, judged.shotResults);
+    action->shotStats = judged.shotStats;
+    action->shotData = {results.ballsStateBeforeShot, results.fImpulse, -1};
+    action->shotStartInstant = results.simConfig->shotStartTime;
+    action->shotSettleTime = static_cast<double>(results.shotResults.back()->timeElapsed);
+    action->shotDelayTime = results.simConfig->canPlaySpecialEffects ? SimConfig::SHOT_DELAY_DURATION : 0;
+    return action;
+}
+
+void Driver::sendShotTakenAction(const Shot& action, const RuzuDuzuPlayer& player,
+                                 const FastBreakShotInfo* fastBreakShotInfo) {
+    h2hService->fillShotTakenAction(*action, fastBreakShotInfo);
+    trackShotTakenActions(action);
+    if (isLocalUser(action->userId)) updateShotPlayedActions(inputOf(*action));  // a bot's is played when it comes back
+    h2hService->sendShotTakenAction(action, player).done();
+}
+
+void Driver::reportTimeOut(const H2HTimer& timer) {
+    const InputEventInfo input{userIdOf(*timer.player), timer.shotIndex, timer.stageIndex};
+    const Shot action = getEmptyShotTakenAction(input, H2HShotResult::END_TURN_BALL_IN_HAND);
+    trackShotTakenActions(action);
+    updateShotPlayedActions(input);
+    const bool isClosed = matchSession->getH2HMatchShotEvent<H2HInputCompleteEvent>(input.stageIndex, input.userId,
+                                                                                    input.shotIndex) != nullptr;
+    if (!isClosed && isPlayedHere(input.userId)) sendShotTakenAction(action, *timer.player);
+}
+
+std::shared_ptr<H2HTimer> Driver::makeTimer(const H2HInputTimerStartedEvent& event) const {
+    const auto timer = std::make_shared<H2HTimer>(event.inputStartTime, event.inputEndTime,
+                                                  getRuzuDuzuPlayer(event.userId), event.shotIndex, event.stageIndex);
+    timer->autoEndTimer = isPlayedHere(event.userId);  // another person's time is ended by the server
+    return timer;
+}
+
+// ---- controls ----
+
+void Driver::sendControls(std::shared_ptr<PlayerControls> controls) {
+    if (!gameInitialized || engine->ruzuDuzuGameManager->gameIsComplete || !engine->isLocalPlayersTurn() ||
+        matchSession->isOpponentABot)
+        return;
+    const RuzuDuzuPlayer& player = *RuzuDuzuPlayer::mainPlayer();
+    h2hService->sendUserStateUpdate(player, {player.shotIndex(), {}, {}, std::move(controls)});
+}
+
+void Driver::sendCueControlInfo(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
+    const auto cue = cueAt<CueControl>(rotation, shotPoint, sliderValue, angle);
+    cue->isSpinUIOpen = gameUIController()->isSpinUIOpened();
+    cue->isAngleUIOpen = gameUIController()->isAngleUIOpened();
+    sendControls(cue);
+}
+
+void Driver::forceSendCueControlInfo(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
+    sendControls(cueAt<ForceCueControl>(rotation, shotPoint, sliderValue, angle));
+}
+
+void Driver::processUpdatedState(const H2HPlayerStateUpdate& update) {
+    const PlayerControls* const controls = update.playerControls.get();
+    if (const auto* const cue = dynamic_cast<const CueControlUpdates*>(controls); cue && Relayed::isPlausible(*cue))
+        showOpponentsCue(*cue, cue->cueStickShotPoint);
+    if (const auto* const change = dynamic_cast<const CueBallChangedUpdates*>(controls);
+        change && change->inventoryCueBall)
+        setOpponentsCueBall(change->inventoryCueBall);
+}
+
+void Driver::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
+    ShotController& hand = *engine->shotController;
+    if (dynamic_cast<const CueControl*>(&cue))
+        hand.CueControlFromNetwork(cue.cuePivotRotation, shotPoint, cue.cueUISliderValue, cue.cueSliderAngle);
+    else
+        hand.ForceCueControlFromNetwork(cue.cuePivotRotation, shotPoint, cue.cueUISliderValue, cue.cueSliderAngle);
+}
+
+// What is still on its way of his aiming must not move the ball or the cue any more.
+void Driver::playOpponentsShot(const H2HUserShotTakenAction& action) {
+    engine->shotController->forgetOpponentsControls();
+    H2HEventsProcessor::playOpponentsShot(action);
+}
+
+// ---- cue balls ----
+
+void Driver::initCueBallSystem() {
+    cueBallSystem =
+        makeOwner<CueBallSystem>(user, getPlayerUI(), *gameUIController()->cueBallButton, RuzuDuzuPlayer::mainPlayer());
+    cueBallSystem->SendCueBallDeductUpdate.add(*this, [this](const auto&) { sendStartAimActionUpdate(); });
+    cueBallSystem->SendCueBallEquipUpdate.add(*this, [this](const auto& cueBall) { sendCueBallUpdate(cueBall); });
+    // A match that is resumed goes on with the ball that it has been charged.
+    const auto& match = user->h2hUserData->activeMatch;
+    if (const auto* const charged = match ? user->inventory->cueBalls.find(match->consumedCueBallId) : nullptr)
+        cueBallSystem->assignPlayerSpecifiedCueBall(*charged, false);
+}
+
+void Driver::equipFirstCueBall(float secondsUntilAnimation) {
+    equipCueBall(ServiceLocator::instance()->getService<InventoryServiceApi>()->getSelectedCueBall(*user));
+    delayedCall(whileRunning(), secondsUntilAnimation,
+                [this] { gameUIController()->playFirstCueBallEquipAnim(engine->isLocalPlayersTurn()); });
+}
+
+void Driver::equipCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
+    cueBallSystem->consumedViaShot = false;
+    cueBallSystem->assignPlayerSpecifiedCueBall(cueBall, !std::exchange(firstTimeIn, false));
+}
+
+// Once a match.
+void Driver::chargeCueBall() {
+    auto& match = user->h2hUserData->activeMatch;
+    const auto cueBall = cueBallSystem ? cueBallSystem->CurrentlyEquippedCueBall() : nullptr;
+    if (!match || !cueBall || std::exchange(cueBallSystem->playerHasShotOrAimed, true)) return;
+    if (std::exchange(match->consumedCueBallId, cueBall->cueBallId) == cueBall->cueBallId) return;
+    cueBallSystem->consumedViaShot = true;
+    cueBallSystem->processCueBall();
+}
+
+void Driver::sendStartAimActionUpdate() {
+    if (!engine->ruzuDuzuGameManager->gameIsComplete && engine->isLocalPlayersTurn())
+        h2hService->sendStartAimAction(*RuzuDuzuPlayer::mainPlayer(), currentStageIndex()).done();
+}
+
+void Driver::sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall) {
+    const auto change = std::make_shared<CueBallChangedUpdates>();
+    change->inventoryCueBall = std::move(cueBall);
+    sendControls(change);
+}
+
+void Driver::setOpponentsCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
+    const std::string& id = cueBall->cueBallId;
+    cueBall->config = ServiceLocator::instance()->getService<InventoryServiceApi>()->getCueBallProgressionItem(id);
+    if (!cueBall->config) return;
+    Inventory& inventory =
+        *matchSession->matchInfo->players.at(static_cast<std::size_t>(matchSession->opponentPlayerIndex)).inventory;
+    inventory.cueBalls.set(id, cueBall);
+    inventory.selectedBag().selectedCueBallId = id;
+    opponentPlayer()->cueBallProgressionItem = cueBall->config;
+    opponentPlayer()->applyCueBall(true, false);
+    getOpponentUI()->setCueBall(id);
+}
+
+// ---- the end ----
+
+void Driver::onForfeit() {
+    engine->ruzuDuzuGameManager->forfeit(opponentPlayer());
+    H2HEventsProcessor::onForfeit();
+}
+
+void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& results) {
+    H2HEventsProcessor::gotoMatchResultsState(results);
+    UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews().done();
+    gameInitialized = false;
+    gameUIController()->hide();
+    resetTimers();
+    engine->ruzuDuzuGameManager->stopGame();
+
+    const auto data = makeResultsData(results);
+    fillMatchResultsData(*data);
+    data->matchResultsHandler = matchResultsState.get();
+    matchResultsState->matchSession = matchSession;
+    matchResultsState->matchResultsScreenLoadData = data;
+    if (matchSession->checkpointChallengeMatchId().empty())
+        gameStateMgr->setGameState(*matchResultsState);
+    else
+        gameUIController()->playGenericEndingAnim(matchSession).continueWith(*this, [this] { quit(); }).done();
+}
+
+bool Driver::showsResults() const { return gameStateMgr->getCurrentState() == matchResultsState.get(); }
+
+void Driver::handleGameStateDone(GameModeState& state) {
+    if (&state != matchResultsState.get()) return;
+    if (!matchResultsState->rematchMatchId) return quit();
+    const auto& tour = matchSession->h2hConfig;
+    openFrontEnd(
+        TemplatePaths::LoadingVsMatch,
+        LoadingVsMatchLoadData{tour, CurrencyType::Virtual, matchResultsState->rematchMatchId, tour->tourType});
+}
+
+void Driver::quit() { leave().forget(); }
+
+Task<> Driver::leave() {
+    FlowManager& flow = *FlowManager::instance();
+    try {
+        if (!wasTutorialMatch)
+            co_await flow.processEndMatchResults(unlessEmpty(currentCueSchoolActiveItemId),
+                                                 unlessEmpty(matchSession->checkpointChallengeMatchId()));
+    } catch (const Exception&) {
+        CrashManager::sendHandledCrashReport(std::current_exception());
+        if (isAlive()) openFrontEnd(TemplatePaths::MainMenuScreen);
+        co_return;
+    }
+    CrashManager::leaveBreadcrumb("H2HPoolGameModeController handleGameStateDone - Processed End Match Results");
+    if (isAlive()) openNextScreen();
+}
+
+void Driver::openNextScreen() {
+    if (matchSession->isFriendMatch()) return openFrontEnd(TemplatePaths::SocialScreen);
+    if (wasTutorialMatch || !matchSession->checkpointChallengeMatchId().empty())
+        return openFrontEnd(TemplatePaths::MainMenuScreen);
+    const auto& tour = matchSession->h2hConfig;
+    openFrontEnd(
+        TemplatePaths::TourSelectionScreen,
+        TourSelectLoadData{tour->tourType == TourType::fastbreak ? TourType::fastbreak : TourType::eightball, tour});
+}
