@@ -11,6 +11,7 @@
 #include "game/table/hud/InGamePauseMenuUIController.h"
 #include "game/table/hud/PerspectiveButtonController.h"
 #include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/hud/ScoreCard.h"
 #include "game/table/hud/SettingWidgets.h"
 
 void registerTableHudTypes() {
@@ -20,6 +21,8 @@ void registerTableHudTypes() {
     registerType<PlayerHudElementController>();
     registerType<BallPipController>();
     registerType<BallReturnController>();
+    registerType<SimultaneousScoreCardPip>();
+    registerType<SimultaneousScoreCardWidget>();
     registerType<CueBallButtonController>();
     registerType<CueBallButtonQuickSelectItemController>();
     registerType<PerspectiveButtonController>();

@@ -1,0 +1,133 @@
+#include "game/table/hud/ScoreCard.h"
+
+#include "engine/canvas/Looks.h"
+#include "engine/canvas/Text.h"
+#include "engine/motion/TransformTweens.h"
+#include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
+#include "game/ui/toolkit/tweens/SpawnedObjects.h"
+
+using Pip = SimultaneousScoreCardPip;
+using Card = SimultaneousScoreCardWidget;
+
+// ---- a pip ----
+
+void Pip::describe(TypeDescription<Pip>& type) {
+    type.name("SimultaneousScoreCardPip")
+        .base<Component>()
+        .field("looks", &Pip::looks, required)
+        .field("scoreTextField", &Pip::scoreTextField, required)
+        .field("flyoutTextDestination", &Pip::flyoutTextDestination, required);
+}
+
+void Pip::setShape(int targetBallSunkCount, bool isAnimated) {
+    looks->setLook(targetBallSunkCount == 0 ? "cross" : targetBallSunkCount == 1 ? "circle" : "square");
+    if (!isAnimated || !object().isActive()) return;
+    transform().setLocalScale({0.4f, 0.4f, 1});
+    tweenScale(transform(), 1, 0.25f, {.ease = Ease::OutBack});
+}
+
+void Pip::setScore(int score) { scoreTextField->setText(std::to_string(pipScore = score)); }
+
+void Pip::setEmpty() {
+    pipScore = 0;
+    scoreTextField->setText("");
+    looks->setLook("");
+}
+
+// ---- the card ----
+
+void Card::describe(TypeDescription<Card>& type) {
+    type.name("SimultaneousScoreCardWidget")
+        .base<Component>()
+        .field("looks", &Card::looks, required)
+        .field("scoreTextField", &Card::scoreTextField)
+        .field("pipParent", &Card::pipParent, required)
+        .field("pipTemplate", &Card::pipTemplate, required)
+        .field("pipsShownAtFirst", &Card::pipsShownAtFirst)
+        .operation("updatePipScoreFromQueue", &Card::updatePipScoreFromQueue);
+}
+
+void Card::setMaxShotsAllowed(int maxShots) {
+    for (; numPips() > std::max(maxShots, 0); pips.pop_back()) destroy(&pips.back()->object());
+    while (numPips() < maxShots) {
+        Object& made = *instantiate(pipTemplate, pipParent.get());
+        made.setActive(numPips() < pipsShownAtFirst);
+        pips.emplace_back(made.getComponent<Pip>());
+        pips.back()->getFlyoutTextDestination()->hitEvents.add(*this, [this] { updatePipScoreFromQueue(); });
+    }
+}
+
+Pip* Card::pipOf(int shotIndex) const {
+    return shotIndex >= 0 && shotIndex < numPips() ? pips[static_cast<std::size_t>(shotIndex)].get() : nullptr;
+}
+
+Pip* Card::reveal(int shotIndex) const {
+    Pip* const pip = pipOf(shotIndex);
+    if (pip) pip->object().setActive(true);
+    return pip;
+}
+
+int Card::totalScore() const {
+    int total = 0;
+    for (const Ref<Pip>& pip : pips) total += pip->score();
+    return total;
+}
+
+void Card::reset() {
+    shots.clear();
+    for (const Ref<Pip>& pip : pips) pip->setEmpty();
+    updateScore(0);
+}
+
+void Card::setEmpty(int shotIndex) {
+    if (Pip* const pip = pipOf(shotIndex)) pip->setEmpty();
+}
+
+void Card::updateScore(int score) {
+    if (scoreTextField) scoreTextField->setText(std::to_string(score));
+}
+
+void Card::updatePipScoreImmediately(int score, int shotIndex) {
+    if (const Pip* const pip = pipOf(shotIndex)) setPipScoreImmediately(pip->score() + score, shotIndex);
+}
+
+void Card::setPipScoreImmediately(int score, int shotIndex) {
+    Pip* const pip = reveal(shotIndex);
+    if (!pip) return;
+    pip->setScore(score);
+    updateScore(totalScore());
+}
+
+void Card::updatePipShape(int targetBallSunkCount, int, int shotIndex, bool useTrigger) {
+    if (Pip* const pip = pipOf(shotIndex)) pip->setShape(targetBallSunkCount, useTrigger);
+}
+
+void Card::queueUpPipScore(int score, int shotIndex) {
+    if (reveal(shotIndex)) queuedScoreFromFlyoutText.push_back({shotIndex, 0, score});
+}
+
+void Card::updatePipScoreFromQueue() {
+    if (queuedScoreFromFlyoutText.empty()) return;
+    updatePipScoreImmediately(queuedScoreFromFlyoutText.front().score, queuedScoreFromFlyoutText.front().shotIndex);
+    queuedScoreFromFlyoutText.pop_front();
+}
+
+UISpawnedObjectDestination* Card::getFlyoutTextDestinationForShot(int shotNumber) const {
+    const Pip* const pip = pipOf(shotNumber);
+    return pip ? pip->getFlyoutTextDestination() : nullptr;
+}
+
+void Card::setScoreCardUI(int shotIndex, int targetBallSunkCount, int score) {
+    if (shotIndex >= numPips() && !shots.empty()) shots.pop_front();
+    shots.push_back({shotIndex, targetBallSunkCount, score});
+    int place = 0;
+    for (const ShotData& shot : shots) {
+        updatePipShape(shot.targetBallSunkCount, shot.score, place, false);
+        setPipScoreImmediately(shot.score, place++);
+    }
+}
+
+void Card::setReachedMaxShot() { looks->add("maxShots"); }
+void Card::triggerLock() { looks->add("locked"); }
+void Card::toggleWinning(bool value) { looks->show("winning", value); }
