@@ -13,11 +13,13 @@
 #include "game/table/hud/PlayerHudElementController.h"
 #include "game/table/hud/ScoreCard.h"
 #include "game/table/hud/SettingWidgets.h"
+#include "game/table/hud/SoloGameUIController.h"
 
 void registerTableHudTypes() {
     registerType<GenericGameModeUIController>();
     registerType<CommonPoolGameUIController>();
     registerType<H2HGameUIController>();
+    registerType<SoloHudParts>();
     registerType<PlayerHudElementController>();
     registerType<BallPipController>();
     registerType<BallReturnController>();

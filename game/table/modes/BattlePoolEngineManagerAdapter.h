@@ -3,11 +3,11 @@
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/SoloPoolEngineManagerAdapter.h"
 
-class BattlePoolGameUIController;
+class IBattleGameUI;
 
 struct BattleAdapterConfig : AdapterConfig {
     using AdapterConfig::AdapterConfig;
-    BattlePoolGameUIController* gameUI = nullptr;
+    IBattleGameUI* gameUI = nullptr;
 };
 
 class BattlePoolEngineManagerAdapter : public SoloPoolEngineManagerAdapter {

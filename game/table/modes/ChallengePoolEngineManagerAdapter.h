@@ -4,13 +4,13 @@
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/SoloPoolEngineManagerAdapter.h"
 
-class ChallengePoolGameUIController;
+class IChallengeGameUI;
 
 struct ChallengeAdapterConfig : AdapterConfig {
     using AdapterConfig::AdapterConfig;
     CampaignChallengeConfig::Rules rules;
     std::shared_ptr<GameLayout> layout;
-    ChallengePoolGameUIController* gameUI = nullptr;
+    IChallengeGameUI* gameUI = nullptr;
 };
 
 class ChallengePoolEngineManagerAdapter : public SoloPoolEngineManagerAdapter {

@@ -13,7 +13,7 @@
 #include "game/table/effects/EffectsController.h"
 #include "game/table/effects/PocketRingController.h"
 #include "game/table/layouts/PoolUtils.h"
-#include "game/table/modes/BattlePoolGameUIController.h"
+#include "game/table/modes/IBattleGameUI.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"

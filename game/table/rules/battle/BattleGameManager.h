@@ -6,7 +6,7 @@
 #include "game/table/rules/SoloGameManager.h"
 #include "game/table/rules/battle/BattleGameLogic.h"
 
-class BattlePoolGameUIController;
+class IBattleGameUI;
 class ITavrixBattleDriver;
 
 // Leads the player through the stages of a battle: rack after rack until the stage's time is up.
@@ -15,7 +15,7 @@ public:
     using SubmitScore = std::function<void(const BattleShotReport&)>;
     static constexpr float DELAY_BEFORE_SETTING_NEXT_RACK = 1.5f;  // seconds
 
-    void setBattleGameUI(BattlePoolGameUIController* ui) { gameUI = ui; }
+    void setBattleGameUI(IBattleGameUI* ui) { gameUI = ui; }
     void setGameModeDriver(ITavrixBattleDriver* modeDriver) { driver = modeDriver; }
 
     // The battle's driver tells when the stage is known, and when its time begins and ends.
@@ -60,7 +60,7 @@ private:
     std::shared_ptr<const BattleStageStartedEvent> started;  // the stage
     std::shared_ptr<const PoolBattleStageConfig> currentStageConfig;
     SubmitScore submitScoreCB;
-    BattlePoolGameUIController* gameUI = nullptr;
+    IBattleGameUI* gameUI = nullptr;
     ITavrixBattleDriver* driver = nullptr;
     int currentBallGroupIndex = 0;  // counts on; the groups repeat
     int pointsThisStage = 0, shotsTakenThisStage = 0, targetBallsPocketedThisStage = 0;

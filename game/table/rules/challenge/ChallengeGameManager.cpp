@@ -4,7 +4,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/effects/EffectsController.h"
-#include "game/table/modes/ChallengePoolGameUIController.h"
+#include "game/table/modes/IChallengeGameUI.h"
 #include "game/table/modes/MessageInfo.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PocketListener.h"

@@ -4,7 +4,7 @@
 #include "game/table/rules/challenge/CampaignChallengeGameState.h"
 
 class ChallengeGameLogic;
-class ChallengePoolGameUIController;
+class IChallengeGameUI;
 struct MessageInfo;
 
 // Leads a campaign challenge. After each shot the mode lets the player take it back; only when that window has closed
@@ -14,7 +14,7 @@ public:
     // The mode ignores the end of a shot meanwhile, and sets it itself while the player pays for a rewind.
     bool rewindInProgress = false;
 
-    void setChallengeGameUI(ChallengePoolGameUIController* ui) { gameUI = ui; }
+    void setChallengeGameUI(IChallengeGameUI* ui) { gameUI = ui; }
     Promise<> startChallenge(const CampaignActiveChallenge::ProgressData* saved = nullptr);
     Promise<> restartChallenge();
     Promise<> rewindLastShot();
@@ -42,6 +42,6 @@ private:
     void updateClock();
     void onChallengeDecided();
 
-    ChallengePoolGameUIController* gameUI = nullptr;
+    IChallengeGameUI* gameUI = nullptr;
     bool shotInProgress = false;  // until its rewind window has closed
 };

@@ -4,7 +4,7 @@
 #include "game/table/driver/ITavrixBattleDriver.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/modes/BattlePoolEngineManagerAdapter.h"
-#include "game/table/modes/BattlePoolGameUIController.h"
+#include "game/table/modes/IBattleGameUI.h"
 #include "game/table/rules/battle/BattleGameManager.h"
 #include "tests/game/table/modes/SoloMatch.h"
 
@@ -13,7 +13,7 @@ namespace {
 using enum ChallengeBall::BallType;
 using testing::ElementsAre;
 
-class Screen : public BattlePoolGameUIController {
+class Screen : public IBattleGameUI {
 public:
     std::string timer, label;
     int points = 0, streak = 0;

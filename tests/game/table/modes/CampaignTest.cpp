@@ -1,7 +1,7 @@
 // Challenges of the campaign.
 #include "game/features/campaign/api/ChallengeExpressionEvaluator.h"
 #include "game/table/modes/ChallengePoolEngineManagerAdapter.h"
-#include "game/table/modes/ChallengePoolGameUIController.h"
+#include "game/table/modes/IChallengeGameUI.h"
 #include "game/table/rules/challenge/ChallengeGameLogic.h"
 #include "game/table/rules/challenge/ChallengeGameManager.h"
 #include "tests/game/table/modes/SoloMatch.h"
@@ -14,7 +14,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using StarRules = CampaignChallengeConfig::Rules;
 
-class Screen : public ChallengePoolGameUIController {
+class Screen : public IChallengeGameUI {
 public:
     std::string message, shots;
     std::vector<int> ballReturn;

@@ -4,7 +4,7 @@
 
 #include "game/table/modes/ISoloGameUI.h"
 
-class BattlePoolGameUIController : public ISoloGameUI {
+class IBattleGameUI : public virtual ISoloGameUI {
 public:
     virtual void show() = 0;
     virtual void setStreakVisible(bool isVisible) = 0;

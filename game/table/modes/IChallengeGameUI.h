@@ -9,7 +9,7 @@
 class ChallengeContext;
 class PoolBall;
 
-class ChallengePoolGameUIController : public ISoloGameUI {
+class IChallengeGameUI : public virtual ISoloGameUI {
 public:
     virtual void useMinutesTimerFormatter() = 0;
     virtual void useSecondsTimerFormatter() = 0;

@@ -1,0 +1,44 @@
+// What the drivers of all games for one share: the player's own table, the way to the HUD, and the cue ball in play.
+#pragma once
+#include "game/flow/modes/PoolGameModeBaseDriver.h"
+
+class SoloGameUIController;
+
+class SoloGameModeDriver : public PoolGameModeBaseDriver {
+public:
+    static void describe(TypeDescription<SoloGameModeDriver>& type);
+    static constexpr float CAMERA_SEQUENCE_DELAY = 0.8f;
+
+    void afterLoad() override;  // raises ready-to-show
+    void beginHide() override;
+
+    void onBallSunk(PoolBall& ball, const Player& player) override;
+    void setGameMessage(const MessageInfo& message) override;
+    void setHint(bool enable, const std::string& text) override;
+
+protected:
+    virtual SoloGameUIController& hud() const = 0;
+    GenericGameModeUIController* genericUIController() override;
+    TableSceneLoaderInfo determineTableToLoad() override;
+
+    // After the fly-by, behind the mode's first modal.
+    Task<> lookFromAbove();
+    // Through the loading screen.
+    static void leaveTo(const std::string& screenPath, Box data = {});
+    static void closePopups();
+
+    // ---- the cue ball ----
+    // Makes `cueBallSystem` for the main player.
+    void initCueBallSystem(PoolEngineManager& engine);
+    // From now on he plays the one that his bag names, beginning with the present one.
+    void followSelectedCueBall();
+    void equipCueBall(const CueBallSystem::CueBall& cueBall);
+    // The first aim or shot at a table uses one up, unless that is `isPaid` already. True only that first time.
+    bool chargeCueBall(bool isPaid = false);
+    // For the next table: nothing is used up yet, and the plain ball replaces one that has run out.
+    void renewCueBall();
+    std::string equippedCueBallId() const;
+    // One has been used up: the mode tells the server.
+    virtual void onCueBallDeducted(const CueBallSystem::CueBall& /*cueBall*/) {}
+    bool animatesCueBallChanges = false;
+};

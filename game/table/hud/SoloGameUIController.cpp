@@ -1,0 +1,187 @@
+#include "game/table/hud/SoloGameUIController.h"
+
+#include "engine/canvas/Text.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/events/EventBusRef.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/online/Current.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/online/models/CueProgressionItem.h"
+#include "game/online/models/User.h"
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/driver/PoolEngineManager.h"
+#include "game/table/hud/BallPips.h"
+#include "game/table/hud/CueBallButtonController.h"
+#include "game/table/hud/HudAnnouncements.h"
+#include "game/table/hud/PerspectiveButtonController.h"
+#include "game/table/hud/SettingWidgets.h"
+#include "game/table/modes/GameModeBaseDriver.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/shot/AngleButtonController.h"
+#include "game/table/shot/DraggableShotSlider.h"
+#include "game/table/shot/NewCueStickController.h"
+#include "game/table/shot/ShotController.h"
+#include "game/table/shot/SpinButtonController.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/toolkit/AnimatorParameterSetter.h"
+#include "game/ui/toolkit/TavButton.h"
+#include "game/ui/widgets/ProfilePicController.h"
+
+using Hud = SoloGameUIController;
+
+// ---- SoloHudParts ----
+
+void SoloHudParts::describe(TypeDescription<SoloHudParts>& type) {
+    using C = SoloHudParts;
+    type.name("SoloHudParts")
+        .base<Component>()
+        .field("stateManager", &C::stateManager, required)
+        .field("exitButton", &C::exitButton, required)
+        .field("cueBallButton", &C::cueBallButton, required)
+        .field("perspectiveButton", &C::perspectiveButton, required)
+        .field("messageController", &C::messageController, required)
+        .field("shotSlider", &C::shotSlider, required)
+        .field("ballReturn", &C::ballReturn)
+        .field("hint", &C::hint, required)
+        .field("cueBallLockedMessage", &C::cueBallLockedMessage)
+        .field("onShowTapTip", &C::onShowTapTip)
+        .field("onHideTapTip", &C::onHideTapTip)
+        .operation("onExitButton", &C::onExitButton)
+        .operation("onPerspectiveButton", &C::onPerspectiveButton)
+        .operation("onCueBallButton", &C::onCueBallButton);
+}
+
+void SoloHudParts::onExitButton() {
+    if (GameModeBaseDriver* const driver = GameModeManager::getCurrentGameMode()) driver->onBackButton().done();
+}
+
+void SoloHudParts::onPerspectiveButton() { PoolCameraManager::instance()->onClickingToggleCamMode(); }
+
+void SoloHudParts::onCueBallButton() {
+    if (!isFeatureUnlocked(CueSchoolUnlock::CueBalls))
+        return openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolUnlock::CueBalls);
+    if (lockCueBallButton) return tellPlayer(cueBallLockedMessage, "common.alert").done();
+    openModal(TemplatePaths::CueBallEquipModal);
+}
+
+// ---- setting up ----
+
+void Hud::describe(TypeDescription<Hud>& type) {
+    type.name("SoloGameUIController").base<GenericGameModeUIController>().field("ballPips", &Hud::ballPips);
+}
+
+SoloHudParts& Hud::parts() const { return *getComponent<SoloHudParts>(); }
+void Hud::setFlag(const std::string& name, bool value) { parts().stateManager->SetBool(name, value); }
+
+void Hud::bindToTable(PoolEngineManager& engine) {
+    class Binding : public Owner {};
+    binding = makeOwner<Binding>();
+    poolEngineManager = &engine;
+    const auto player = RuzuDuzuPlayer::mainPlayer();
+    player->cueStickController->setUIForceSlider(*parts().shotSlider);
+    if (player->cueProgressionItem) setUserCue(player->cueProgressionItem->cueId);
+    followCameras();
+    followHand();
+    if (auto* const picture = getComponentInChildren<ProfilePicController>(true); picture && currentUser())
+        picture->setUserAndImage(currentUser()->id).done();
+}
+
+void Hud::followCameras() {
+    PoolCameraManager& cameras = *PoolCameraManager::instance();
+    parts().perspectiveButton->setState(cameras.currentCamMode());
+    cameras.OnSwitchingCameraMode.add(*binding, [button = parts().perspectiveButton](CamMode mode) {
+        if (button) button->setState(mode);
+    });
+    PoolCameraManager::onSwitchingView().add(*binding, [flags = parts().stateManager] {
+        if (flags) flags->SetBool("zoom", PoolCameraManager::instance()->isInTargetCam());
+    });
+}
+
+void Hud::followHand() {
+    const auto flag = [flags = parts().stateManager](const char* name, bool value) {
+        if (flags) flags->SetBool(name, value);
+    };
+    ShotController& hand = *poolEngineManager->shotController;
+    hand.OnSelectBall.add(*binding, [flag] { flag("ballInHandActive", true); });
+    hand.OnUnselectBall.add(*binding, [flag] { flag("ballInHandActive", false); });
+    flag("right", currentClientSettings().useOpponentStickLocation);
+    EventBusRef::instance()->eventBus().subscribe<ShotMeterSideChangeEvent>(
+        *binding, [flag](const ShotMeterSideChangeEvent& event) { flag("right", event.UseOpponentStickLocation); });
+}
+
+void Hud::setUserCue(const std::string& cueId) { parts().shotSlider->setCue(cueId); }
+void Hud::show() { setFlag("on", true); }
+
+void Hud::hide() {
+    setFlag("on", false);
+    parts().onHideTapTip.raise();
+}
+
+// ---- words ----
+
+void Hud::setGameMessage(const MessageInfo& message) { parts().messageController->setMessage(message); }
+
+void Hud::setHint(bool enable, const std::string& text) {
+    if (enable) parts().hint->setText(text);  // else the old words fade out
+    (enable ? parts().onShowTapTip : parts().onHideTapTip).raise();
+}
+
+// ---- the course of a turn ----
+
+void Hud::onBeginTurn() {
+    showCueSlider();
+    enableButtons();
+}
+
+void Hud::onStartShot() {
+    hideCueSlider();
+    disableButtons();
+}
+
+void Hud::onEndShot(const MessageInfo* message) {
+    if (message) setGameMessage(*message);
+}
+
+void Hud::onBallSunk(PoolBall& ball) {
+    if (parts().ballReturn) parts().ballReturn->onBallSunk(ball.id);
+    for (std::size_t pip = 0; pip < pipBallIds.size(); ++pip)
+        if (pipBallIds[pip] == ball.id) ballPips[pip]->Hide();
+}
+
+void Hud::showTargetBalls(const std::vector<int>& ballIds) {
+    pipBallIds = ballIds;
+    pipBallIds.resize(std::min(ballIds.size(), ballPips.size()));
+    for (std::size_t pip = 0; pip < ballPips.size(); ++pip) {
+        if (pip < pipBallIds.size()) {
+            ballPips[pip]->setBallSprite(BallPipController::spriteOfBall(pipBallIds[pip]));
+            ballPips[pip]->Show();
+        } else if (ballPips[pip]->showsBall()) {
+            ballPips[pip]->setActive(false, true);
+        }
+    }
+}
+
+void Hud::fillBallReturn(const std::vector<int>& pocketedBallIds) {
+    if (parts().ballReturn) parts().ballReturn->init(pocketedBallIds);
+}
+
+// ---- the controls ----
+
+void Hud::showCueSlider() { setFlag("shot", false); }
+void Hud::hideCueSlider() { setFlag("shot", true); }
+void Hud::enableButtons() { lockPanels(false); }
+void Hud::disableButtons() { lockPanels(true); }
+
+// A panel that is open when the shot starts closes with it.
+void Hud::lockPanels(bool isLocked) {
+    setFlag("disableButtons", isLocked);
+    if (spinButtonController) isLocked ? spinButtonController->disable() : spinButtonController->enable();
+    if (angleButtonController) isLocked ? angleButtonController->disable() : angleButtonController->enable();
+    isLocked ? cueBallButton().disable() : cueBallButton().enable();
+}
+
+CueBallButtonController& Hud::cueBallButton() const { return *parts().cueBallButton; }
+void Hud::setCueBallButtonLock(bool isLocked) {
+    parts().lockCueBallButton = cueBallButton().disableQuickSelect = isLocked;
+}
