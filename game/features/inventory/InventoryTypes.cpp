@@ -1,5 +1,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/features/inventory/api/InventoryCommands.h"
+#include "game/features/inventory/widgets/CueBallItemController.h"
+#include "game/features/inventory/widgets/CueItemController.h"
 
 void registerInventoryTypes() {
     registerType<SelectCueCommand>();
@@ -11,4 +13,9 @@ void registerInventoryTypes() {
     registerType<PurchaseTablePartCommand>();
     registerType<SetTableBonusStateCommand>();
     registerType<UpgradeTableBonusCommand>();
+
+    registerType<CueStatController>();
+    registerType<CueItemController>();
+    registerType<OpenCueComparisonWindow>();
+    registerType<CueBallItemController>();
 }

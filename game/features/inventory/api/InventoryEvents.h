@@ -10,6 +10,7 @@ struct InventoryCue;
 struct InventoryCueBall;
 struct InventoryTable;
 struct InventoryTableBonus;
+struct TableItem;
 
 struct InventoryCuesUpdatedEvent : EventHubEvent {
     std::vector<std::shared_ptr<InventoryCue>> inventoryCues;
@@ -44,4 +45,17 @@ struct InventoryEquippedCueBallChanged {
 struct InventoryCueViewedEvent {};
 
 // On the event bus: the player has chosen another cue.
-struct InventoryEquippedCueChanged {};
+struct InventoryEquippedCueChanged {
+    std::string CueId;
+};
+
+// On the event bus: he has bought some of this ball.
+struct CueBallPurchasedEvent {
+    std::string CueBallId;
+    int Quantity = 0;  // that he has now
+};
+
+// On the event bus: the tables screen shows this one.
+struct MyTableSelectedEvent {
+    std::shared_ptr<TableItem> tableItem;
+};

@@ -1,5 +1,6 @@
 #include "game/ui/toolkit/components/ItemCards.h"
 
+#include "engine/canvas/Looks.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
 #include "game/ui/toolkit/AnimatorHelpers.h"
@@ -62,6 +63,7 @@ void PoolInventoryItemCue::describe(TypeDescription<PoolInventoryItemCue>& type)
         .field("newObject", &PoolInventoryItemCue::newObject)
         .field("greenFill", &PoolInventoryItemCue::greenFill)
         .field("stateEnteredReporter", &PoolInventoryItemCue::stateEnteredReporter)
+        .field("looks", &PoolInventoryItemCue::looks)
         .field("upgradeMessenger", &PoolInventoryItemCue::upgradeMessenger)
         .field("lastUpgradeMessenger", &PoolInventoryItemCue::lastUpgradeMessenger)
         .field("finalUpgradeMessenger", &PoolInventoryItemCue::finalUpgradeMessenger)
@@ -77,6 +79,8 @@ void PoolInventoryItemCue::LastUpgradeNow() { send(lastUpgradeMessenger); }
 void PoolInventoryItemCue::FinalUpgradeNow() { send(finalUpgradeMessenger); }
 
 void PoolInventoryItemCue::onFrame() {
+    if (looks && lastState && lastState != ItemState) looks->remove(enumName(*lastState));
+    if (looks && lastSelected != Selected) looks->show("chosen", Selected);
     if (std::exchange(lastState, ItemState) != ItemState) onStateEntered(ItemState);
     if (std::exchange(lastSelected, Selected) != Selected) show(selectedObject, Selected);
     if (std::exchange(lastNew, New) != New) show(newObject, New);
@@ -84,6 +88,7 @@ void PoolInventoryItemCue::onFrame() {
 
 void PoolInventoryItemCue::onStateEntered(ItemStates itemState) {
     show(greenFill, itemState == ItemStates::UpgradeAvailable || itemState == ItemStates::UpgradeReady);
+    if (looks) looks->add(enumName(itemState));
     if (itemButton) itemButton->SetInteractable(true);
     if (stateEnteredReporter) stateEnteredReporter->StateChanged(std::string(enumName(itemState)));
 }

@@ -4,6 +4,7 @@
 
 #include "engine/scene/Component.h"
 
+class Looks;
 class StateEnteredMessenger;
 class StateEnteredReporter;
 class TavButton;
@@ -29,6 +30,7 @@ public:
     Ref<TavButton> itemButton;
     Ref<Object> selectedObject, newObject, greenFill;
     Ref<StateEnteredReporter> stateEnteredReporter;  // hears the state's name
+    Ref<Looks> looks;                                // shows the look of that name, and "chosen" while it is selected
     Ref<StateEnteredMessenger> upgradeMessenger, lastUpgradeMessenger, finalUpgradeMessenger;
 
     void SetState(int stateIndex) { ItemState = static_cast<ItemStates>(stateIndex); }
@@ -36,6 +38,7 @@ public:
     void UpgradeNow();
     void LastUpgradeNow();
     void FinalUpgradeNow();
+    void showNow() { onFrame(); }  // for a card that is used again
 
 protected:
     void onWake() override { onFrame(); }

@@ -1,0 +1,32 @@
+// What all who show or choose the player's equipment need.
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/async/Task.h"
+#include "game/features/inventory/api/InventoryServiceApi.h"
+
+InventoryServiceApi& inventoryService();
+
+// Of the player who is logged in; null for what he has nothing of.
+std::shared_ptr<InventoryCue> ownedCue(const std::string& cueId);
+std::shared_ptr<InventoryCueBall> ownedCueBall(const std::string& cueBallId);
+std::shared_ptr<InventoryTable> ownedTable(const std::string& tableId);
+int cueBallQuantity(const std::string& cueBallId);
+const InventoryBag& equippedBag();
+
+// The first row of each cue that isn't hidden, in the order in which players see them.
+std::vector<std::shared_ptr<CueProgressionItem>> listedCues();
+// Remembers that he has seen the upgrade that he could make, and perhaps the cue itself. True if that was news.
+bool markCueSeen(const InventoryCue& cue, bool alsoAsNew);
+
+// "× 5", or the word for a ball that isn't used up.
+std::string cueBallCountText(const CueBallProgressionItem& cueBall, int quantity);
+// The smaller, the more lately he played with it. The standard ball and those that he never used come last.
+int recentUseRank(const InventoryCueBall& cueBall);
+// Selects it and tells the bus and analytics; `menu` says where he did that. False when it isn't equipped after all.
+Task<bool> equipCueBall(std::string cueBallId, std::string menu);
+
+// Whether the server has done it. A refusal is only logged here: the link itself tells the player.
+Task<bool> isAccepted(Promise<> command);
