@@ -2,6 +2,7 @@
 #include "game/features/guilds/api/GuildCommands.h"
 #include "game/features/guilds/api/GuildInfo.h"
 #include "game/features/guilds/api/GuildTopic.h"
+#include "game/features/guilds/widgets/GuildChatListItem.h"
 
 void registerGuildsTypes() {
     registerType<GuildInfo::GuildMessage>();
@@ -38,4 +39,5 @@ void registerGuildsTypes() {
     registerType<GetGuildChampionshipCommand>();
     registerType<GetPreviousGuildChampionshipCommand>();
     registerType<GetGuildChampionshipWinnersCommand>();
+    registerType<GuildChatListItem>();
 }

@@ -4,12 +4,15 @@
 #include "engine/motion/Animator.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/events/EventHub.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/guilds/api/GuildServiceApi.h"
 #include "game/features/profiles/api/ProfileLoadData.h"
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/widgets/GuildPicController.h"
 #include "game/ui/widgets/UserInfoManager.h"
 #include "game/ui/widgets/WebImage.h"
 
@@ -21,24 +24,46 @@ void ProfilePicController::describe(TypeDescription<ProfilePicController>& type)
     type.name("ProfilePicController")
         .base<Component>()
         .field("profilePicImage", &ProfilePicController::profilePicImage, required)
+        .field("guildPicController", &ProfilePicController::guildPicController)
+        .field("showGuildAvatar", &ProfilePicController::showGuildAvatar)
         .field("onMainMenu", &ProfilePicController::onMainMenu)
         .operation("onButtonPress", &ProfilePicController::onButtonPress);
 }
 
 Promise<> ProfilePicController::setUserAndImage(const std::string& uid) {
-    if (uid != shownUserId) profilePicImage->setToDefaultImage();
+    if (uid != shownUserId) reset();
     shownUserId = uid;
     return uid.empty() ? setImageInternal(uid, "") : lookUpAndShow(uid);
 }
 
 Promise<> ProfilePicController::setUserAndImage(const SocialUserInfo& socialUserInfo) {
     shownUserId = socialUserInfo.userId;
+    setGuildPicWithGuildId(socialUserInfo.guildId);
     return setImageInternal(socialUserInfo.userId, socialUserInfo.imageUrl);
 }
 
 Task<> ProfilePicController::lookUpAndShow(std::string uid) {
     const auto info = co_await orCancelled(UserInfoManager::instance()->getSocialUserInfoData(uid).toTask());
-    if (isAlive() && shownUserId == uid && !info.isCancelled()) co_await setImageInternal(uid, (*info.value)->imageUrl);
+    if (!isAlive() || shownUserId != uid || info.isCancelled()) co_return;
+    setGuildPicWithGuildId((*info.value)->guildId);
+    co_await setImageInternal(uid, (*info.value)->imageUrl);
+}
+
+void ProfilePicController::setGuildPicWithGuildId(const std::string& id) {
+    if (!guildPicController) return;
+    guildId = id;
+    const bool isShown = showGuildAvatar && !id.empty();
+    guildPicController->object().setActive(isShown);
+    isShown ? guildPicController->setImageWithGuildId(id).done() : guildPicController->reset();
+}
+
+void ProfilePicController::onFirstFrame() {
+    if (!guildPicController || EventHub::instanceInvalid()) return;
+    EventHub::instance()->subscribe<GuildUserDataUpdatedEvent>(*this, [this](const GuildUserDataUpdatedEvent& event) {
+        if (!event.guildUserData || !isLocalUser()) return;
+        const std::string own = event.guildUserData->activeGuild.value_or("");
+        if (own != guildId) setGuildPicWithGuildId(own);
+    });
 }
 
 Task<> ProfilePicController::setImageInternal(std::string uid, std::string url) {
@@ -50,6 +75,7 @@ Task<> ProfilePicController::setImageInternal(std::string uid, std::string url) 
 
 void ProfilePicController::reset() {
     shownUserId.clear();
+    setGuildPicWithGuildId("");
     profilePicImage->setToDefaultImage();
 }
 

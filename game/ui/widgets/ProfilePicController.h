@@ -4,6 +4,7 @@
 #include "engine/scene/Component.h"
 
 class Animator;
+class GuildPicController;
 class RectTransform;
 struct SocialUserInfo;
 class Text;
@@ -23,6 +24,13 @@ public:
     const std::string& imageUrl() const;
     bool isLocalUser() const;
 
+    // The crest in its corner; it comes with the player by itself. None for an empty id.
+    void setGuildPicWithGuildId(const std::string& id);
+    void setShowGuildAvatar(bool show) { showGuildAvatar = show; }  // from the next player on
+
+protected:
+    void onFirstFrame() override;
+
 private:
     Task<> lookUpAndShow(std::string uid);
     Task<> setImageInternal(std::string uid, std::string url);
@@ -30,6 +38,9 @@ private:
     Ref<WebImage> profilePicImage;
     bool onMainMenu = false;
     std::string shownUserId;
+    Ref<GuildPicController> guildPicController;
+    bool showGuildAvatar = true;
+    std::string guildId;
 };
 
 // Whose table it is.

@@ -6,6 +6,7 @@
 #include "game/ui/widgets/CustomImageController.h"
 #include "game/ui/widgets/DownloadBarController.h"
 #include "game/ui/widgets/EntryWarningModalController.h"
+#include "game/ui/widgets/GuildPicController.h"
 #include "game/ui/widgets/HudWidgets.h"
 #include "game/ui/widgets/ProfilePicController.h"
 #include "game/ui/widgets/UISpriteManager.h"
@@ -26,6 +27,7 @@ void registerWidgetTypes() {
     registerType<GlobeBackgroundController>();
     registerType<CustomImageController>();
     registerType<WebImage>();
+    registerType<GuildPicController>();
     registerType<ProfilePicController>();
     registerType<PlayingOnTableUIWidget>();
     registerType<UserPicAndTrophy>();
