@@ -20,10 +20,13 @@ struct IdKind {
     std::function<bool(const std::string&)> exists;
 };
 
-// Gives every text in the value with the name of the member that holds it. The names in "cueBalls" count as ids.
+// Gives every text in the value, and every tour's number, with the name of the member that holds it. The names in
+// "cueBalls" count as ids.
 void forEachText(const JsonValue& value, const std::string& member,
                  const std::function<void(const std::string& member, const std::string& text)>& visit) {
     if (const auto* text = value.as<std::string>()) visit(member, *text);
+    if (const auto* number = value.as<std::int64_t>(); number && member == "tour")
+        visit(member, std::to_string(*number));
     if (const auto* items = value.as<JsonValue::List>()) {
         for (const JsonValue& item : *items) forEachText(item, member, visit);
     }
@@ -43,6 +46,7 @@ Catalogue::Catalogue(std::string contentFolder)
         images.set(file.path().filename(), file.path());
     layouts = data<LayoutsData>().measured;
     for (const auto& [id, sketch] : data<LayoutsData>().sketched) addLayout(LayoutsData::file, id, sketch);
+    checkTours();
     addTours();
     addCues();
     addCueBalls();
@@ -73,6 +77,22 @@ void Catalogue::addLayout(const std::string& file, const std::string& id, const 
     }
 }
 
+void Catalogue::forEachWord(const WordVisitor& visit) const {
+    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+        if (entry.path().extension() != ".json") continue;
+        const std::string file = entry.path().stem();
+        forEachText(read<JsonValue>(file), "", std::bind_front(visit, file));
+    }
+}
+
+// Tour 0 is that of what every player has.
+void Catalogue::checkTours() const {
+    forEachWord([this](const std::string& file, std::string_view member, const std::string& text) {
+        if (member == "tour" && (std::atoi(text.c_str()) < 0 || std::atoi(text.c_str()) > tourCount()))
+            fail(file, "there is no tour " + text);
+    });
+}
+
 void Catalogue::checkIds() const {
     std::set<std::string> storeItems;
     for (const auto list : {&StoreData::shelf, &StoreData::specialOffers, &StoreData::endlessOffer}) {
@@ -90,19 +110,15 @@ void Catalogue::checkIds() const {
         {"toreItemId", "store item", [&](const std::string& id) { return storeItems.contains(id); }},
     };
     constexpr std::string_view imageAddress = "origin://images/";
-    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-        if (entry.path().extension() != ".json") continue;
-        const std::string file = entry.path().stem();
-        forEachText(read<JsonValue>(file), "", [&](std::string_view member, const std::string& text) {
-            if (text.starts_with(imageAddress) && !images.contains(text.substr(imageAddress.size())))
-                fail(file, "there is no picture " + text);
-            if (member.ends_with('s')) member.remove_suffix(1);
-            for (const IdKind& kind : kinds) {
-                if (member.ends_with(kind.memberEnding) && !kind.exists(text))
-                    fail(file, "there is no " + std::string(kind.title) + " \"" + text + "\"");
-            }
-        });
-    }
+    forEachWord([&](const std::string& file, std::string_view member, const std::string& text) {
+        if (text.starts_with(imageAddress) && !images.contains(text.substr(imageAddress.size())))
+            fail(file, "there is no picture " + text);
+        if (member.ends_with('s')) member.remove_suffix(1);
+        for (const IdKind& kind : kinds) {
+            if (member.ends_with(kind.memberEnding) && !kind.exists(text))
+                fail(file, "there is no " + std::string(kind.title) + " \"" + text + "\"");
+        }
+    });
 }
 
 const Tour& Catalogue::tour(int number) const {

@@ -89,6 +89,9 @@ private:
     void addLuckyShots();
     void addTheRest();
     void addLayout(const std::string& file, const std::string& id, const std::string& sketch);
+    using WordVisitor = std::function<void(const std::string& file, std::string_view member, const std::string& text)>;
+    void forEachWord(const WordVisitor& visit) const;
+    void checkTours() const;
     void checkIds() const;
     [[noreturn]] void fail(const std::string& file, const std::string& problem) const;
 

@@ -111,7 +111,8 @@ private:
     static T read(std::string_view text) try {
         return fromJson<T>(text.empty() ? "{}" : text);
     } catch (const JsonException& failure) {
-        throw Refusal("INVALID_REQUEST", "Can't read " + failure.path().substr(0, 100));
+        const std::string place = failure.path().substr(0, 100);
+        throw Refusal("INVALID_REQUEST", "Can't read " + (place.empty() ? "the request" : place));
     }
     template<class Result, class Params>
     static Handler byJson(Result (*handler)(Transaction&, const Params&)) {

@@ -49,6 +49,8 @@ TEST_F(CatalogueTest, AFaultIsNamedWithItsFile) {
         {"events", "cueball_10", "cueball_12", "no cue ball \"cueball_12\""},
         {"checkpoint", "store.lives.3", "store.lives.4", "no store item \"store.lives.4\""},
         {"players", "table_1", "table_7", "no table \"table_7\""},
+        {"players", "\"tour\": 12", "\"tour\": 13", "no tour 13"},
+        {"cues", "\"tour\": 12", "\"tour\": 13", "no tour 13"},
         {"settings", "gift.png", "gifts.png", "no picture origin://images/gifts.png"},
         {"campaign", "k5 o7", "k5 z7", "c-1-1-1: \"z7\""},
         {"battles", "joinDuration", "joinDuraton", "joinDuraton"},

@@ -26,7 +26,9 @@
 #include "game/online/config/BuildVersions.h"
 #include "game/online/config/LogCommand.h"
 #include "game/online/config/UpdatedGlobalDataRequest.h"
+#include "game/online/models/GlobalGameData.h"
 #include "game/online/models/ModelEnums.h"
+#include "game/online/models/RecordHelpers.h"
 #include "game/online/models/RewardGrant.h"
 #include "game/online/net/TransportMessages.h"
 #include "server/catalogue/Population.h"
@@ -119,6 +121,59 @@ private:
 
     Random& random;
     std::vector<JsonValue> known;
+};
+
+// Makes up any command that the client knows, from values that the server has shown under the same name, so that many
+// get past the first check.
+class Inventor {
+public:
+    explicit Inventor(Random& random) : random(random) {}
+
+    void learn(const std::string& json) { learn("", fromJson<JsonValue>(json)); }
+
+    std::string command() {
+        const auto& [name, type] = pickOne(random, typeOf<SerializableClientCommand>().variants()->variants);
+        return R"({"type":")" + std::string(name) + R"(","id":")" + newGuid() + R"(","params":)" +
+               valueFor("", *type->findField("params")->type) + "}";
+    }
+
+private:
+    void learn(const std::string& name, const JsonValue& value) {
+        if (const auto* items = value.as<JsonValue::List>()) {
+            for (const JsonValue& item : *items) learn(name, item);
+        } else if (const auto* members = value.as<JsonValue::Members>()) {
+            for (const auto& [inner, member] : *members) learn(inner, member);
+        } else if (std::vector<std::string>& values = seen[name]; values.size() < 60) {
+            if (const std::string text = toJson(value); !holds(values, text)) values.push_back(text);
+        } else {
+            values[random.range(0, 60)] = toJson(value);
+        }
+    }
+
+    std::string valueFor(std::string name, const ValueType& type) {
+        if (type.kind == ValueKind::record) return recordOf(static_cast<const TypeInfo&>(type));
+        if (random.range(0, 12) == 0) return pickOne(random, oddValues);
+        if (type.kind != ValueKind::list) return plainValue(name, type.kind);
+        if (name.ends_with('s')) name.pop_back();
+        return "[" + plainValue(name, ValueKind::text) + "]";
+    }
+
+    std::string recordOf(const TypeInfo& type) {
+        std::string members;
+        for (const Field& field : type.fields())
+            members +=
+                (members.empty() ? "" : ",") + field.jsonKey + valueFor(std::string(field.jsonName()), *field.type);
+        return "{" + members + "}";
+    }
+
+    std::string plainValue(const std::string& name, ValueKind kind) {
+        if (seen.contains(name)) return pickOne(random, seen[name]);
+        if (kind == ValueKind::boolean) return random.range(0, 2) ? "true" : "false";
+        return kind == ValueKind::text ? pickOne(random, seen["id"]) : std::to_string(random.range(0, 4));
+    }
+
+    Random& random;
+    std::map<std::string, std::vector<std::string>> seen;
 };
 
 class FuzzTest : public testing::Test {
@@ -236,6 +291,39 @@ protected:
         for (MatchPeer& peer : peers) peer.restart();  // what was stored can still be read
     }
 
+    void sendInventedCommands() {
+        Inventor inventor(random);
+        inventor.learn(toJson(server.catalogue().global()));
+        Peer peers[] = {server.peer({}, "veteran"), server.peer({}, "veteran"), server.peer()};
+        for (Peer& peer : peers) inventor.learn(toJson(peer.login));
+        for (int count = 1; count <= 1500; ++count, ++inputs) {
+            Peer& peer = peers[random.range(0, 3)];
+            const std::string command = inventor.command();
+            SCOPED_TRACE(command);
+            peer.sendPayload(R"({"type":"ClientCommandRequest","id":"1","command":)" + command + "}");
+            if (!isServed(peer)) peer.restart();
+            for (const auto& message : std::exchange(peer.received(), {})) inventor.learn(toJson(message));
+            if (count % 300 == 0) server.run(pickOne(random, std::vector<double>{5, 200, 4000}));
+        }
+        for (Peer& peer : peers) {
+            peer.restart();
+            const GlobalProgress& balances = *peer.login.user->globalProgress;
+            EXPECT_GE(std::min<std::int64_t>({balances.virtualCoins, balances.premium, balances.tickets}), 0);
+        }
+    }
+
+    // Without a complaint in the server's log, at least so often.
+    void repeat(int rounds, const std::function<void()>& round) {
+        const LogSink sink([](LogLevel level, const std::string& line) { EXPECT_EQ(level, LogLevel::info) << line; });
+        const char* const seconds = std::getenv("SERVER_FUZZ_SECONDS");
+        const Instant end = Instant::fromDeviceClock() + Duration::fromSeconds(seconds ? std::atof(seconds) : 0);
+        for (int done = 0; !HasFailure() && (done < rounds || Instant::fromDeviceClock() < end); ++done) {
+            round();
+            if (done % 4 == 3) server.restart();
+        }
+        RecordProperty("inputs", inputs);
+    }
+
     static bool isServed(Peer& peer) try {
         return peer.refusalOf<GetBuildVersionsCommand>().empty();
     } catch (const JsonException&) {
@@ -252,16 +340,13 @@ protected:
 };
 
 TEST_F(FuzzTest, DamagedFramesAndCommandsBreakNothing) {
-    const LogSink sink([](LogLevel level, const std::string& line) { EXPECT_EQ(level, LogLevel::info) << line; });
-    const char* const seconds = std::getenv("SERVER_FUZZ_SECONDS");
-    const Instant end = Instant::fromDeviceClock() + Duration::fromSeconds(seconds ? std::atof(seconds) : 0);
-    for (int round = 0; !HasFailure() && (round < 8 || Instant::fromDeviceClock() < end); ++round) {
-        playRound();
-        if (round % 4 == 3) server.restart();
-    }
+    repeat(8, [this] { playRound(); });
     EXPECT_GT(matches, 0);
-    RecordProperty("inputs", inputs);
     RecordProperty("matches", matches);
+}
+
+TEST_F(FuzzTest, NoCommandWithAnyParametersBreaksAnything) {
+    repeat(2, [this] { sendInventedCommands(); });
 }
 
 }  // namespace
