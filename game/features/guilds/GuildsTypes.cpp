@@ -37,6 +37,8 @@ void registerGuildsTypes() {
     registerType<GetGuildLeagueLeaderboardEntryCommand>();
     registerType<GetGuildCorvaneLeaderboardCommand>();
     registerType<GetGuildChampionshipCommand>();
+    registerType<AddGuildPointsDebugCommand>();
+    registerType<SetGuildDivisionDebugCommand>();
     registerType<GetPreviousGuildChampionshipCommand>();
     registerType<GetGuildChampionshipWinnersCommand>();
     registerType<GuildChatListItem>();

@@ -14,6 +14,7 @@ void registerAccountCommandTypes() {
     registerType<ConnectToNetworkCommand>();
     registerType<DisconnectFromNetworkCommand>();
     registerType<FreeNetworkIdentityCommand>();
+    registerType<GetFacebookAuthTokenCommand>();
     registerType<GetUserIdForCredentialsCommand>();
     registerType<StartAccountVerificationCommand>();
     registerType<CompleteAccountVerificationCommand>();

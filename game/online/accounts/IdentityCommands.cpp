@@ -35,3 +35,8 @@ void FreeNetworkIdentityResult::describe(TypeDescription<FreeNetworkIdentityResu
 void GetUserIdForCredentialsResult::describe(TypeDescription<GetUserIdForCredentialsResult>& type) {
     type.field("userId", &GetUserIdForCredentialsResult::userId);
 }
+
+void FacebookAuthTokenResult::describe(TypeDescription<FacebookAuthTokenResult>& type) {
+    type.field("extendedToken", &FacebookAuthTokenResult::extendedToken)
+        .field("expires", &FacebookAuthTokenResult::expires);
+}

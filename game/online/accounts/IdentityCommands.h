@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/Instant.h"
 #include "engine/types/Described.h"
 #include "game/core/errors/ServiceException.h"
 #include "game/online/accounts/AuthCredentials.h"
@@ -74,6 +75,15 @@ struct GetUserIdForCredentialsResult {
 };
 struct GetUserIdForCredentialsCommand
     : ClientCommand<NetworkCredentialsParams, GetUserIdForCredentialsResult, CommandKind::concurrent> {
+    using ClientCommand::ClientCommand;
+};
+
+struct FacebookAuthTokenResult {
+    static void describe(TypeDescription<FacebookAuthTokenResult>& type);
+    std::string extendedToken;
+    Instant expires;
+};
+struct GetFacebookAuthTokenCommand : ClientCommand<Empty, FacebookAuthTokenResult, CommandKind::concurrent> {
     using ClientCommand::ClientCommand;
 };
 

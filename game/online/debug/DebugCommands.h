@@ -30,6 +30,10 @@ struct SetUserValueCommand : ClientCommand<SetUserValueParams> {
     using ClientCommand::ClientCommand;
 };
 
+struct SetTourValueCommand : ClientCommand<SetUserValueParams> {
+    using ClientCommand::ClientCommand;
+};
+
 struct FakeRewardParams {
     static void describe(TypeDescription<FakeRewardParams>& type);
     std::string valueType;

@@ -6,6 +6,7 @@ void registerDebugTypes() {
     registerType<ResetFriendDataCommand>();
     registerType<BigLogCommand>();
     registerType<SetUserValueCommand>();
+    registerType<SetTourValueCommand>();
     registerType<FakeRewardCommand>();
     registerType<ScheduleBattleCommand>();
     registerType<SetH2HMatchDebugOptionsCommand>();

@@ -34,7 +34,9 @@ void UserForfeitMatchAction::describe(TypeDescription<UserForfeitMatchAction>& t
 UserMatchAction::~UserMatchAction() = default;
 
 void UserShotTakenAction::describe(TypeDescription<UserShotTakenAction>& type) {
-    type.base<UserShotAction>().field("shotStats", &UserShotTakenAction::shotStats);
+    type.base<UserShotAction>()
+        .variantOf<UserMatchAction>("UserShotTakenAction")
+        .field("shotStats", &UserShotTakenAction::shotStats);
 }
 
 void UserShotTakenAction::ShotStats::describe(TypeDescription<ShotStats>& type) {
