@@ -27,6 +27,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addMatchmaking(routes);
     addTurnMatches(routes);
     addSettlement(routes);
+    addCueSchool(routes);
     addLeagues(routes);
     addBattles(routes, catalogue);
 }

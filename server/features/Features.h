@@ -14,6 +14,7 @@ void addAccounts(Routes& routes, const Catalogue& catalogue);
 void addBattles(Routes& routes, const Catalogue& catalogue);
 void addChat(Routes& routes);
 void addConfiguration(Routes& routes, const Catalogue& catalogue);
+void addCueSchool(Routes& routes);
 void addDownloads(Routes& routes, const std::string& bundleFolder);
 void addFriends(Routes& routes);
 void addInventory(Routes& routes);

@@ -2,5 +2,6 @@
 #pragma once
 #include <string>
 
+bool hasOwnFlag(const std::string& flag);
 // Adds the flag and saves. False when it was there already.
 bool raiseOwnFlag(const std::string& flag);

@@ -9,6 +9,7 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/cueschool/api/CueSchoolLoadData.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/h2h/api/BonusEarned.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
@@ -358,7 +359,7 @@ void Hud::onPauseButton() {
 void Hud::onCueBallButton() {
     if (opponentsTurn) return;
     if (isFeatureUnlocked(CueSchoolUnlock::CueBalls)) return openModal(TemplatePaths::CueBallEquipModal);
-    openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolUnlock::CueBalls);
+    openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolFeatureLockedLoadData{CueSchoolUnlock::CueBalls});
 }
 
 void Hud::setCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {

@@ -36,6 +36,9 @@ public:
     virtual bool isCueSchoolCompleteAndClaimed() = 0;  // stays true
 
     virtual std::vector<std::shared_ptr<CueSchoolItem>> getUserCueSchoolItems() const = 0;
+    // Both null where the ladder has none.
+    std::shared_ptr<CueSchoolItem> findTier(const std::string& itemId) const;
+    std::shared_ptr<CueSchoolItem> activeTier() const;
     // The games done and needed up to that feature; without a tier that lists it, all that are done, and 0.
     virtual Pair<int, int> getProgress(std::optional<CueSchoolUnlock> feature = {}) const = 0;
     virtual Promise<> skipCueSchoolItem(const std::string& itemToSkip) = 0;

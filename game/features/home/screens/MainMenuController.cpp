@@ -1,11 +1,13 @@
 #include "game/features/home/screens/MainMenuController.h"
 
 #include "engine/app/Application.h"
+#include "engine/canvas/Looks.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/widgets/CueSchoolWidgets.h"
 #include "game/features/home/widgets/HudController.h"
 #include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
@@ -26,6 +28,7 @@ void MainMenuController::describe(TypeDescription<MainMenuController>& type) {
         .base<UIScreen>()
         .field("freeRewardsButtonObject", &C::freeRewardsButtonObject, required)
         .field("playButton", &C::playButton, required)
+        .field("cueSchoolWidgetController", &C::cueSchoolWidgetController, required)
         .operation("onPlayPool", &C::onPlayPool)
         .operation("onCueSchoolBtn", &C::onCueSchoolBtn)
         .operation("onFreeRewardsPress", &C::onFreeRewardsPress)
@@ -43,6 +46,17 @@ void MainMenuController::afterLoad() {
     UIScreen::afterLoad();
     freeRewardsButtonObject->setActive(isFeatureUnlocked(CueSchoolUnlock::FreeRewards));
     if (auto* const table = CustomTablesSceneManager::instance()) table->gotoHomeState();
+    updateCueSchoolWidget();
+    subscribe<CueSchoolUpdatedEvent>([this](const auto&) { updateCueSchoolWidget(); });
+}
+
+// Its card stands in the place of the season pass, and below that once the pass is open.
+void MainMenuController::updateCueSchoolWidget() {
+    const bool isRunning =
+        !ServiceLocator::instance()->getService<CueSchoolServiceApi>()->isCueSchoolCompleteAndClaimed();
+    getComponent<Looks>()->show("school", isRunning);
+    getComponent<Looks>()->show("schoolAlone", isRunning && !isFeatureUnlocked(CueSchoolUnlock::KrellPass));
+    if (isRunning) cueSchoolWidgetController->showActiveTier();
 }
 
 void MainMenuController::didShow() {
@@ -68,6 +82,7 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
             if (visit.isCancelled()) co_return;
         }
         verifyFTUE();
+        cueSchoolWidgetController->showToolTipIfValid();
     } catch (const Exception&) {
         // What is left waits for the next visit.
     }

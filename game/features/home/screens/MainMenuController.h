@@ -3,6 +3,7 @@
 #include "game/online/models/RewardGrant.h"
 #include "game/ui/framework/views/UIScreen.h"
 
+class CueSchoolWidgetController;
 class TavButton;
 
 class MainMenuController : public UIScreen {
@@ -20,6 +21,7 @@ public:
     void onSocialTabClicked();
     void onLeaderboardPress();
     void onSettingsPress();
+    void localizeText() { updateCueSchoolWidget(); }  // the other texts follow the language by themselves
 
 protected:
     void onFrame() override;
@@ -27,9 +29,11 @@ protected:
 private:
     Task<> runShowSequence(CancellationToken visit);
     Promise<> claimUnclaimedRewards(GrantReason reason);
+    void updateCueSchoolWidget();
     void verifyFTUE();
     void processDeepLink();
 
     Ref<Object> freeRewardsButtonObject;
     Ref<TavButton> playButton;
+    Ref<CueSchoolWidgetController> cueSchoolWidgetController;
 };

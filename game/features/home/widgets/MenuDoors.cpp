@@ -49,7 +49,6 @@ std::string gamesUntilText(CueSchoolUnlock feature) {
 }
 
 Promise<> explainLock(CueSchoolUnlock feature) {
-    if (!exists(TemplatePaths::CueSchoolFeatureLocked)) return tellPlayer(gamesUntilText(feature), "common.locked");
     return all(runModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolFeatureLockedLoadData{feature}).toPromise());
 }
 

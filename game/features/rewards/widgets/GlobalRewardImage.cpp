@@ -65,3 +65,7 @@ void GlobalRewardImage::showItem(const std::string& itemId, SpriteLoader load, s
     };
     load(itemId).done(*this, arrive, [arrive] { arrive(nullptr); });
 }
+
+void showRewards(const std::vector<Ref<GlobalRewardImage>>& images, const DisplayRewards& rewards) {
+    for (std::size_t i = 0; i < images.size(); ++i) images[i]->setData(i < rewards.size() ? rewards[i] : nullptr);
+}

@@ -28,3 +28,7 @@ private:
     std::shared_ptr<IReward> currentSelectedReward;
     std::string shownItemId;  // whose picture is there or on its way
 };
+
+// One reward in each, in order; those that are left over switch off.
+void showRewards(const std::vector<Ref<GlobalRewardImage>>& images,
+                 const std::vector<std::shared_ptr<IReward>>& rewards);
