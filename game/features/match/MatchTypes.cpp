@@ -5,13 +5,11 @@
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/features/match/api/UserLobby.h"
 #include "game/features/match/api/UserMatchAction.h"
-#include "game/features/match/api/UserShotTakenAction.h"
 
 void registerMatchTypes() {
     registerType<FriendMatchLobby>();
     registerType<UserHoleReadyAction>();
     registerType<UserShotReadyAction>();
-    registerType<UserShotTakenAction>();
     registerType<UserForfeitMatchAction>();
     registerType<UserMatchActionEvent>();
     registerType<UserConnectionStatusEvent>();

@@ -83,7 +83,7 @@ constexpr const char* families[] = {
        CheckpointChallengeRewardGrant H2HChallengeRewardGrant GuildSeasonRewardGrant GuildGrandSlamRewardGrant
        GuildChampionshipRewardGrant)",
     // user match actions
-    R"(UserHoleReadyAction UserShotReadyAction UserShotTakenAction H2HUserShotTakenAction H2HUserStageReadyAction
+    R"(UserHoleReadyAction UserShotReadyAction H2HUserShotTakenAction H2HUserStageReadyAction
        H2HUserStartAimAction H2HCueBallPlacedAction H2HCallShotAction H2HDebugSetStateAction PoolBattleUserShotAction
        PoolBattleAimOrCueBallUpdatedAction TargetChallengeUserShotAction UserForfeitMatchAction
        TournamentUserShotTakenAction TournamentAimOrCueBallUpdatedAction)",

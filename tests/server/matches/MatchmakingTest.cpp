@@ -151,7 +151,8 @@ TEST_F(MatchmakingTest, WinsOpenToursAndFillTheSlotsThoughNothingIsClaimed) {
         EXPECT_EQ(enumName(outcome.mysteryBagAwardType), match < 4 ? "AWARDED" : "NONE_MAXED_OUT");
         EXPECT_EQ(ann.sideband.h2hUserData->getTour(TourType::fastbreak).entries.contains(2), match >= 1);
     }
-    ann.run<ClaimGlobalRewardGrantsCommand>({GrantReason::h2hMatch, {5, 4, 3, 2, 1}});
+    ann.run<ClaimGlobalRewardGrantsCommand>(
+        {GrantReason::h2hMatch, {9, 7, 5, 3, 1}});  // between them, the cue school's
     EXPECT_EQ(ann.sideband.mysteryBoxUserData->entries.size(), 4);
     EXPECT_EQ(coins(ann), 500 + 5 * (200 - 50));
 }

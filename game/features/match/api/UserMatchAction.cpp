@@ -34,9 +34,7 @@ void UserForfeitMatchAction::describe(TypeDescription<UserForfeitMatchAction>& t
 UserMatchAction::~UserMatchAction() = default;
 
 void UserShotTakenAction::describe(TypeDescription<UserShotTakenAction>& type) {
-    type.base<UserShotAction>()
-        .variantOf<UserMatchAction>("UserShotTakenAction")
-        .field("shotStats", &UserShotTakenAction::shotStats);
+    type.base<UserShotAction>().field("shotStats", &UserShotTakenAction::shotStats);
 }
 
 void UserShotTakenAction::ShotStats::describe(TypeDescription<ShotStats>& type) {

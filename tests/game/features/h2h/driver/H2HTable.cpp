@@ -124,6 +124,9 @@ void H2HTableTest::playToResults() {
 
 void H2HTableTest::leaveResults() {
     dynamic_cast<MatchResultsState&>(*GameStateManager::instance()->getCurrentState()).exit();
-    waitUntil("the match has gone", [this] { return !running() && layer(LayerType::Splash).views().empty(); });
+    waitUntil("the match has gone", [this] {
+        if (auto* const news = dynamic_cast<UIScreen*>(layer(LayerType::Popups).getCurrentView(false))) news->dismiss();
+        return !running() && layer(LayerType::Splash).views().empty();
+    });
     settle();
 }
