@@ -50,7 +50,8 @@ std::string hostOf(const std::string& address) {
 bool ServerOptions::read(std::string_view word, const std::function<std::string()>& value) {
     if (word == "--player") player = value();
     if (word == "--later") later = durationOf(value());
-    return word == "--player" || word == "--later";
+    if (word == "--no-purchases") sellsForMoney = false;
+    return word == "--player" || word == "--later" || word == "--no-purchases";
 }
 
 // The system lets go of it when the process ends, in whatever way.
@@ -85,6 +86,7 @@ std::unique_ptr<ServerProcess> ServerProcess::tryToOpen(const ServerOptions& opt
         std::fflush(stdout);
     };
     settings.later = options.later;
+    settings.sellsForMoney = options.sellsForMoney;
     settings.preset = options.player;
     process->server = std::make_unique<Server>(settings, addAllFeatures);
     process->listener = listen(options, url);

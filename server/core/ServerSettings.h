@@ -18,6 +18,7 @@ struct ServerSettings {
     Duration later = {};  // the server's time is so much ahead of the clock
     std::optional<std::uint64_t> seed = {};
     std::string preset = "new";  // of players.json: what new users start with
+    bool sellsForMoney = true;   // anybody can write the receipts that it takes
 
     std::string signingKey = "";  // of the tokens that it hands out
     // Stands for the SMS. Without it nobody learns the code.

@@ -18,7 +18,9 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addRewards(routes);
     addQuietTopics(routes);
     addInventory(routes);
+    addStoreShelf(routes, catalogue);
     addStore(routes);
+    addWebStore(routes);
     addFriends(routes);
     addChat(routes);
     addNotifications(routes);

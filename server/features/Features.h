@@ -25,6 +25,8 @@ void addQuietTopics(Routes& routes);
 void addRewards(Routes& routes);
 void addSignIn(Routes& routes);
 void addStore(Routes& routes);
+void addStoreShelf(Routes& routes, const Catalogue& catalogue);
+void addWebStore(Routes& routes);
 
 // In server/matches/.
 void addMatches(Routes& routes);

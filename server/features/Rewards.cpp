@@ -256,6 +256,13 @@ RewardedItem pay(Transaction& tx, User& user, const Prize& prize) {
     return pay(tx, user, tx.catalogue().rewardOf(prize, highestTour(user)));
 }
 
+RewardedItem payCueCards(Transaction& tx, User& user, std::vector<CueCardPack> cards) {
+    RewardedItem won;
+    won.cueCardPacks = std::move(cards);
+    addToInventory(*user.inventory, tx.catalogue().global(), won);
+    return won;
+}
+
 bool useUpCueBall(Transaction& tx, User& user, const std::string& cueBallId) {
     const auto* const owned = user.inventory->cueBalls.find(cueBallId);
     if (!owned || (*owned)->quantity < 1) return false;

@@ -41,6 +41,7 @@ RewardedItem amountsOf(const RewardItem& item);
 // Cases in it are opened at once.
 RewardedItem pay(Transaction& tx, User& user, const RewardItem& item);
 RewardedItem pay(Transaction& tx, User& user, const Prize& prize);
+RewardedItem payCueCards(Transaction& tx, User& user, std::vector<CueCardPack> cards);
 // Takes one, if it is a ball that is used up and he has one.
 bool useUpCueBall(Transaction& tx, User& user, const std::string& cueBallId);
 // When the play is over, not before: a ball of which none is left gives way to the standard one.

@@ -2,6 +2,7 @@
 #include "game/features/store/api/AuthenticateXsollaUserCommand.h"
 #include "game/features/store/api/StoreCommands.h"
 #include "game/features/store/api/StoreTopic.h"
+#include "game/features/store/screens/OutOfCurrencyModals.h"
 
 void registerStoreTypes() {
     registerType<StoreItemsUpdatedMessage>();
@@ -10,4 +11,6 @@ void registerStoreTypes() {
     registerType<PrePurchaseItemCommand>();
     registerType<FulfillRealMoneyPurchasedItemCommand>();
     registerType<AuthenticateXsollaUserCommand>();
+    registerType<OOCModalController>();
+    registerType<OOTModalController>();
 }
