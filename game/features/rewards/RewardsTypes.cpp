@@ -4,7 +4,16 @@
 #include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
 #include "game/features/rewards/api/PromoCodeCommands.h"
 #include "game/features/rewards/api/RewardCommands.h"
+#include "game/features/rewards/screens/CaseMesh.h"
+#include "game/features/rewards/screens/InfoModals.h"
+#include "game/features/rewards/screens/MysteryRewardController.h"
+#include "game/features/rewards/screens/OpenCaseSceneManager.h"
+#include "game/features/rewards/screens/OpenMysteryRewardsModalController.h"
+#include "game/features/rewards/screens/PurchasedItemController.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
+#include "game/features/rewards/widgets/ProgressBarBangup.h"
+#include "game/features/rewards/widgets/RewardItemController.h"
+#include "game/features/rewards/widgets/WatchVideoButtonController.h"
 
 void registerRewardsTypes() {
     registerType<ClaimGlobalRewardGrantsCommand>();
@@ -16,5 +25,19 @@ void registerRewardsTypes() {
     registerType<RedeemPromoCodeCommand>();
     registerType<AcceptAndSendGiftsCommand>();
     registerType<ClaimWatchAndEarnRewardCommand>();
+
     registerType<GlobalRewardImage>();
+    registerType<RewardItemController>();
+    registerType<WatchVideoButtonController>();
+    registerType<WatchAndEarnBannerLocalization>();
+    registerType<ProgressBarBangup>();
+    registerType<CaseAttributeDistributionUI>();
+    registerType<MysteryBagInfoController>();
+    registerType<TableInfoController>();
+    registerType<CurrencyInfoController>();
+    registerType<PurchasedItemController>();
+    registerType<MysteryRewardController>();
+    registerType<CaseMesh>();
+    registerType<OpenCaseSceneManager>();
+    registerType<OpenMysteryRewardsModalController>();
 }

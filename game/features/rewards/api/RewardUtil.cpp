@@ -137,11 +137,7 @@ std::shared_ptr<IReward> GetReward(const RewardItem& rewardItem) {
 }
 
 void aggregateRewardedItem(RewardedItem& aggregate, const RewardedItem& item) {
-    using R = RewardedItem;
-    for (int R::* const amount :
-         {&R::virtualCoins, &R::premium, &R::tickets, &R::ticketCapacity, &R::ticketsH2H, &R::ticketsBattle,
-          &R::ticketsTournament, &R::rewardSeasonPoints, &R::checkpointChallengeToken, &R::luckyShots, &R::guildPoints})
-        aggregate.*amount += item.*amount;
+    for (const auto& [currency, amount] : currencyFields) aggregate.*amount += item.*amount;
     addPacks(aggregate.cueCardPacks, item.cueCardPacks, &CueCardPack::cue);
     addPacks(aggregate.cueBallCardPacks, item.cueBallCardPacks, &CueBallCardPack::cueBall);
     addPacks(aggregate.tablePacks, item.tablePacks, [](const TablePack& pack) {

@@ -26,6 +26,24 @@ DisplayRewards GetRewards(const RewardItem& rewardItem);
 // The one that stands for all of it; null when there is none.
 std::shared_ptr<IReward> GetReward(const RewardItem& rewardItem);
 
+// Where a `RewardedItem` holds each currency, in the order in which a case gives them away.
+struct CurrencyField {
+    CurrencyType currency;
+    int RewardedItem::* amount;
+};
+constexpr CurrencyField currencyFields[] = {
+    {CurrencyType::Premium, &RewardedItem::premium},
+    {CurrencyType::Virtual, &RewardedItem::virtualCoins},
+    {CurrencyType::Tickets, &RewardedItem::tickets},
+    {CurrencyType::TicketMax, &RewardedItem::ticketCapacity},
+    {CurrencyType::TicketsH2H, &RewardedItem::ticketsH2H},
+    {CurrencyType::TicketsBattle, &RewardedItem::ticketsBattle},
+    {CurrencyType::TicketsTournament, &RewardedItem::ticketsTournament},
+    {CurrencyType::GuildPoints, &RewardedItem::guildPoints},
+    {CurrencyType::RewardSeasonPoints, &RewardedItem::rewardSeasonPoints},
+    {CurrencyType::CheckpointChallengeToken, &RewardedItem::checkpointChallengeToken},
+    {CurrencyType::LuckyShots, &RewardedItem::luckyShots}};
+
 // Adds its amounts and cards to the sum.
 void aggregateRewardedItem(RewardedItem& aggregate, const RewardedItem& item);
 // Those whose id names a case; and all others as one.

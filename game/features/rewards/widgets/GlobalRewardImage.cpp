@@ -3,9 +3,12 @@
 #include "engine/base/Log.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/features/rewards/api/IReward.h"
+#include "game/features/rewards/api/RewardServiceApi.h"
+#include "game/features/rewards/widgets/RewardItemController.h"
 #include "game/online/models/TableItem.h"
 #include "game/ui/widgets/ItemLoaders.h"
 
@@ -24,7 +27,8 @@ void GlobalRewardImage::describe(TypeDescription<GlobalRewardImage>& type) {
         .base<Component>()
         .field("onLoading", &GlobalRewardImage::onLoading)
         .field("onSetSprite", &GlobalRewardImage::onSetSprite)
-        .field("onSetText", &GlobalRewardImage::onSetText);
+        .field("onSetText", &GlobalRewardImage::onSetText)
+        .operation("handleOnItemPressed", &GlobalRewardImage::handleOnItemPressed);
 }
 
 void GlobalRewardImage::setData(std::shared_ptr<IReward> value) {
@@ -43,6 +47,20 @@ void GlobalRewardImage::setData(std::shared_ptr<IReward> value) {
         showItem(table->tablePack.table, PoolUIUtil::loadTableSprite, textOf(*table));
     else
         logError("Reward type not supported = " + value->id);
+}
+
+void GlobalRewardImage::handleOnItemPressed() {
+    const IReward* const reward = currentSelectedReward.get();
+    if (const auto* const currency = dynamic_cast<const CurrencyReward*>(reward)) {
+        RewardItemController::onCurrencyClicked(currency->currencyType, currency->amount);
+    } else if (const auto* const ball = dynamic_cast<const CueBallItemReward*>(reward)) {
+        RewardItemController::onCueBallClicked(ball->cueBallPack.cueBall);
+    } else if (const auto* const table = dynamic_cast<const TableItemReward*>(reward)) {
+        RewardItemController::onTableClicked(table->tablePack.table, table->tablePack.count);
+    } else if (const auto* const bag = dynamic_cast<const CaseReward*>(reward)) {
+        const int tour = ServiceLocator::instance()->getService<RewardServiceApi>()->getTourFromRewardId(bag->id);
+        if (tour > 0) RewardItemController::onBagClicked(bag->bagType, tour);
+    }
 }
 
 void GlobalRewardImage::show(std::shared_ptr<Sprite> sprite, std::string text) {

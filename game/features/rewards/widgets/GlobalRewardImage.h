@@ -14,6 +14,7 @@ public:
 
     void setData(std::shared_ptr<IReward> value);  // none switches its object off
     const std::shared_ptr<IReward>& getCurrentReward() const { return currentSelectedReward; }
+    void handleOnItemPressed();  // opens what there is to know of it
 
     Event<bool> onLoading;
     Event<std::shared_ptr<Sprite>> onSetSprite;

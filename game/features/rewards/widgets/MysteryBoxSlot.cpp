@@ -3,14 +3,12 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/PeriodicPing.h"
-#include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/home/widgets/MenuDoors.h"
-#include "game/features/rewards/api/CaseLoadData.h"
-#include "game/features/rewards/api/MysteryBoxServiceApi.h"
+#include "game/features/rewards/widgets/CaseOpening.h"
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
@@ -20,8 +18,6 @@
 #include "game/ui/widgets/WebImage.h"
 
 using enum MysteryBoxSlotState;
-
-static MysteryBoxServiceApi& caseService() { return *ServiceLocator::instance()->getService<MysteryBoxServiceApi>(); }
 
 static MysteryBoxSlotState stateOf(const std::optional<MysteryBoxEntry>& entry) {
     if (!entry) return EMPTY;
@@ -83,7 +79,7 @@ void MysteryBoxSlot::updateUI() {
         stripField->setText(localized("mystery.mysteryBox-foundIn", {{"val", std::to_string(userEntry->tier)}}));
     if (currentState == READY) stripField->setText(localized("mystery.open"));
     if (currentState != UNLOCKING) return;
-    const CurrencyPrice cost = caseService().getSpeedUpCost(*userEntry);
+    const CurrencyPrice cost = CaseOpening::service().getSpeedUpCost(*userEntry);
     stripField->setText(getSpriteTagByCurrencyType(cost.currency) + ' ' +
                         toBigRounded(static_cast<std::int64_t>(cost.price)));
     timeRemainingField->setText(TimeUtilFormatter::timeRemainingFormat(userEntry->openTime - TimeUtil::now()));
@@ -91,21 +87,17 @@ void MysteryBoxSlot::updateUI() {
 
 void MysteryBoxSlot::onButtonPress() {
     if (!userEntry) return;
-    if (currentState != READY)
-        MenuDoors::toModal(TemplatePaths::MysteryBoxUnlockModal, slotIndex);
-    else if (MenuDoors::isOpenOrTell(TemplatePaths::OpenMysteryRewards))
+    if (currentState == READY)
         openCase(*userEntry).forget();
+    else
+        MenuDoors::toModal(TemplatePaths::MysteryBoxUnlockModal, slotIndex);
 }
 
 Task<> MysteryBoxSlot::openCase(MysteryBoxEntry entry) {
     const InputLock lock = lockInput(lockKey, LockVisual::none);
     userEntry.reset();
     refreshState();
-    try {
-        const RewardGrants grants = co_await caseService().openMysteryBox(entry);
-        openModal(TemplatePaths::OpenMysteryRewards,
-                  OpenMysteryRewardsLoadData{entry.bagType, grants, false, "main-menu", "mystery-box"});
-    } catch (const Exception&) {
-        if (isAlive()) takeEntry(*currentUser()->mysteryBoxUserData);  // the case is still his
-    }
+    const bool isOpen =
+        co_await CaseOpening::reveal(CaseOpening::service().openMysteryBox(entry), entry.bagType, "mystery-box");
+    if (!isOpen && isAlive()) takeEntry(*currentUser()->mysteryBoxUserData);  // the case is still his
 }

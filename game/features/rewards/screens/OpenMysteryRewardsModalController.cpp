@@ -1,0 +1,104 @@
+#include "game/features/rewards/screens/OpenMysteryRewardsModalController.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/rewards/api/RewardUtil.h"
+#include "game/features/rewards/screens/OpenCaseSceneManager.h"
+#include "game/features/rewards/screens/RewardAnalytics.h"
+#include "game/flow/GameAssetManager.h"
+
+static constexpr float lidSeconds = 0.2f;
+
+static int numberOfRewardsIn(const RewardGrants& grants) {
+    int count = 0;
+    for (const auto& grant : grants)
+        if (const auto* const ofCase = dynamic_cast<MysteryBoxRewardGrant*>(grant.get()))
+            count += ofCase->numberOfRewards;
+    return count;
+}
+
+void OpenMysteryRewardsModalController::describe(TypeDescription<OpenMysteryRewardsModalController>& type) {
+    using C = OpenMysteryRewardsModalController;
+    type.name("OpenMysteryRewardsModalController")
+        .base<UIScreen>()
+        .field("stage", &C::stage, required)
+        .operation("onChestTapped", &C::onChestTapped)
+        .operation("onOpenAll", &C::onOpenAll)
+        .operation("onExitPressed", &C::onExitPressed);
+}
+
+void OpenMysteryRewardsModalController::afterLoad() {
+    UIScreen::afterLoad();
+    const auto& data = loadData<OpenMysteryRewardsLoadData>();
+    stage->setBagType(data.mysteryBagType);
+    stage->setItemsReceived(numberOfRewardsIn(data.rewardGrants));
+    RewardAnalytics::reportGivenItems(data);
+    fillQueue().forget();
+}
+
+Task<> OpenMysteryRewardsModalController::fillQueue() {
+    try {
+        co_await claimGrants();
+    } catch (const Exception&) {
+        if (isAlive()) stage->setFailed();
+        co_return;
+    }
+    if (!isAlive()) co_return;
+    RewardedItem given;
+    for (const RewardedItem& item : loadData<OpenMysteryRewardsLoadData>().rewardedItems)
+        RewardUtil::aggregateRewardedItem(given, item);
+    enqueue(given);
+    stage->setItemsReceived(static_cast<int>(queue.size()));
+    stage->setRewardsRemaining(static_cast<int>(queue.size()));
+}
+
+Task<> OpenMysteryRewardsModalController::claimGrants() {
+    const OpenMysteryRewardsLoadData data = loadData<OpenMysteryRewardsLoadData>();
+    if (data.rewardGrants.empty()) co_return;
+    std::vector<std::int64_t> ids;
+    for (const auto& grant : data.rewardGrants) ids.push_back(grant->grantId);
+    RewardServiceApi& rewards = *ServiceLocator::instance()->getService<RewardServiceApi>();
+    for (const ClaimedRewardGrant& claimed : co_await rewards.claimGlobalRewardGrants(ids, GrantReason::mysteryBox)) {
+        enqueue(claimed.rewardedItem);
+        RewardAnalytics::reportOpened(data, claimed.rewardedItem);
+    }
+}
+
+void OpenMysteryRewardsModalController::enqueue(const RewardedItem& item) {
+    std::ranges::copy(RewardPart::allOf(item), std::back_inserter(queue));
+    for (const TablePack& pack : item.tablePacks)
+        if (!pack.table.empty()) GameAssetManager::instance()->downloadTableIfNeeded(pack.table).done();
+}
+
+void OpenMysteryRewardsModalController::onChestTapped() {
+    if (tapsUnderWay >= std::ssize(queue)) return;
+    ++tapsUnderWay;
+    stage->playOpenCaseAnim();
+    delayedCall(whileLoaded(), lidSeconds, [this] { revealNext(); });
+}
+
+void OpenMysteryRewardsModalController::revealNext() {
+    --tapsUnderWay;
+    if (queue.empty()) return;  // he has opened all meanwhile
+    stage->revealItem(queue.front());
+    queue.pop_front();
+    stage->setRewardsRemaining(static_cast<int>(queue.size()));
+}
+
+void OpenMysteryRewardsModalController::onOpenAll() {
+    if (queue.empty()) return;
+    stage->revealAll({queue.begin(), queue.end()});
+    queue.clear();
+    stage->setRewardsRemaining(0);
+}
+
+void OpenMysteryRewardsModalController::onExitPressed() {
+    if (const auto& done = loadData<OpenMysteryRewardsLoadData>().donePromise) done->resolve(true);
+    dismiss();
+}
+
+Promise<> OpenMysteryRewardsModalController::onBackButton() {
+    if (loadState() == LoadState::DONE_LOADING) onExitPressed();
+    return Promise<>::resolved();
+}

@@ -1,0 +1,31 @@
+// Where every case is opened. It claims the grants that it is given, and hands the rewards to its stage one for each
+// tap, or all at once. It is opened with an `OpenMysteryRewardsLoadData`.
+#pragma once
+#include <deque>
+
+#include "game/features/rewards/screens/RewardPart.h"
+#include "game/ui/framework/views/UIScreen.h"
+
+class OpenCaseSceneManager;
+
+class OpenMysteryRewardsModalController : public UIScreen {
+public:
+    static void describe(TypeDescription<OpenMysteryRewardsModalController>& type);
+
+    void afterLoad() override;
+    Promise<> onBackButton() override;
+
+    void onChestTapped();
+    void onOpenAll();
+    void onExitPressed();
+
+private:
+    Task<> fillQueue();
+    Task<> claimGrants();
+    void enqueue(const RewardedItem& item);
+    void revealNext();
+
+    Ref<OpenCaseSceneManager> stage;
+    std::deque<RewardPart> queue;
+    int tapsUnderWay = 0;  // whose cards wait for the lid
+};
