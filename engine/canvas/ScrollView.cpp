@@ -155,7 +155,7 @@ void ScrollView::onEndDrag(PointerEvent& event) {
 }
 
 bool ScrollView::onWheel(float notches) {
-    if (!movesAlong(axis())) return false;
+    if (!movesAlong(axis()) || wheelStep == 0) return false;  // without a step it leaves the wheel to the view outside
     if (isDragged()) return true;
     const float at = along(scrolled(), axis());
     const float room = notches > 0 ? at : along(range(), axis()) - at;

@@ -111,7 +111,8 @@ void addContents(std::vector<ItemInfo>& infos, const Catalogue& catalogue, const
     };
     for (const std::string& caseId : reward.cuePackIds) {
         const CaseKind& kind = need(catalogue.findCase(caseId));
-        ItemInfo& info = add(Cues, 1);
+        ItemInfo& info = infos.emplace_back();  // a case has no type
+        info.quantity = 1;
         info.bagType = kind.type;
         info.tour = kind.tour;
     }

@@ -27,7 +27,6 @@ void registerHomeTypes() {
     registerType<CorvaneCupWidgetController>();
     registerType<BattleWidgetController>();
     registerType<GiftBadgeController>();
-    registerType<StoreBadgeController>();
     registerType<TableBadgeController>();
     registerType<EquipmentBadgeUIWidget>();
 }

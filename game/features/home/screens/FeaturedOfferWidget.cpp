@@ -11,6 +11,7 @@
 #include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/features/store/api/OfferLoadData.h"
 #include "game/features/store/api/StoreServiceApi.h"
+#include "game/features/store/widgets/StoreUIUtil.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/FeaturedOffer.h"
@@ -114,6 +115,8 @@ void FeaturedOfferWidget::showTimeLeft() {
 void FeaturedOfferWidget::onClick() {
     if (!displayedOffer) return;
     const FeaturedOffer& offer = *displayedOffer;
+    if (!offer.isSeasonPass)
+        StoreUIUtil::postFeaturedOfferEvent(offer.id, offer.storeItemIds, static_cast<int>(nextOfferIndex) - 1, "open");
     if (offer.isSeasonPass && !isPassForSale())
         tellPlayer("rewardSeason.message.already-purchased-pass", "common.alert").done();
     else if (offer.isSeasonPass)

@@ -9,14 +9,8 @@
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/rewards/api/GiftServiceApi.h"
 #include "game/features/rewards/api/GiftUserData.h"
-#include "game/features/season/api/RewardSeasonUserData.h"
-#include "game/features/store/api/PurchaseServiceApi.h"
-#include "game/features/store/api/StoreLoadData.h"
-#include "game/features/store/api/StoreServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/Inventory.h"
-#include "game/online/models/Store.h"
-#include "game/online/models/StoreItemDefn.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -27,24 +21,6 @@ using Ids = std::vector<std::string>;
 template<class... Events>
 void onAnyOf(const Owner& owner, const std::function<void()>& handler) {
     (EventHub::instance()->subscribe<Events>(owner, [handler](const Events&) { handler(); }), ...);
-}
-
-int unclaimedPurchases() {
-    const auto* const purchases = ServiceLocator::safeGetService<PurchaseServiceApi>();
-    return purchases ? purchases->getUnclaimedPurchaseCount() : 0;
-}
-
-bool isOfferedToAll(const StoreItemDefn& item, Instant now) {
-    return item.storeItemType == "specialOffer" && !item.metadata.hidden &&
-           (!item.expirationDT || item.expirationDT->toInstant() > now);
-}
-
-bool isOfferedToHim(const StoreItemDefn& item, Instant now) {
-    const Store::OfferState* const state = currentUser()->store->offers.find(item.id);
-    if (!state || !state->isActive()) return false;
-    if (!state->durationInStore) return !item.metadata.origHidden;
-    return item.metadata.origHidden && state->storeStartTime &&
-           now < *state->storeStartTime + state->durationInStore->toDuration();
 }
 
 void addPurchasableParts(const InventoryTable& table, Ids& ids) {
@@ -71,53 +47,6 @@ void GiftBadgeController::onWake() {
     onMarkSeen().add(*this, [this](BadgeController& seen) {
         if (dynamic_cast<GiftBadgeController*>(&seen)) setAmount(static_cast<int>(getUnseenItems().size()));
     });
-}
-
-void StoreBadgeController::describe(TypeDescription<StoreBadgeController>& type) {
-    type.name("StoreBadgeController").base<BadgeController>();
-}
-
-void StoreBadgeController::onWake() {
-    BadgeController::onWake();
-    UIManager::instance()->storeBadgeController = this;
-    EventHub::instance()->subscribe<StoreUserItemsUpdatedEvent>(*this, [this](const auto& event) {
-        if (event.storeItems.empty()) return;
-        storeItems = event.storeItems;
-        rebuild();
-    });
-    onAnyOf<CueSchoolUpdatedEvent>(*this, [this] { rebuild(); });
-    IUITimer::updateTimerPeriodically(*this, 1.5, lifeToken());
-}
-
-void StoreBadgeController::rebuild() {
-    if (storeItems.empty()) return;
-    const bool showsOffers = isFeatureUnlocked(CueSchoolUnlock::StoreSpecialOffers);
-    const bool showsCues = isFeatureUnlocked(CueSchoolUnlock::StoreDailyCues);
-    const Instant now = TimeUtil::now();
-    Ids ids;
-    for (const auto& item : storeItems) {
-        const bool isOffer = isOfferedToAll(*item, now) || isOfferedToHim(*item, now);
-        if ((showsOffers && isOffer) || (showsCues && item->storeItemType == "dailyCue")) ids.push_back(item->id);
-    }
-    const auto& season = currentUser()->rewardSeason->activeEntry;
-    if (isFeatureUnlocked(CueSchoolUnlock::StoreKrellPass) && season && !season->boughtSeasonPass)
-        ids.push_back(season->seasonId);
-    setAmountIfNeeded(PLAYER_PREF_KEY, std::move(ids));
-}
-
-void StoreBadgeController::setAmount(int newAmount) {
-    unClaimedPurchaseCount = unclaimedPurchases();
-    BadgeController::setAmount(newAmount + unClaimedPurchaseCount);
-}
-
-void StoreBadgeController::onIntervalUpdate() {
-    if (unclaimedPurchases() != unClaimedPurchaseCount) rebuild();
-}
-
-void StoreBadgeController::handleOnViewHide(UIView& view) {
-    if (view.path == TemplatePaths::StoreScreen || view.path == TemplatePaths::StoreScreenModal ||
-        view.path == TemplatePaths::FeaturedOffersModal)
-        markSeen();
 }
 
 void TableBadgeController::describe(TypeDescription<TableBadgeController>& type) {

@@ -1,9 +1,6 @@
 // The counts on the menus' buttons and tabs. Each follows its feature's events, and hides at zero.
 #pragma once
 #include "game/ui/framework/lists/Badges.h"
-#include "game/ui/framework/text/Timers.h"
-
-struct StoreItemDefn;
 
 // Gifts that can be accepted. The screen that lists them calls `markSeen`; all badges of this kind then follow.
 class GiftBadgeController : public BadgeController {
@@ -13,26 +10,6 @@ public:
 
 protected:
     void onWake() override;
-};
-
-// Offers that the player hasn't seen, and purchases that he hasn't claimed.
-class StoreBadgeController : public BadgeController, public IUITimerSubscriber {
-public:
-    static void describe(TypeDescription<StoreBadgeController>& type);
-    static constexpr const char* PLAYER_PREF_KEY = "StoreBadge";
-
-    void setAmount(int newAmount) override;
-    void onIntervalUpdate() override;
-
-protected:
-    void onWake() override;
-    void handleOnViewHide(UIView& view) override;
-
-private:
-    void rebuild();
-
-    std::vector<std::shared_ptr<StoreItemDefn>> storeItems;
-    int unClaimedPurchaseCount = 0;
 };
 
 // Tables, parts and bonus levels that he can buy and hasn't seen yet.

@@ -12,6 +12,7 @@
 #include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
+#include "game/features/store/widgets/UnclaimedPurchaseProcessor.h"
 #include "game/features/store/widgets/WebStoreProcessor.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
@@ -71,6 +72,7 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
         [this] { return claimUnclaimedRewards(GrantReason::mysteryBox); },
         [this] { return claimUnclaimedRewards(GrantReason::h2hMatch); },
         [] { return WebStoreProcessor::process().toPromise(); },
+        [] { return UnclaimedPurchaseProcessor::process().toPromise(); },
         [] {
             HudController* const hud = HudController::current();
             return hud ? hud->showGuildNewAnimationIfPossible() : Promise<>::resolved();
@@ -112,7 +114,10 @@ void MainMenuController::onFrame() {
 
 void MainMenuController::processDeepLink() {
     const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch({});
-    if (!link || link->level != 1 || isOccupied(LayerType::Popups)) return;
+    if (!link || isOccupied(LayerType::Popups)) return;
+    if (link->matchesCommand(WebStoreProcessor::signInCommand) && doneShowing())
+        return WebStoreProcessor::process().forget();
+    if (link->level != 1) return;
     if (link->matchesCommand("leaderboard")) {
         onLeaderboardPress();
         link->incrementLevel();  // the leaderboards take it from here

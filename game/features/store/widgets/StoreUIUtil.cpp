@@ -4,7 +4,13 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/features/store/api/PurchaseServiceApi.h"
+#include "game/online/Current.h"
+#include "game/online/models/Store.h"
+#include "game/online/models/User.h"
+#include "game/ui/widgets/PoolUIUtil.h"
 
 namespace StoreUIUtil {
 
@@ -44,6 +50,57 @@ int calculateDisplayQuantity(StoreItemDefn& storeItem) {
     storeItem.applySaleData(TimeUtil::now());
     return storeItem.hasAdditionalReward ? static_cast<int>((storeItem.saleItem->percentMore / 100.0 + 1) * quantity)
                                          : quantity;
+}
+
+std::optional<CurrencyType> currencyOfPack(const StoreItemDefn& storeItem) {
+    if (storeItem.storeItemType == "virtualPack") return CurrencyType::Virtual;
+    if (storeItem.storeItemType == "premiumPack") return CurrencyType::Premium;
+    if (storeItem.storeItemType == "ticketPack") return CurrencyType::Tickets;
+    return std::nullopt;
+}
+
+BagType bagTypeOf(const StoreItemDefn& storeItem) {
+    return storeItem.metadata.items.at(0).bagType.value_or(BagType::bronze);
+}
+
+int tourOf(const StoreItemDefn& storeItem) {
+    return storeItem.metadata.items.at(0).getTour(
+        ServiceLocator::instance()->getService<H2HServiceApi>()->getHighestUserTourUnlock());
+}
+
+std::string imagePathOf(const StoreItemDefn& storeItem) {
+    if (storeItem.storeItemType == "cuePack") return PoolUIUtil::getImagePathForCase(bagTypeOf(storeItem));
+    return "Images/store/" + storeItem.storeItemId;
+}
+
+std::string textIfAny(const std::string& key) {
+    return LocManager::instance()->hasTranslation(key) ? localized(key) : "";
+}
+
+std::string cardCountText(const DailyCueStoreItemDefn& cue) {
+    const int count = hasQuantityMetadata(cue) ? cue.metadata.items.front().quantity : 1;
+    return localized(count == 1 ? "store.cards-one" : "store.cards", {{"count", std::to_string(count)}});
+}
+
+int purchasesLeft(const DailyCueStoreItemDefn& cue) {
+    const int* const bought = currentUser()->store->dailyCuesPurchased.find(cue.cardType);
+    return cue.purchaseLimit - (bought ? *bought : 0);
+}
+
+bool isLiveOffer(const StoreItemDefn* storeItem) {
+    if (!storeItem || storeItem->storeItemType != "specialOffer" || !storeItem->expirationDT) return false;
+    if (storeItem->metadata.hidden && currentUser()->store->offers.contains(storeItem->storeItemId)) return false;
+    return storeItem->expirationDT->toInstant() > TimeUtil::now();
+}
+
+void postFeaturedOfferEvent(const std::string& featuredOfferId, const std::vector<std::string>& items, int displayOrder,
+                            const char* action) {
+    std::string list;
+    for (const std::string& item : items) list += item + '|';
+    postAnalytics("featured_offers", {{"FEATURED_OFFER_ID", featuredOfferId},
+                                      {"ITEMS", list.empty() && std::string_view(action) == "open" ? "n/a" : list},
+                                      {"DISPLAY_ORDER", displayOrder},
+                                      {"ACTION", action}});
 }
 
 }  // namespace StoreUIUtil

@@ -21,4 +21,20 @@ bool hasQuantityMetadata(const StoreItemDefn& storeItem);
 // Of its first thing, with what a sale adds.
 int calculateDisplayQuantity(StoreItemDefn& storeItem);
 
+// What a pack of coins, cash or tickets holds; none for any other item.
+std::optional<CurrencyType> currencyOfPack(const StoreItemDefn& storeItem);
+// Both of a case.
+BagType bagTypeOf(const StoreItemDefn& storeItem);
+int tourOf(const StoreItemDefn& storeItem);
+std::string imagePathOf(const StoreItemDefn& storeItem);
+std::string textIfAny(const std::string& key);  // else empty
+
+std::string cardCountText(const DailyCueStoreItemDefn& cue);
+int purchasesLeft(const DailyCueStoreItemDefn& cue);
+
+// A special offer with an end, which the player can buy now.
+bool isLiveOffer(const StoreItemDefn* storeItem);
+void postFeaturedOfferEvent(const std::string& featuredOfferId, const std::vector<std::string>& items, int displayOrder,
+                            const char* action);
+
 }  // namespace StoreUIUtil

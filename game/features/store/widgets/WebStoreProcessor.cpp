@@ -6,6 +6,7 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/rewards/widgets/MultiRewardClaimer.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/features/store/api/WebStoreServiceApi.h"
 #include "game/features/store/widgets/PurchaseErrors.h"
@@ -29,7 +30,7 @@ Task<bool> ask(std::string subject) {
 }
 
 Task<> processDeepLinkAuthentication() {
-    const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("xsolla-authorization");
+    const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch(WebStoreProcessor::signInCommand);
     if (!link) co_return;
     DeepLinkingServiceApi::clearDeepLinkDescription();
     const std::string* const payload = link->queryParameters.find("operationPayload");
@@ -43,11 +44,15 @@ Task<> processDeepLinkAuthentication() {
 bool hasGrants() { return currentUser() && currentUser()->store->hasWebStoreGrantsToClaim(); }
 
 Task<> claimGrant(std::shared_ptr<WebStorePurchaseGrant> grant) {
-    const InputLock lock("WEBSTORE_FULFILLMENT_LOCK");
+    InputLock lock("WEBSTORE_FULFILLMENT_LOCK");
     const WebStorePurchaseItem& bought = grant->purchaseItem;
-    co_await ServiceLocator::instance()->getService<StoreServiceApi>()->fulfillRealMoneyItem(
-        bought.storeItemId, bought.transactionId, "webstore", false,
-        {bought.currencyCode, bought.localPrice, bought.localPriceValue});
+    const PurchaseItemResult result =
+        co_await ServiceLocator::instance()->getService<StoreServiceApi>()->fulfillRealMoneyItem(
+            bought.storeItemId, bought.transactionId, "webstore", false,
+            {bought.currencyCode, bought.localPrice, bought.localPriceValue});
+    lock.release();
+    co_await MultiRewardClaimer(grant->storeItemDefn ? *grant->storeItemDefn : StoreItemDefn(), result.rewardedItems)
+        .run();
 }
 
 Task<> processWebStorePurchases() {

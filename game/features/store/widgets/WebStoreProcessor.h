@@ -4,6 +4,8 @@
 
 namespace WebStoreProcessor {
 
+constexpr const char* signInCommand = "xsolla-authorization";  // of its link
+
 // Ends when nothing is left to collect, when he declines, or at the first failure, which it shows.
 Task<> process();
 

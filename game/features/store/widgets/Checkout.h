@@ -1,0 +1,17 @@
+// The steps that every screen which sells an item of the store goes through.
+#pragma once
+#include "engine/async/Task.h"
+#include "game/features/store/api/StoreServiceApi.h"
+#include "game/flow/FlowManager.h"
+
+constexpr const char* PURCHASE_LOCK = "PURCHASE_LOCK";
+
+StoreServiceApi& storeService();
+
+// Leads a player who is short of its currency to the store first. False when he gives up, and when the device's store
+// is closed, which he is told.
+Task<bool> canPayFor(std::shared_ptr<StoreItemDefn> item, FlowManager::PaymentOptions options = {});
+// At its first cost.
+StoreServiceApi::Purchase purchase(std::shared_ptr<StoreItemDefn> item);
+// None after a failure, which he has been shown.
+Task<std::optional<std::vector<RewardedItem>>> rewardsOf(StoreServiceApi::Purchase purchase);
