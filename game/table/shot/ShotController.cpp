@@ -1,5 +1,7 @@
 #include "game/table/shot/ShotController.h"
 
+#include "engine/canvas/EventSystem.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/sound/SoundManager.h"
@@ -141,6 +143,20 @@ void ShotController::onMouseState(MouseState state) {
         if (ballActiveInHand()) return;
     }
     if (canRotateCuestick(*cue)) cue->updateAim(state);
+}
+
+void ShotController::onFrame() {
+    AightBallShotController::onFrame();
+    followWheel();
+}
+
+// Forwards it does what a tap on the ball in the line does, backwards it leaves the close view.
+void ShotController::followWheel() {
+    const float turn = gameInput().scrollWheel();
+    if (turn == 0 || (turn > 0) == inZoomInCam() || eventSystem().isPointerOverUi(-1)) return;
+    const Player player = RuzuDuzuPlayer::currentPlayer();
+    if (!player || !player->cueStickController) return;
+    if (BallListener* const ball = player->cueStickController->shotPreviewer->targetBallListener()) onBallClick(*ball);
 }
 
 // In the close view a pulled cue still turns, but only on its ball.

@@ -38,10 +38,12 @@ protected:
     void onEnabled() override;
     void onDisabled() override;
     void onDestroy() override;
+    void onFrame() override;
     void UpdateActiveCueBallIndicator() override;
 
 private:
     void onMouseState(MouseState state);
+    void followWheel();
     bool canRotateCuestick(const NewCueStickController& cue) const;
     void onBallClick(BallListener& listener);
     void onStartShot(const Player& player);
