@@ -3,6 +3,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
+#include "game/features/cueschool/api/CueSchoolLoadData.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
@@ -60,7 +61,7 @@ void SoloHudParts::onPerspectiveButton() { PoolCameraManager::instance()->onClic
 
 void SoloHudParts::onCueBallButton() {
     if (!isFeatureUnlocked(CueSchoolUnlock::CueBalls))
-        return openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolUnlock::CueBalls);
+        return openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolFeatureLockedLoadData{CueSchoolUnlock::CueBalls});
     if (lockCueBallButton) return tellPlayer(cueBallLockedMessage, "common.alert").done();
     openModal(TemplatePaths::CueBallEquipModal);
 }

@@ -15,6 +15,7 @@
 #include "game/features/cueschool/widgets/CueSchoolWidgets.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/features/rewards/api/RewardUtil.h"
+#include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/Current.h"
@@ -115,8 +116,10 @@ Task<> Screen::claim(std::vector<CueSchoolServiceApi::Grant> grants, std::vector
     if (std::ranges::any_of(ids, [this](std::int64_t id) { return claimedIds.contains(id); })) co_return;
     claimedIds.insert(ids.begin(), ids.end());
     try {
-        for (const auto& claimed : co_await rewards().claimGlobalRewardGrants(ids, GrantReason::cueSchoolTierComplete))
-            (void)claimed, (void)rewardImages;
+        const CurrencyBarPause pause;
+        const auto claims = co_await rewards().claimGlobalRewardGrants(ids, GrantReason::cueSchoolTierComplete);
+        for (const auto& claimed : claims)
+            if (isAlive()) co_await PoolUIUtil::playAwardAnimations(rewardImages, claimed.rewardedItem);
         if (isAlive()) UpdateListUI();
     } catch (const Exception& problem) {
         for (const std::int64_t id : ids) claimedIds.erase(id);

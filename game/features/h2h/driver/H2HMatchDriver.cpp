@@ -288,7 +288,9 @@ void Driver::quit() { leave().forget(); }
 Task<> Driver::leave() {
     FlowManager& flow = *FlowManager::instance();
     try {
-        if (!wasTutorialMatch)
+        if (wasTutorialMatch)
+            co_await flow.displayCueSchoolFeatureUnlockIfApplicable(unlessEmpty(currentCueSchoolActiveItemId));
+        else
             co_await flow.processEndMatchResults(unlessEmpty(currentCueSchoolActiveItemId),
                                                  unlessEmpty(matchSession->checkpointChallengeMatchId()));
     } catch (const Exception&) {

@@ -66,7 +66,7 @@ TEST_F(CueSchoolTest, AFinishedTierIsAnnouncedAndItsRewardIsPaidOnce) {
     server.delay(Duration::fromSeconds(0.5));
     waitAndPress("Claim");
     tryPress("Claim");
-    waitUntilGone("Claim");
+    waitForView(TemplatePaths::OpenMysteryRewards);
     EXPECT_EQ(server.count<ClaimGlobalRewardGrantsCommand>(), claims + 1);
     EXPECT_GE(coins(), before + 50);
 }
