@@ -60,6 +60,13 @@ void PoolFTUEManager::activateSequences() {
     checkFtueReady();
 }
 
+void PoolFTUEManager::useLongLesson(bool isPlayed) {
+    longLesson.clear();
+    if (!isPlayed) return;
+    for (const Id id : {AIM_AT_BALL, AIM_AT_POCKET, LINED_UP, LINE_LONGER, ZOOM_TO_BALL, ZOOM_FINAL_STEP, PLAY_H2H})
+        longLesson.push_back(makeStep(id));
+}
+
 void PoolFTUEManager::checkFtueReady() {
     if (knowsUser && !ftueStepsSequences.empty()) ready.resolve();
 }
@@ -129,6 +136,8 @@ Step PoolFTUEManager::getTutorialStepById(const std::string& id) const {
     for (const Steps& sequence : ftueStepsSequences)
         for (const Step& step : sequence)
             if (step->id == id) return step;
+    for (const Step& step : longLesson)
+        if (step->id == id) return step;
     return nullptr;
 }
 

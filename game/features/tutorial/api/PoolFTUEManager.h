@@ -73,6 +73,9 @@ public:
     Promise<bool> markAllRemainingTutorialStepsComplete();
     static void sendAnalyticsForStep(const Step& step, bool start);
 
+    // The steps of the long lesson are known only while it is played.
+    void useLongLesson(bool isPlayed);
+
     // ---- overlays ----
 
     void openFtueStep(const std::string& stepId, FTUEStepLoadData viewData = {});
@@ -96,6 +99,7 @@ private:
     Promise<> grantIncentive();
 
     std::vector<Steps> ftueStepsSequences;
+    Steps longLesson;
     OrderedMap<std::string, bool> completedSteps;
     bool knowsUser = false;
     Ref<UIView> openView;

@@ -3,11 +3,14 @@
 #include "engine/app/Application.h"
 #include "engine/async/Clock.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Image.h"
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
-#include "game/core/text/LocManager.h"
+#include "game/features/tutorial/api/DeviceWords.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/ui/framework/views/UILayer.h"
 #include "game/ui/framework/widgets/Hints.h"
@@ -36,6 +39,7 @@ void FTUEDynamicTargetController::describe(TypeDescription<FTUEDynamicTargetCont
         .field("inputBlock", &Self::inputBlock)
         .field("messageField", &Self::messageField)
         .field("instructionsField", &Self::instructionsField)
+        .field("continueField", &Self::continueField)
         .field("enableFocusHole", &Self::enableFocusHole)
         .field("enableFocusHoleDelayTime", &Self::enableFocusHoleDelayTime)
         .field("enableGesture", &Self::enableGesture)
@@ -58,8 +62,9 @@ void FTUEDynamicTargetController::afterLoad() {
     gestureTime = after(given.enableGestureDelayTime, enableGestureDelayTime);
 
     const auto fill = [this](const Ref<Text>& field, const std::string& words) {
-        if (field) field->setText(words.empty() ? localized("ftue." + given.step->id) : words);
+        if (field) field->setText(words.empty() ? wordsForDevice("ftue." + given.step->id) : words);
     };
+    if (continueField) continueField->setText(wordsForDevice("ftue.tap-to-continue"));
     fill(messageField, given.message);
     fill(instructionsField, given.instructions);
     followTargets();
@@ -173,6 +178,14 @@ void TipBesideTarget::onLate() {
     getComponent<Looks>()->show("below", isBelow);
     if (place != xy(tip.localPosition())) tip.setLocalPosition(withZ(place, 0));
     if (const Vec2 at = point->anchoredPosition(); at.x != pointX) point->setAnchoredPosition({pointX, at.y});
+}
+
+void PointerForDevice::describe(TypeDescription<PointerForDevice>& type) {
+    type.name("PointerForDevice").base<Component>().field("mouseSprite", &PointerForDevice::mouseSprite, required);
+}
+
+void PointerForDevice::onWake() {
+    if (!gameInput().touchSupported()) getComponent<Image>()->setSprite(mouseSprite);
 }
 
 // ---- SkipOrTryAgainController ----

@@ -7,6 +7,7 @@ class AnimatorParameterSetter;
 class EnableDisableMessenger;
 class MatchRectPosition;
 class SpotlightController;
+struct Sprite;
 class Text;
 
 // Darkens all but one control, points at it and says why. Opened with an FTUEStepLoadData that names its step.
@@ -30,7 +31,7 @@ private:
     void showParts(bool focusHole, bool gesture, bool frame);
 
     Ref<SpotlightController> inputBlock;
-    Ref<Text> messageField, instructionsField;
+    Ref<Text> messageField, instructionsField, continueField;
     bool enableFocusHole = false, enableGesture = false, enableFrame = false;
     float enableFocusHoleDelayTime = 0, enableGestureDelayTime = 0;
     Ref<MatchRectPosition> matchRectPosition, secondaryMatchRectPosition;
@@ -76,6 +77,18 @@ protected:
 private:
     Ref<RectTransform> target, point;  // the target is its sibling
     float gapAbove = 0, gapBelow = 0;
+};
+
+// On the picture of a hand: where there is no touch screen it shows the mouse's arrow instead.
+class PointerForDevice : public Component {
+public:
+    static void describe(TypeDescription<PointerForDevice>& type);
+
+protected:
+    void onWake() override;
+
+private:
+    std::shared_ptr<Sprite> mouseSprite;
 };
 
 // Opened with a Promise<bool>, which it resolves when it is gone: true to try again.

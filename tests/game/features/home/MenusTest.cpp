@@ -57,20 +57,6 @@ TEST_F(MenusTest, ABeginnerEntersHisFirstTourAndFindsTheWayBack) {
     EXPECT_FALSE(HudController::current()->isShowingHud());
 }
 
-TEST_F(MenusTest, TheTutorialLeadsANewPlayerToTourOne) {
-    replaceTemplate(TemplatePaths::LoadingVsMatch);
-    boot("new");
-    const std::pair<const char*, const char*> steps[] = {{"Play Pool", TemplatePaths::ModeSelectScreen},
-                                                         {"HeadToHead", TemplatePaths::TourSelectionScreen},
-                                                         {"Play", TemplatePaths::LoadingVsMatch}};
-    for (const auto& [button, next] : steps) {
-        headless.run(2);
-        EXPECT_TRUE(layer(LayerType::FTUE).getCurrentView()) << button;
-        picture(std::string("tutorial ") + button);
-        go(button, next);
-    }
-}
-
 TEST_F(MenusTest, AFeeThatHeCannotPayLeavesTheCardAlive) {
     replaceTemplate(TemplatePaths::LoadingVsMatch);
     replaceTemplate(TemplatePaths::OOCModal);

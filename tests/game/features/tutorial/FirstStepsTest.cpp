@@ -55,7 +55,7 @@ TEST_F(FirstSteps, ATapCompletesTheWelcomeButOnlyDismissesTheLastWord) {
     waitUntil("the welcome is complete", [] { return steps().isTutorialStepComplete(Steps::WELCOME_TO_KRELL); });
 
     steps().openFtueStep(Steps::ZOOM_IN_SF);
-    ASSERT_TRUE(waitToSee("Tap the ball"));
+    ASSERT_TRUE(waitToSee("zoom in on it"));
     settle();
     EXPECT_TRUE(tryPress("Other"));
 

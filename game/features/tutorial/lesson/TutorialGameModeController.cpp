@@ -1,0 +1,115 @@
+#include "game/features/tutorial/lesson/TutorialGameModeController.h"
+
+#include "engine/types/TypeDescription.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
+#include "game/features/tutorial/lesson/TutorialLesson.h"
+#include "game/features/tutorial/lesson/TutorialPoolEngineManagerAdapter.h"
+#include "game/features/tutorial/lesson/TutorialPoolGameUIController.h"
+#include "game/flow/FlowManager.h"
+#include "game/online/Current.h"
+#include "game/online/accounts/FtueServiceApi.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/User.h"
+
+namespace {
+
+using Mode = TutorialGameModeController;
+using Ftue = PoolFTUEManager;
+
+constexpr const char *lessonsCueBallId = "cueball_0", *lessonsCueId = "cue_1";
+
+}  // namespace
+
+void Mode::describe(TypeDescription<Mode>& type) {
+    type.name("TutorialGameModeController")
+        .base<SoloGameModeDriver>()
+        .field("gameUI", &Mode::gameUI, required)
+        .field("useShortFTUE", &Mode::useShortFTUE);
+}
+
+SoloGameUIController& Mode::hud() const { return *gameUI; }
+
+// ---- its life ----
+
+void Mode::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    loadAfter(createAndLoadMode(), loadPromise,
+              [=, this] { SoloGameModeDriver::beginLoad(loadPromise, data, restoreState); });
+}
+
+Task<> Mode::createAndLoadMode() {
+    co_await Ftue::instance()->getFTUEReady();
+    co_await loadScenes();
+    const auto config = std::make_shared<TutorialAdapterConfig>(playScene());
+    config->gameUI = gameUI;
+    config->useShortFTUE = useShortFTUE;
+    poolEngineManager = co_await loadAndInitGameEngine<TutorialPoolEngineManagerAdapter>(config);
+
+    lendEquipment();
+    loadPlayerInventory(RuzuDuzuPlayer::mainPlayer(), *user->inventory, 0);
+    gameUI->init(*poolEngineManager);
+    initCueBallSystem(*poolEngineManager);
+    followSelectedCueBall();
+    equipCueBall(user->inventory->cueBalls.at(lessonsCueBallId));
+    animatesCueBallChanges = true;
+}
+
+// Nothing of this reaches the server.
+void Mode::lendEquipment() {
+    user = currentUser();
+    Inventory& inventory = *user->inventory;
+    origInventory = inventory.clone();
+    for (const auto& [id, ball] : inventory.cueBalls) ball->quantity = 0;
+    const auto& kind = currentGameData()->cueBallProgressionConfig.at(lessonsCueBallId);
+    inventory.cueBalls.set(lessonsCueBallId,
+                           std::make_shared<InventoryCueBall>(InventoryCueBall{lessonsCueBallId, 1, {}, kind}));
+    inventory.selectedBag().selectedCueBallId = lessonsCueBallId;
+    inventory.selectedBag().selectedCueId = lessonsCueId;
+    ServiceLocator::instance()->getService<InventoryServiceApi>()->selectCueBallsLocallyDuring(whileRunning());
+}
+
+void Mode::didShow() {
+    SoloGameModeDriver::didShow();
+    playSceneAudio();
+    poolEngineManager->lesson().startTutorial();
+}
+
+// Only what was lent is put back: cues and tables that he got meanwhile stay his.
+void Mode::cleanup() {
+    if (const auto before = std::exchange(origInventory, nullptr)) {
+        user->inventory->cueBalls = before->cueBalls;
+        user->inventory->selectedBag() = before->selectedBag();
+    }
+    SoloGameModeDriver::cleanup();
+}
+
+// ---- what the table tells ----
+
+void Mode::gameIsOver() {
+    ServiceLocator::instance()
+        ->getService<FtueServiceApi>()
+        ->updateStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE)
+        .done();
+    gameStateMgr->cancelCurrentGameState();
+    cleanup();  // the next screen reads his inventory before this one has gone
+    FlowManager::instance()->forceTutorialMatchIfRequired();
+}
+
+void Mode::onStartShot(const Player&) {
+    if (Ftue::instance()->isTutorialStepComplete(Ftue::ZOOM_TO_BALL))
+        Ftue::instance()->markTutorialStepComplete(Ftue::ZOOM_FINAL_STEP, true);
+    gameUI->hideCueSlider();
+}
+
+void Mode::onBallSunk(PoolBall& ball, const Player& player) {
+    SoloGameModeDriver::onBallSunk(ball, player);
+    if (!std::exchange(tutorialBallSunk, true)) Ftue::sendAnalyticsForStep(Ftue::SINK_BALL_USING_CHALK_STEP, false);
+}
+
+void Mode::onAimChange(Vec3 aimDirection) {
+    if (!std::exchange(ballAimChanged, true)) Ftue::sendAnalyticsForStep(Ftue::SINK_BALL_USING_CHALK_STEP, true);
+    if (cueBallSystem) cueBallSystem->processCueBall();
+    poolEngineManager->lesson().onAimChanged(aimDirection);
+}
