@@ -3,6 +3,7 @@
 #include <regex>
 
 #include "engine/app/Application.h"
+#include "engine/canvas/Text.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Screen.h"
 #include "game/core/errors/NonFatalException.h"
@@ -10,6 +11,7 @@
 #include "game/features/season/api/RewardSeasonConfig.h"
 #include "game/features/season/api/SeasonTopics.h"
 #include "game/features/store/api/StoreServiceApi.h"
+#include "game/features/store/api/StoreTopic.h"
 #include "game/features/store/screens/EndlessOffersScreenController.h"
 #include "game/features/store/screens/PurchaseModals.h"
 #include "game/features/store/screens/StoreItemController.h"
@@ -181,6 +183,40 @@ TEST_F(StoreScreensTest, ABeginnerSeesWhatIsOpenAndALinkLeadsToItsSection) {
     headless.run(0.7f);
     EXPECT_TRUE(sees("Rebound")) << "one card for each ball";
     picture("store-cue-balls");
+}
+
+TEST_F(StoreScreensTest, OffersStandInTheOrderOfTheirGroupsAndASaleShowsBothAmounts) {
+    boot("veteran");
+    goToStore();
+    const auto offer = [](const std::string& id, const std::string& metadata) {
+        return R"({"type": "StoreItemDefn", "storeItemType": "specialOffer", "storeItemId": ")" + id +
+               R"(", "costs": [{"price": 5, "currency": "Premium"}], "metadata": {)" + metadata + "}},";
+    };
+    const auto push = [&](const std::string& offers) {
+        StoreItemsUpdatedMessage news;
+        news.storeItems =
+            fromJson<StoreItems>('[' + offers + R"({"type": "StoreItemDefn", "storeItemType": "virtualPack",
+            "storeItemId": "store.virtualPack.2", "costs": [{"price": 22, "currency": "Premium"}],
+            "saleItem": {"percentMore": 20}, "metadata": {"items": [{"itemType": "Virtual", "quantity": 5000}]}}])");
+        server.push(player.id, "store", news);
+        headless.run(0.5f);
+        std::string order;
+        for (const auto* each : store().object().getComponentsInChildren<StoreItemController>())
+            order += each->storeItemDefn()->storeItemId + ' ';
+        return order;
+    };
+    EXPECT_EQ(push(offer("a", R"("specialOfferGroup": "A", "specialOfferGroupOrder": 2)") +
+                   offer("b", R"("specialOfferGroup": "B")") + offer("hidden", R"("hidden": true)") +
+                   offer("c", R"("specialOfferGroup": "C", "specialOfferGroupOrder": 1)") +
+                   offer("a2", R"("specialOfferGroup": "A")")),
+              "c a a2 b store.virtualPack.2 ");
+    EXPECT_EQ(push(offer("d", R"("timerColor": "no colour")")), "d store.virtualPack.2 ");
+    EXPECT_TRUE(sees("Special Offer"));
+    EXPECT_TRUE(sees("5,000 6,000"));
+    EXPECT_TRUE(sees("+20%"));
+    EXPECT_EQ(card(StoreSection::SPECIAL_OFFER, "d").object().findChild("Timer/Label")->getComponent<Text>()->color().a,
+              1);
+    picture("store-sale");
 }
 
 TEST_F(StoreScreensTest, ShortOfCoinsAtAToursDoorHeIsLedToTheStoreAndBack) {
