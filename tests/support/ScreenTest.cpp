@@ -191,6 +191,15 @@ bool ScreenTest::tryPress(const Object& element) {
     return arrives;
 }
 
+std::vector<const Object*> ScreenTest::reachableControls() const {
+    std::vector<const Object*> controls;
+    for (const Canvas* const canvas : rootCanvases())
+        for (const Selectable* const control : canvas->object().getComponentsInChildren<Selectable>())
+            if (control->enabled() && control->isInteractable() && !obstacleTo(control->object()))
+                controls.push_back(&control->object());
+    return controls;
+}
+
 void ScreenTest::swipe(const std::vector<Vec2>& points) {
     constexpr int finger = 1;
     for (std::size_t i = 0; i < points.size(); ++i) {

@@ -30,6 +30,8 @@ protected:
     // The same tap whatever lies on top, for tests of locks. False when that took it.
     bool tryPress(std::string_view labelOrName);
     bool tryPress(const Object& element);
+    // All that is interactable, and on which a tap would arrive.
+    std::vector<const Object*> reachableControls() const;
     // A finger that comes, goes through these points of the screen and is lifted, one frame each.
     void swipe(const std::vector<Vec2>& points);
     // Turns the wheel over the screen's middle, or over that object, until the text is seen. Throws when it never is.

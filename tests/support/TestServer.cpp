@@ -239,8 +239,9 @@ std::string TestServer::Link::onWayIn(std::string frame) {
     if (!command) return frame;
     const std::string& request = *whole["payload"]["id"].as<std::string>();
     sent[*command].insert(request);
-    const auto refusal = toRefuse.lower_bound(*command);
-    if (refusal == toRefuse.end() || refusal->first != *command) return frame;
+    const std::string refusedName = toRefuse.contains("") ? "" : *command;
+    const auto refusal = toRefuse.lower_bound(refusedName);
+    if (refusal == toRefuse.end() || refusal->first != refusedName) return frame;
     refused[request] = toRefuse.extract(refusal).mapped();
     return frame.insert(frame.find('"' + *command + '"') + 1, "Refused");
 }

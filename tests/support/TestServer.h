@@ -77,6 +77,7 @@ public:
         const bool inResult = requires(typename C::Result result) { result.exception; };
         refuseNext(std::string(SerializableClientCommand::nameOf(typeid(C))), std::move(code), inResult);
     }
+    void refuseNextCommand(std::string code) { refuseNext("", std::move(code), false); }  // whichever it is
     // How many of them he has sent.
     template<class C>
     int count() const {

@@ -1,0 +1,252 @@
+#include "tests/monkey/Monkey.h"
+
+#include "engine/base/Log.h"
+#include "engine/canvas/EventSystem.h"
+#include "engine/graphics/Screen.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Template.h"
+#include "game/core/errors/NonFatalException.h"
+#include "game/core/errors/ServiceException.h"
+#include "game/online/net/ConnectionEvents.h"
+#include "game/table/shot/DraggableShotSlider.h"
+#include "game/ui/framework/locks/InputLockManager.h"
+#include "game/ui/framework/views/UIScreen.h"
+#include "server/catalogue/Population.h"
+
+using server::pickOne;
+
+namespace {
+
+constexpr int longestWaitSeconds = 60, mostStepsInOneView = 400, stepsBeforeLeavingTable = 25, stepsRemembered = 14;
+
+const std::vector<std::string> thingsToType = {
+    "a",  "Breakers",           "ABC123", "+15550100",          "<color=gold><b>x",
+    "  ", "مرحبا ‮txet", "🎱🎱🎱", std::string(300, 'W')};
+
+std::string lastName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+
+// The last few names on the way to it.
+std::string nameOf(const Object& control) {
+    std::string name = control.name;
+    int depth = 0;
+    for (const Object* above = control.parent(); above && ++depth < 3; above = above->parent())
+        name = above->name + '/' + name;
+    return name;
+}
+
+std::string balancesOf(const GlobalProgress& progress) {
+    return std::to_string(progress.virtualCoins) + " coins, " + std::to_string(progress.premium) + " cash";
+}
+
+// What a server that refuses or is gone must be expected to cause.
+bool comesOfServer(const std::exception_ptr& failure) {
+    return failureAs<NonFatalException>(failure) || failureAs<RequestException>(failure) ||
+           failureAs<ServiceApiException>(failure);
+}
+
+std::set<std::string> allViews() {
+    std::set<std::string> views;
+    for (const std::string& path : resources().list<Template>())
+        if (path.starts_with("Prefabs/") && resources().load<Template>(path)->root().getComponent<UIScreen>())
+            views.insert(path);
+    return views;
+}
+
+}  // namespace
+
+void Monkey::play(const MonkeySettings& wanted) {
+    settings = wanted;
+    dice.seed(settings.seed);
+    sharedRandom().seed(settings.seed);
+    scenes().onLoaded.add(headless.application, [this](const std::string& name) {
+        if (name == UIManager::sceneName) watchClient();
+    });
+    const LogSink errors([this](LogLevel, const std::string& line) {
+        if (line.starts_with("Can't open") && !settings.hasFaults) complain(line);
+    });
+    server.jump(Duration::fromMinutes(dice.range(0, 7 * 24 * 60)));
+    boot(settings.player);
+
+    for (int step = 0; tapsMade < settings.taps && step < 10 * settings.taps; ++step) {
+        if (settings.hasFaults) disturbServer();
+        act();
+        frames(dice.range(0, 4) == 0 ? dice.range(0, 4) : dice.range(15, 50));
+        waitForHisTurn();
+        checkFailures();
+        if (headless.application.isQuitting()) return complain("the game has quit"), report();
+        checkWayOut();
+        checkBalances();
+    }
+    report();
+}
+
+// ---- what he does ----
+
+void Monkey::act() {
+    stepsAtTable = isAtTable() ? stepsAtTable + 1 : topView() == TemplatePaths::MainMenuScreen ? 0 : stepsAtTable;
+    const int roll = dice.range(0, 100);
+    if (isAtTable() && roll < 50) return stepsAtTable < stepsBeforeLeavingTable ? shoot() : goBack();
+    if (roll < 80) return tapControl();
+    if (roll < 88) return drag();
+    if (roll < 93) return goBack();
+    if (roll < 96) return typeSomething();
+    if (roll < 99) return note("taps anywhere"), swipe({anywhere()});
+    note("waits");
+    headless.run(dice.range(5.f, 40.f));
+}
+
+// He prefers what he has pressed least.
+void Monkey::tapControl() {
+    const std::vector<const Object*> controls = reachableControls();
+    if (controls.empty()) return note("finds nothing to tap"), headless.run(1), swipe({anywhere()});
+    const auto countOf = [&](const Object* control) -> int& { return timesPressed[topView() + nameOf(*control)]; };
+    const Object* chosen = pickOne(dice, controls);
+    for (int again = 0; again < 3; ++again)
+        if (const Object* const other = pickOne(dice, controls); countOf(other) < countOf(chosen)) chosen = other;
+    ++countOf(chosen);
+    ++tapsMade;
+    note("taps " + nameOf(*chosen));
+    tryPress(*chosen);
+}
+
+void Monkey::drag() {
+    note("drags");
+    const Vec2 from = anywhere(), to = anywhere();
+    std::vector<Vec2> way;
+    for (int step = 0, steps = dice.range(3, 20); step <= steps; ++step)
+        way.push_back(from + (to - from) * step / steps);
+    swipe(way);
+}
+
+void Monkey::shoot() {
+    drag();
+    for (const DraggableShotSlider* const slider : ui().object().getComponentsInChildren<DraggableShotSlider>()) {
+        if (!slider->enabled()) continue;
+        note("shoots");
+        const Vec2 grip = screenPosition(*slider->getComponent<RectTransform>());
+        const Vec2 pull{0, slider->fullPullInPixels() * dice.range(0.2f, 1.f)};
+        swipe({grip, grip - pull / 3, grip - pull * 2 / 3, grip - pull, grip - pull});
+        break;
+    }
+    headless.run(3);
+}
+
+void Monkey::typeSomething() {
+    note("types");
+    type(pickOne(dice, thingsToType));
+}
+
+// On the main menu that would quit.
+void Monkey::goBack() {
+    if (!isClientUp() || topView() == TemplatePaths::MainMenuScreen) return;
+    note("goes back");
+    pressBack();
+}
+
+void Monkey::disturbServer() {
+    if (endOfCut && server.now() >= *endOfCut) endOfCut.reset(), server.mend();
+    const int roll = dice.range(0, 200);
+    if (roll < 4) {
+        note("the server is slow");
+        server.delay(Duration::fromSeconds(roll < 2 ? dice.range(0.2f, 2.f) : 0));
+    } else if (roll < 6) {
+        note("the server refuses a command");
+        server.refuseNextCommand("INTERNAL_ERROR");
+    } else if (roll < 8 && !endOfCut) {
+        note("the network is cut");
+        server.cut(roll == 6 ? TestServer::Cut::closed : TestServer::Cut::silent);
+        endOfCut = server.now() + Duration::fromSeconds(dice.range(1.f, 45.f));
+    }
+}
+
+void Monkey::note(const std::string& step) {
+    lastSteps.push_back(lastName(topView()) + ": " + step);
+    if (lastSteps.size() > stepsRemembered) lastSteps.pop_front();
+    if (std::getenv("MONKEY_TELLS")) std::fprintf(stderr, "%s\n", lastSteps.back().c_str());
+}
+
+Vec2 Monkey::anywhere() { return {dice.range(0.f, Screen::size().x), dice.range(0.f, Screen::size().y)}; }
+
+// ---- what he looks at ----
+
+void Monkey::watchClient() {
+    for (UILayer* const each : ui().object().getComponentsInChildren<UILayer>())
+        each->onViewShow.add(ui(), [this](UIView& view) { reachedViews.insert(view.path); });
+    EventHub::instance()->subscribe<ServiceExceptionEvent>(ui(), [this](const ServiceExceptionEvent& event) {
+        if (!settings.hasFaults) complain("the server has refused: " + describeFailure(event.failure));
+    });
+}
+
+bool Monkey::isClientUp() { return !UIManager::instanceInvalid() && !FlowManager::instanceInvalid(); }
+
+bool Monkey::isWaiting() const {
+    if (!isClientUp()) return true;
+    if (layer(LayerType::FatalMessage).getCurrentView() || !reachableControls().empty()) return false;
+    return InputLockManager::isLocked() || !layer(LayerType::Splash).views().empty();
+}
+
+bool Monkey::isAtTable() const { return topView().starts_with("Prefabs/GameModes/"); }
+
+std::string Monkey::topView() const {
+    if (!isClientUp()) return "";
+    using enum LayerType;
+    for (const LayerType type : {FatalMessage, Debug, Popups, Lobby, Rewards, Screen, Gameplay})
+        if (const UIView* const view = layer(type).getCurrentView()) return view->path;
+    return "";
+}
+
+void Monkey::waitForHisTurn() {
+    for (int tenths = 0; isWaiting(); ++tenths) {
+        if (endOfCut) disturbServer(), tenths = 0;
+        frames(6);
+        if (tenths < 10 * longestWaitSeconds) continue;
+        std::string locks;
+        for (const std::string& key : InputLockManager::locks()) locks += ' ' + key;
+        complain("he is kept waiting on " + topView() + "; locks:" + locks);
+        return reload();
+    }
+}
+
+void Monkey::checkFailures() {
+    for (const Headless::Failure& failure : headless.takeFailures())
+        if (!settings.hasFaults || !comesOfServer(failure.exception))
+            complain(failure.where + ": " + describeFailure(failure.exception));
+}
+
+void Monkey::checkWayOut() {
+    const std::string view = topView();
+    stepsInView = std::exchange(lastView, view) == view ? stepsInView + 1 : 0;
+    if (stepsInView < mostStepsInOneView) return;
+    complain("there is no way out of " + view);
+    reload();
+}
+
+void Monkey::checkBalances() {
+    if (stepsInView > 0 || topView() != TemplatePaths::MainMenuScreen || endOfCut || !currentUser()) return;
+    const std::shared_ptr<User> user = currentUser();
+    const auto stored = [&] { return balancesOf(*server.user(user->id).globalProgress); };
+    for (int second = 0; second < 40; ++second, headless.run(1))
+        if (currentUser() != user || balancesOf(*user->globalProgress) == stored()) return;
+    complain("he sees " + balancesOf(*user->globalProgress) + ", the server has " + stored());
+}
+
+void Monkey::complain(const std::string& finding) {
+    if (!findings.insert(finding).second) return;
+    std::string steps;
+    for (const std::string& step : lastSteps) steps += "\n    " + step;
+    ADD_FAILURE() << "Seed " << settings.seed << ", tap " << tapsMade << ": " << finding << steps;
+}
+
+void Monkey::report() const {
+    const std::set<std::string> views = allViews();
+    int reached = 0;
+    for (const std::string& view : views) {
+        reached += reachedViews.contains(view);
+        if (settings.listsScreens)
+            std::printf("%s %s\n", reachedViews.contains(view) ? "reached" : "missed ", view.c_str());
+    }
+    RecordProperty("summary", "Seed " + std::to_string(settings.seed) + ": " + std::to_string(tapsMade) + " taps, " +
+                                  std::to_string(reached) + " of " + std::to_string(views.size()) + " screens reached");
+}

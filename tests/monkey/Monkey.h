@@ -1,0 +1,55 @@
+// A player without a plan: he taps, drags, types and goes back through the whole client, and says what went wrong.
+#pragma once
+#include <deque>
+#include <map>
+#include <set>
+
+#include "engine/base/Random.h"
+#include "tests/support/GameTest.h"
+
+struct MonkeySettings {
+    int seed = 1, taps = 2000;
+    bool hasFaults = false;  // the server refuses, delays and cuts
+    bool listsScreens = false;
+    std::string player = "veteran";
+};
+
+class Monkey : public GameTest {
+protected:
+    void play(const MonkeySettings& wanted);
+
+private:
+    // ---- what he does ----
+    void act();
+    void tapControl();
+    void drag();
+    void shoot();
+    void typeSomething();
+    void goBack();
+    void disturbServer();
+    void note(const std::string& step);
+    Vec2 anywhere();
+
+    // ---- what he looks at ----
+    void watchClient();
+    void waitForHisTurn();
+    void checkFailures();
+    void checkWayOut();
+    void checkBalances();
+    void complain(const std::string& finding);
+    void report() const;
+
+    static bool isClientUp();
+    bool isWaiting() const;  // for a lock or a loading screen
+    bool isAtTable() const;
+    std::string topView() const;
+
+    MonkeySettings settings;
+    Random dice{1};
+    int tapsMade = 0, stepsInView = 0, stepsAtTable = 0;
+    std::optional<Instant> endOfCut;
+    std::string lastView;
+    std::deque<std::string> lastSteps;
+    std::map<std::string, int> timesPressed;
+    std::set<std::string> reachedViews, findings;
+};

@@ -1,0 +1,49 @@
+// monkey: plays the whole client at random against the real server, on the test's clock and without drawing.
+#include <cstdio>
+
+#include "tests/monkey/Monkey.h"
+
+namespace {
+
+constexpr const char* help =
+    "monkey [--seed N] [--taps N]\n"
+    "    --faults         the server also refuses, delays and cuts\n"
+    "    --player PRESET  veteran unless given\n"
+    "    --screens        lists the screens that he reached, and those that he missed\n"
+    "With MONKEY_TELLS=1 he tells each step; with PICTURES=FOLDER he leaves a picture of each screen.\n";
+
+MonkeySettings asked;
+
+bool readOptions(int argc, char** argv) {
+    for (int i = 1; i < argc; ++i) {
+        const std::string_view word = argv[i];
+        const bool hasValue = i + 1 < argc;
+        if (word == "--faults")
+            asked.hasFaults = true;
+        else if (word == "--screens")
+            asked.listsScreens = true;
+        else if (word == "--seed" && hasValue)
+            asked.seed = std::atoi(argv[++i]);
+        else if (word == "--taps" && hasValue)
+            asked.taps = std::atoi(argv[++i]);
+        else if (word == "--player" && hasValue)
+            asked.player = argv[++i];
+        else
+            return false;
+    }
+    return true;
+}
+
+TEST_F(Monkey, FindsNothing) { play(asked); }
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    GTEST_FLAG_SET(brief, true);
+    testing::InitGoogleMock(&argc, argv);
+    if (!readOptions(argc, argv)) return std::fputs(help, stderr), 2;
+    const int outcome = RUN_ALL_TESTS();
+    const testing::TestResult& result = *testing::UnitTest::GetInstance()->GetTestSuite(0)->GetTestInfo(0)->result();
+    if (result.test_property_count() > 0) std::puts(result.GetTestProperty(0).value());
+    return outcome;
+}
