@@ -7,7 +7,6 @@
 #include "game/online/models/BattleConfig.h"
 #include "game/online/models/GameLayout.h"
 #include "game/online/models/ModelEnums.h"
-#include "game/online/models/MysteryBagConfig.h"
 #include "server/catalogue/Catalogue.h"
 #include "server/catalogue/Data.h"
 #include "server/core/Calendar.h"
@@ -17,6 +16,7 @@
 #include "server/core/Transaction.h"
 #include "server/features/Accounts.h"
 #include "server/features/Features.h"
+#include "server/features/RankedEvents.h"
 
 namespace server {
 
@@ -35,22 +35,6 @@ struct BattlesData {
     }
 };
 
-BagRewardPreview previewOf(const Catalogue& catalogue, const EventsData::Division& division) {
-    int tour = 1;  // of its cases: the highest whose fee is within the division's
-    while (tour < catalogue.tourCount() && catalogue.tour(tour + 1).fee <= division.fee) ++tour;
-    BagRewardPreview preview;
-    for (const auto& [maxRank, prize] : catalogue.data<EventsData>().prizes) {
-        BagRewardPreview::RewardDefn& reward = preview.rewards.emplace_back();
-        reward.maxRank = maxRank;
-        reward.coins = static_cast<int>(prize.fees * division.fee);
-        if (prize.bag)
-            reward.cueDefn = *catalogue.global().mysteryBagDistribution.at(Catalogue::caseId({*prize.bag, tour}));
-        if (!prize.cueBalls.empty()) reward.cueBallDefn = BagRewardPreview::CueBallDefn();
-        for (const auto& [id, count] : prize.cueBalls) reward.cueBallDefn->cueBalls.push_back({id, count});
-    }
-    return preview;
-}
-
 std::shared_ptr<BattleConfig> configOf(const Catalogue& catalogue, const Occurrence& battle) {
     const BattlesData& battles = catalogue.data<BattlesData>();
     const EventsData& events = catalogue.data<EventsData>();
@@ -58,7 +42,7 @@ std::shared_ptr<BattleConfig> configOf(const Catalogue& catalogue, const Occurre
     config->startTime = battle.start;
     for (const EventsData::Division& division : events.divisions) {
         config->divisions.push_back(std::make_shared<BattleConfig::DivisionConfig>(BattleConfig::DivisionConfig{
-            division.type, events.maxParticipants, division.fee, battles.stages, previewOf(catalogue, division), {}}));
+            division.type, events.maxParticipants, division.fee, battles.stages, prizePreview(catalogue, division.type), {}}));
     }
     for (const auto& stage : battles.stages) {
         for (const std::string& id : stage->ballGroups) {

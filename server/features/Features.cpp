@@ -31,6 +31,11 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addSettlement(routes);
     addCueSchool(routes);
     addLeagues(routes);
+    addTournamentSchedule(routes, catalogue);
+    addTournamentEntries(routes);
+    addTournamentRounds(routes);
+    addTournamentFields(routes);
+    addTournamentCareers(routes);
     addBattles(routes, catalogue);
 }
 

@@ -35,4 +35,11 @@ void addMatchmaking(Routes& routes);
 void addTurnMatches(Routes& routes);
 void addSettlement(Routes& routes);
 
+// In server/tournaments/.
+void addTournamentSchedule(Routes& routes, const Catalogue& catalogue);
+void addTournamentEntries(Routes& routes);
+void addTournamentRounds(Routes& routes);
+void addTournamentFields(Routes& routes);
+void addTournamentCareers(Routes& routes);
+
 }  // namespace server

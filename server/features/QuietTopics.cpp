@@ -8,7 +8,6 @@
 #include "game/features/season/api/AchievementConfig.h"
 #include "game/features/season/api/RewardSeasonConfig.h"
 #include "game/features/season/api/SeasonTopics.h"
-#include "game/features/tournaments/api/TournamentTopic.h"
 #include "server/core/Routes.h"
 #include "server/core/Transaction.h"
 #include "server/features/Features.h"
@@ -43,7 +42,6 @@ void addQuietTopics(Routes& routes) {
                                            &H2HChallengeDataUpdatedMessage::updatedH2HChallengeData>);
     routes.topic("luckyshot", empty<LuckyShotDataUpdatedMessage>);
     routes.topic("messaging", empty<MessagesUpdatedMessage>);
-    routes.topic("tournament", empty<TournamentScheduleUpdatedMessage>);
 }
 
 }  // namespace server

@@ -1,0 +1,166 @@
+#include "server/tournaments/Career.h"
+
+#include "engine/types/TypeDescription.h"
+#include "game/features/tournaments/api/TournamentCommands.h"
+#include "game/online/models/RecordHelpers.h"
+#include "game/online/models/UserSummary.h"
+#include "server/catalogue/Population.h"
+#include "server/core/Routes.h"
+#include "server/features/Profiles.h"
+
+namespace server {
+
+namespace {
+
+using Badge = UserSummary::TournamentBadge;
+using Stats = UserSummary::TournamentStats;
+
+constexpr int topTen = 10, leadersShown = 50, neighboursShown = 2;
+constexpr std::int64_t secondsAWeek = 7 * 86'400, firstMonday = 4 * 86'400;
+
+std::int64_t weekOf(Instant time) { return (time.unixSeconds() - firstMonday) / secondsAWeek; }
+
+struct Career {
+    static constexpr const char* kind = "tournamentCareer";
+    std::string id;
+    Stats stats;
+    std::int64_t week = 0, coinsThatWeek = 0;
+
+    static void describe(TypeDescription<Career>& type) {
+        type.field("id", &Career::id)
+            .field("stats", &Career::stats)
+            .field("week", &Career::week)
+            .field("coinsThatWeek", &Career::coinsThatWeek);
+    }
+};
+
+void keepFirst(std::vector<Badge>& badges, int count) { badges.resize(std::min<std::size_t>(badges.size(), count)); }
+
+void addFinish(Stats& stats, const TournamentsData& rules, const TournamentsData::Series& series, const Badge& badge,
+               int coinsWon) {
+    ++(series.stages.size() > 1 ? stats.multiRoundTournamentsCompleted : stats.singleRoundTournamentsCompleted);
+    stats.top10finishes += badge.rank <= topTen;
+    stats.tournamentsWon += badge.rank == 1;
+    stats.coinsWon += coinsWon;
+    std::vector<Badge>&recent = stats.recentBadges[badge.division], &top = stats.topBadges[badge.division];
+    recent.insert(recent.begin(), badge);
+    keepFirst(recent, rules.recentBadges);
+    top.insert(std::ranges::lower_bound(top, badge.rank, {}, &Badge::rank), badge);
+    keepFirst(top, rules.topBadges);
+}
+
+// ---- made-up pasts ----
+
+DivisionType divisionOf(const Catalogue& catalogue, const ComputerPlayer& player) {
+    return catalogue.data<LeaguesData>().divisions.at(player.division - 1).divisionType;
+}
+
+// One tournament a day up to yesterday, with the prizes of their ranks.
+Stats madeUpPast(const Catalogue& catalogue, Random& dice, DivisionType division, int tournaments, Instant now) {
+    const TournamentsData& rules = catalogue.data<TournamentsData>();
+    const EventsData& events = catalogue.data<EventsData>();
+    const Instant today = Instant::fromUnixSeconds(now.unixSeconds() / 86'400 * 86'400);
+    Stats stats;
+    stats.tournamentsEntered = stats.roundsStarted = stats.roundsCompleted = tournaments;
+    for (int daysAgo = tournaments; daysAgo > 0; --daysAgo) {
+        const TournamentsData::Series& series = pickOne(dice, rules.tournaments);
+        const int rank = 1 + dice.range(0, events.maxParticipants);
+        const int score = series.forPoints ? 2600 - 45 * rank : 7 * series.stages.front().challenges + rank / 2;
+        const auto prize = std::ranges::lower_bound(events.prizes, rank, {}, &EventsData::RankPrize::maxRank);
+        const double fees = prize == events.prizes.end() ? 0 : prize->prize.fees * series.coinFactor;
+        addFinish(stats, rules, series, {rank, score, series.imageUrl(), today - Duration::fromDays(daysAgo), division},
+                  static_cast<int>(fees * eventDivision(catalogue, division).fee));
+    }
+    return stats;
+}
+
+Stats pastOf(const Catalogue& catalogue, const ComputerPlayer& player, Instant now) {
+    Random dice(seedOf(player.id + " tournaments"));
+    return madeUpPast(catalogue, dice, divisionOf(catalogue, player), dice.range(0, 3 * player.tour), now);
+}
+
+// A share of all that he has won, which arrives in the course of the week.
+std::int64_t coinsThisWeek(const ComputerPlayer& player, std::int64_t coinsEver, Instant now) {
+    constexpr int steps = 8, coinStep = 25;
+    Random dice(seedOf(player.id + " week " + std::to_string(weekOf(now))));
+    const std::int64_t done = (now.unixSeconds() - firstMonday) % secondsAWeek;
+    std::int64_t coins = 0;
+    for (int step = 0; step < steps; ++step) {
+        const auto won = static_cast<std::int64_t>(static_cast<double>(coinsEver) * dice.range(0.f, 0.06f));
+        if (dice.range(0, static_cast<int>(secondsAWeek)) < done) coins += won / coinStep * coinStep;
+    }
+    return coins;
+}
+
+// ---- what others see ----
+
+void summarize(Transaction& tx, const SummaryAsked& asked) {
+    if (const ComputerPlayer* const player = tx.catalogue().population().find(asked.user.id))
+        asked.summary.tournamentStats = pastOf(tx.catalogue(), *player, tx.now());
+    else if (const Career* const career = tx.find<Career>(asked.user.id))
+        asked.summary.tournamentStats = career->stats;
+}
+
+std::vector<TournamentLeaderboardEntry> allWinners(Transaction& tx, LeaderboardSpan span) {
+    const bool isWeekly = span == LeaderboardSpan::WEEKLY;
+    const Population& population = tx.catalogue().population();
+    std::vector<TournamentLeaderboardEntry> rows;
+    const auto add = [&](const std::string& id, std::int64_t coins) {
+        if (coins > 0) rows.push_back({id, coins, 0, std::nullopt});
+    };
+    for (const std::string& id : tx.idsOf(Career::kind)) {
+        const Career& career = need(tx.find<Career>(id));
+        add(id, !isWeekly ? career.stats.coinsWon : career.week == weekOf(tx.now()) ? career.coinsThatWeek : 0);
+    }
+    for (int tour = 1; tour <= tx.catalogue().tourCount(); ++tour) {
+        for (const std::string& id : population.idsOfTour(tour)) {
+            const ComputerPlayer& player = *population.find(id);
+            const std::int64_t ever = pastOf(tx.catalogue(), player, tx.now()).coinsWon;
+            add(id, isWeekly ? coinsThisWeek(player, ever, tx.now()) : ever);
+        }
+    }
+    std::ranges::stable_sort(rows, std::greater(), &TournamentLeaderboardEntry::coinsEarned);
+    for (int rank = 0; TournamentLeaderboardEntry & row : rows) row.rank = ++rank;
+    return rows;
+}
+
+GetGlobalTournamentLeaderboardResult leaders(Transaction& tx, const GetGlobalTournamentLeaderboardParams& asked) {
+    std::vector<TournamentLeaderboardEntry> rows = allWinners(tx, asked.leaderboardSpan);
+    const auto* const own = firstWhere(rows, &TournamentLeaderboardEntry::userId, tx.userId());
+    GetGlobalTournamentLeaderboardResult result;
+    for (TournamentLeaderboardEntry& row : rows) {
+        const bool isLeader = row.rank <= leadersShown,
+                   isNear = own && std::abs(row.rank - own->rank) <= neighboursShown;
+        if (isLeader || isNear) row.socialInfo = socialInfoOf(tx, row.userId);
+        if (isLeader) result.topPlayers.push_back(row);
+        if (isNear) result.userLocalPlayers.push_back(row);
+    }
+    return result;
+}
+
+}  // namespace
+
+void addToCareer(Transaction& tx, User& user, const Tournament& tournament,
+                 const TournamentUserData::TournamentEntry& entry, const TournamentLeaderboard::Entry* place,
+                 int coinsWon) {
+    Career& career = tx.open<Career>(user.id);
+    ++career.stats.tournamentsEntered;
+    career.stats.roundsStarted += sumOf(entry.stages, &TournamentUserData::StageData::roundsStarted);
+    career.stats.roundsCompleted += sumOf(entry.stages, &TournamentUserData::StageData::roundsCompleted);
+    if (!place) return;
+    const Instant end = tournament.config->getEndTime(tx.now());
+    addFinish(career.stats, tx.catalogue().data<TournamentsData>(), *tournament.series,
+              {*place->rank, place->score, tournament.config->imageUrl, end, entry.division}, coinsWon);
+    if (std::exchange(career.week, weekOf(end)) != weekOf(end)) career.coinsThatWeek = 0;
+    career.coinsThatWeek += coinsWon;
+    TournamentUserData::HistoryStats& history = user.tournamentUserData->historyStats;
+    history.top10finishes = career.stats.top10finishes;
+    history.tournamentsWon = career.stats.tournamentsWon;
+}
+
+void addTournamentCareers(Routes& routes) {
+    routes.on<SummaryAsked>(summarize);
+    routes.command<GetGlobalTournamentLeaderboardCommand>(leaders);
+}
+
+}  // namespace server

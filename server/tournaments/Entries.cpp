@@ -1,0 +1,166 @@
+// A player's way through a tournament: entering and paying, the cut after a stage, and the prize at the end.
+#include "game/features/tournaments/api/TournamentCommands.h"
+#include "game/online/models/RecordHelpers.h"
+#include "server/core/Routes.h"
+#include "server/features/Rewards.h"
+#include "server/tournaments/Career.h"
+#include "server/tournaments/Round.h"
+
+namespace server {
+
+namespace {
+
+using Entry = TournamentUserData::TournamentEntry;
+using Row = TournamentLeaderboard::Entry;
+
+constexpr std::size_t recentEntriesKept = 10;  // of each division
+
+// ---- getting in ----
+
+Entry& enter(Transaction& tx, const Tournament& tournament, const PlayTournamentParams& asked) {
+    User& user = tx.user();
+    TournamentUserData& own = *user.tournamentUserData;
+    if (Entry* const entry = own.activeEntries.find(tournament.id())) {
+        require(entry->division == asked.division, "WRONG_DIVISION");
+        return *entry;
+    }
+    require(asked.stageIndex == 0, "MISSED_CUT");
+    require(asked.division <= highestDivision(tx.catalogue(), user), "DIVISION_NOT_REACHED");
+    ++own.historyStats.tournamentsEntered;
+    tx.raise(RankedEventEntered{user, GameType::TOURNAMENT, tournament.id()});
+    Entry& entry = own.activeEntries[tournament.id()];
+    entry.tournamentId = tournament.id();
+    entry.division = asked.division;
+    entry.cohort.id = entry.tournamentInstanceId = joinField(tx, tournament, asked.division, user.id).id;
+    return entry;
+}
+
+// None for the first round of a later stage, which he has earned.
+std::optional<CurrencyPrice> priceOfRound(const Tournament& tournament, const Entry& entry, int stage, bool useTicket) {
+    const Tournament::Division& division = tournament.division(entry.division);
+    if (entry.eliminatedStageIndex) return division.stages.at(stage)->rebuyPrice;
+    const bool isReplay = entry.stages.contains(stage);
+    require(!isReplay || entry.getStageReplays(stage) < division.maxReplays, "NO_REPLAYS_LEFT");
+    if (!isReplay && stage > 0) return std::nullopt;
+    return useTicket ? division.sponsorshipCost : isReplay ? division.replayCost : division.cost;
+}
+
+bool mayBuyBack(const Tournament& tournament, const Entry& entry, int stage, Instant now) {
+    return entry.canBuyBackIntoStage(stage, *tournament.config, now) &&
+           tournament.stage(entry.division, stage).rebuyPrice;
+}
+
+PlayTournamentAnswer play(Transaction& tx, const PlayTournamentParams& asked) {
+    User& user = tx.user();
+    require(isUnlocked(tx, user, CueSchoolUnlock::Tournaments), "FEATURE_LOCKED");
+    const Tournament tournament = Tournament::of(tx.catalogue(), asked.tournamentId);
+    const int stage = asked.stageIndex;
+    require(stage >= 0 && stage < tournament.stageCount() && tournament.config->isPlayable(stage, tx.now()),
+            "STAGE_CLOSED");
+    Entry& entry = enter(tx, tournament, asked);
+    TournamentField& field = need(tx.find<TournamentField>(entry.tournamentInstanceId));
+    require(field.stagesSettled == stage, "STAGE_CLOSED");
+    const bool isBuyingBack =
+        std::exchange(field.person(user.id).wantsBackIn, false) && mayBuyBack(tournament, entry, stage, tx.now());
+    require(stage == 0 || !entry.hasMissedCut(stage - 1) || isBuyingBack, "MISSED_CUT");
+    if (const auto price = priceOfRound(tournament, entry, stage, asked.useTicket))
+        charge(user, price->currency, static_cast<std::int64_t>(price->price));
+    entry.eliminatedStageIndex.reset();
+    closeOpenRound(tx, user, tournament.id(), FinalMatchStatus::USER_CANCELLED);
+    return {field.id, std::make_shared<MatchInfo>(openRound(tx, field, stage).info), std::nullopt};
+}
+
+// He stays cut until the round that follows is paid.
+RejoinTournamentResult rejoin(Transaction& tx, const TournamentIdParams& asked) {
+    const Tournament tournament = Tournament::of(tx.catalogue(), asked.tournamentId);
+    const Entry& entry = need(tx.user().tournamentUserData->activeEntries.find(tournament.id()), "NO_BUY_BACK");
+    require(mayBuyBack(tournament, entry, tournament.config->getActiveStageIndex(tx.now()), tx.now()), "NO_BUY_BACK");
+    need(tx.find<TournamentField>(entry.tournamentInstanceId)).person(tx.userId()).wantsBackIn = true;
+    return {};
+}
+
+ForfeitTournamentMatchResult forfeit(Transaction& tx, const TournamentIdParams& asked) {
+    return {closeOpenRound(tx, tx.user(), asked.tournamentId, FinalMatchStatus::USER_CANCELLED)};
+}
+
+// ---- the end of a stage ----
+
+// The grant holds nothing: it makes the client tell him whether he is through.
+void passCut(Transaction& tx, User& user, Entry& entry, int stage, const Row* place) {
+    if (!entry.eliminatedStageIndex) entry.eliminatedStageIndex = place ? place->eliminatedStageIndex : stage;
+    if (!entry.isStageRoundCompleted(stage)) return;
+    const auto grant = std::make_shared<TournamentStageRewardGrant>();
+    grant->tournamentId = entry.tournamentId;
+    grant->stageIndex = stage;
+    grant->corvaneCupStats = CorvaneCupStats();
+    addGrant(tx, user, grant, GrantReason::tournamentStageComplete, {});
+}
+
+std::shared_ptr<TournamentRewardGrant> grantPrize(Transaction& tx, User& user, const Tournament& tournament,
+                                                  DivisionType type, const Row& place) {
+    const TournamentConfigItem& config = *tournament.config;
+    const Tournament::Division& division = tournament.division(type);
+    const RankPrize prize = prizeOfRank(tx.catalogue(), type, *place.rank, tournament.prizeTerms());
+    const auto grant = std::make_shared<TournamentRewardGrant>();
+    grant->corvaneCupStats = CorvaneCupStats();
+    tx.raise(RankedEventFinished{user, GameType::TOURNAMENT, config.id, config.name, config.imageUrl,
+                                 config.getEndTime(tx.now()), type, *place.rank, division.maxParticipants, place.score,
+                                 division.guildMultiplier(), *grant->corvaneCupStats});
+    addGrant(tx, user, grant, GrantReason::tournamentComplete, prize.item);
+    grant->tournamentRewardDefn = {grant->grantId, config.id, config.imageUrl, *place.rank, prize.bag};
+    return grant;
+}
+
+// An entry stays for as long as its prize waits.
+void keepAmongRecent(User& user, const Entry& entry) {
+    std::vector<Entry>& recent = user.tournamentUserData->completedSubset[entry.division].recent;
+    recent.push_back(entry);
+    const auto isDoneWith = [&](const Entry& old) {
+        return !firstWhere(user.rewards->rewardsToClaim, &RewardGrant::grantId, old.rewardDefnId);
+    };
+    if (recent.size() <= recentEntriesKept) return;
+    const auto oldest = recent.end() - recentEntriesKept;
+    recent.erase(std::remove_if(recent.begin(), oldest, isDoneWith), oldest);
+}
+
+void finish(Transaction& tx, User& user, const Tournament& tournament, Entry entry, const Row* place) {
+    const auto grant = place ? grantPrize(tx, user, tournament, entry.division, *place) : nullptr;
+    if (grant) entry.rewardDefnId = grant->tournamentRewardDefn.id;
+    addToCareer(tx, user, tournament, entry, place, grant ? static_cast<int>(grant->rewardItem.virtualCoins) : 0);
+    user.tournamentUserData->activeEntries.erase(entry.tournamentId);
+    keepAmongRecent(user, entry);
+}
+
+// Ranks are those of the stage's last moment, however late this runs.
+void endStage(Transaction& tx, TournamentField& field) {
+    const auto tournament = Tournament::find(tx.catalogue(), field.tournamentId);
+    if (!tournament) return;
+    const int stage = field.stagesSettled++;
+    const bool isLast = field.stagesSettled == tournament->stageCount();
+    if (!isLast) field.due = tournament->times(stage + 1).endTime;
+    const std::vector<Row> rows = finalStandingsOf(tx.catalogue(), field, stage);
+    for (TournamentField::Person& person : field.persons) {
+        person.openRound.reset();
+        User* const user = tx.findUser(person.userId);
+        Entry* const entry = user ? user->tournamentUserData->activeEntries.find(field.tournamentId) : nullptr;
+        if (!entry) continue;
+        closeOpenRound(tx, *user, field.tournamentId, FinalMatchStatus::TIME_EXPIRED);
+        if (TournamentUserData::StageData* const played = entry->stages.find(stage)) played->processed = true;
+        const Row* const place = firstWhere(rows, &Row::userId, user->id);
+        if (isLast)
+            finish(tx, *user, *tournament, *entry, place);
+        else
+            passCut(tx, *user, *entry, stage, place);
+    }
+}
+
+}  // namespace
+
+void addTournamentEntries(Routes& routes) {
+    routes.command<PlayTournamentCommand>(play);
+    routes.command<RejoinTournamentCommand>(rejoin);
+    routes.command<ForfeitTournamentMatchCommand>(forfeit);
+    routes.due<TournamentField>(endStage);
+}
+
+}  // namespace server
