@@ -101,6 +101,7 @@ public:
     std::unique_ptr<server::Server> core;
     std::set<std::shared_ptr<ServerEnd>> ends;
     std::vector<std::weak_ptr<ClientSocket>> clientSockets;
+    std::set<DirectLine*> directLines;
     std::multimap<Instant, std::function<void()>> pending;
     Instant lastArrival;
     Duration delay;
@@ -113,8 +114,24 @@ public:
 class TestServer::Link::DirectLine final : public PeerLine {
 public:
     DirectLine(const std::shared_ptr<Link>& link, const server::Query& opening)
-        : link(link), end(link->connect(opening, [this](std::string frame) { frames.push_back(std::move(frame)); })) {}
-    ~DirectLine() override { link->disconnect(end); }
+        : link(link), end(link->connect(opening, [this](std::string frame) { arrive(std::move(frame)); })) {
+        link->directLines.insert(this);
+    }
+    ~DirectLine() override {
+        link->directLines.erase(this);
+        link->disconnect(end);
+    }
+
+    // A peer reads only when he is asked. Over hours of pushes the server would give him up.
+    void acknowledgeBacklog() {
+        if (backlog < server::Host::longestMessage / 4 || frames.empty()) return;
+        const auto carrier = std::dynamic_pointer_cast<EncapsulatedMessage>(readFrame(frames.back()));
+        if (!carrier) return;
+        AckMessage ack;
+        ack.ackSequenceNumber = carrier->sequenceNumber;
+        backlog = 0;
+        send(toJson(ack));
+    }
 
     void send(const std::string& frame) override { link->carry(*end, frame); }
     bool isOpen() const override { return end->isOpen; }
@@ -126,6 +143,12 @@ public:
     }
 
 private:
+    void arrive(std::string frame) {
+        backlog += frame.size();
+        frames.push_back(std::move(frame));
+    }
+
+    std::size_t backlog = 0;
     std::deque<std::string> frames;
     const std::shared_ptr<Link> link;
     const std::shared_ptr<ServerEnd> end;
@@ -339,7 +362,10 @@ Instant TestServer::now() { return core().now(); }
 
 void TestServer::run(double seconds) {
     const Instant end = link->now() + Duration::fromSeconds(seconds);
-    while (link->now() < end) link->setTime(std::min(end, link->now() + core().advance()));
+    while (link->now() < end) {
+        link->setTime(std::min(end, link->now() + core().advance()));
+        for (Link::DirectLine* const line : link->directLines) line->acknowledgeBacklog();
+    }
     core().advance();
 }
 
