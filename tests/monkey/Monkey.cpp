@@ -85,9 +85,13 @@ void Monkey::play(const MonkeySettings& wanted) {
 // ---- what he does ----
 
 void Monkey::act() {
+    // Where there is little to press, as during the search for an opponent, he mostly waits first.
+    if (reachableControls().size() <= 1 && dice.range(0, 4) > 0) headless.run(8), waitForHisTurn();
     stepsAtTable = isAtTable() ? stepsAtTable + 1 : topView() == TemplatePaths::MainMenuScreen ? 0 : stepsAtTable;
     const int roll = dice.range(0, 100);
     if (isAtTable() && roll < 50) return stepsAtTable < stepsBeforeLeavingTable ? shoot() : goBack();
+    const bool isBored = !isAtTable() && roll < std::min(stepsSpent[topView()] / 2, 25) + stepsInView && roll < 60;
+    if (isBored && topView() != TemplatePaths::MainMenuScreen) return goBack();
     if (roll < 80) return tapControl();
     if (roll < 88) return drag();
     if (roll < 93) return goBack();
@@ -97,15 +101,20 @@ void Monkey::act() {
     headless.run(dice.range(5.f, 40.f));
 }
 
-// He prefers what he has pressed least.
+// He prefers what he has pressed least, and what led to where he has hardly been.
 void Monkey::tapControl() {
     const std::vector<const Object*> controls = reachableControls();
-    if (controls.empty()) return note("finds nothing to tap"), headless.run(1), swipe({anywhere()});
-    const auto countOf = [&](const Object* control) -> int& { return timesPressed[topView() + nameOf(*control)]; };
+    if (controls.empty()) return note("finds nothing to tap"), swipe({anywhere()});
+    const auto memoryOf = [&](const Object* control) -> Memory& { return memories[topView() + nameOf(*control)]; };
+    const auto dullness = [&](const Object* control) {
+        const Memory& memory = memoryOf(control);
+        return memory.ledTo.empty() ? 8 * memory.presses : 2 * memory.presses + stepsSpent[memory.ledTo];
+    };
     const Object* chosen = pickOne(dice, controls);
-    for (int again = 0; again < 3; ++again)
-        if (const Object* const other = pickOne(dice, controls); countOf(other) < countOf(chosen)) chosen = other;
-    ++countOf(chosen);
+    for (int again = dice.range(0, 12); again > 0; --again)
+        if (const Object* const other = pickOne(dice, controls); dullness(other) < dullness(chosen)) chosen = other;
+    lastPressed = &memoryOf(chosen);
+    ++lastPressed->presses;
     ++tapsMade;
     note("taps " + nameOf(*chosen));
     tryPress(*chosen);
@@ -217,6 +226,8 @@ void Monkey::checkFailures() {
 
 void Monkey::checkWayOut() {
     const std::string view = topView();
+    ++stepsSpent[view];
+    if (Memory* const pressed = std::exchange(lastPressed, nullptr); pressed && view != lastView) pressed->ledTo = view;
     stepsInView = std::exchange(lastView, view) == view ? stepsInView + 1 : 0;
     if (stepsInView < mostStepsInOneView) return;
     complain("there is no way out of " + view);

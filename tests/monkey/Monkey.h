@@ -50,6 +50,12 @@ private:
     std::optional<Instant> endOfCut;
     std::string lastView;
     std::deque<std::string> lastSteps;
-    std::map<std::string, int> timesPressed;
+    struct Memory {  // of a control
+        int presses = 0;
+        std::string ledTo;
+    };
+    std::map<std::string, Memory> memories;
+    Memory* lastPressed = nullptr;
+    std::map<std::string, int> stepsSpent;  // by view
     std::set<std::string> reachedViews, findings;
 };
