@@ -12,6 +12,7 @@
 #include "game/table/shot/PanZoomRotateTest.h"
 #include "game/table/shot/PlaneListener.h"
 #include "game/table/shot/PreviewLinesController.h"
+#include "game/table/shot/SeeThroughControl.h"
 #include "game/table/shot/ShotController.h"
 #include "game/table/shot/SimBasedPreviewLine.h"
 #include "game/table/shot/SpriteRendererTableOverlay.h"
@@ -35,6 +36,7 @@ void registerTableShotTypes() {
     registerType<TableOverlayLine>();
     registerType<SpriteRendererTableOverlay>();
     registerType<DraggableShotSlider>();
+    registerType<SeeThroughControl>();
     registerType<SpinButtonController>();
     registerType<AngleButtonController>();
     registerType<H2HSpinButtonController>();
