@@ -369,7 +369,7 @@ void Catalogue::addCampaign() {
             config.id = config.ruleId = item.id + "-" + std::to_string(place);
             addLayout("campaign", config.id, challenge.sketch);
             const GameLayout& layout = layouts.at(config.id);
-            config.rules = rulesOf(layout, targetBallCount(layout) + challenge.parChange, level.isTimed,
+            config.rules = rulesOf(layout, layout.targetBallCount() + challenge.parChange, level.isTimed,
                                    level.isTimed ? campaign.seconds : campaign.shots);
             config.rules.id = config.rules.ballGroupPrefab = config.id;
             config.entryTicketFee = campaign.entryTicketFee;

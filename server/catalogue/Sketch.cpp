@@ -112,10 +112,4 @@ GameLayout layoutFromSketch(std::string_view sketch) {
     return reader.layout;
 }
 
-int targetBallCount(const GameLayout& layout) {
-    return static_cast<int>(std::ranges::count_if(layout.mPoolBalls, [](const GameLayout::MPoolBall& ball) {
-        return ball.challengeBallConfig && ball.challengeBallConfig->ballType == BallType::TargetBall;
-    }));
-}
-
 }  // namespace server

@@ -12,6 +12,5 @@ namespace server {
 
 // Throws for a word that means nothing.
 GameLayout layoutFromSketch(std::string_view sketch);
-int targetBallCount(const GameLayout& layout);
 
 }  // namespace server

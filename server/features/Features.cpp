@@ -28,6 +28,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addDuels(routes);
     addMatchmaking(routes);
     addTurnMatches(routes);
+    addFastBreak(routes);
     addSettlement(routes);
     addCueSchool(routes);
     addLeagues(routes);

@@ -33,6 +33,7 @@ void addMatches(Routes& routes);
 void addDuels(Routes& routes);
 void addMatchmaking(Routes& routes);
 void addTurnMatches(Routes& routes);
+void addFastBreak(Routes& routes);
 void addSettlement(Routes& routes);
 
 // In server/tournaments/.

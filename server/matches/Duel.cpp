@@ -74,7 +74,7 @@ void arrive(Transaction& tx, Duel& duel, Duel::Seat& seat, bool hasLoaded) {
 }
 
 // The winner's row is first.
-void addResults(Batch& events, const Duel& duel) {
+void addResults(Transaction& tx, Batch& events, const Duel& duel) {
     std::vector<Duel::Seat> rows = duel.seats;
     if (rows[0].status != Duel::Status::ACTIVE) std::swap(rows[0], rows[1]);
     auto& stage = events.add<H2HStageCompleteEvent>();
@@ -85,13 +85,23 @@ void addResults(Batch& events, const Duel& duel) {
         static_cast<MatchResultRow&>(match.results.emplace_back()) = row;
         match.playerStats[seat.userId].totalBallsSunk = seat.ballsSunk;
     }
+    tx.raise(DuelResultsAsked{duel, stage, match});
 }
 
 void announceEnd(Transaction& tx, Duel& duel) {
     duel.isOver = true;
     Batch events(tx, duel.id);
-    addResults(events, duel);
+    addResults(tx, events, duel);
     for (const Duel::Seat& seat : duel.seats) events.sendTo(seat.userId);
+}
+
+void conclude(Transaction& tx, Duel& duel, Duration after) {
+    duel.endsAt = tx.now() + after;
+    duel.allowsRematch = std::ranges::none_of(
+        duel.seats, [](const Duel::Seat& seat) { return seat.isBot || seat.status == Duel::Status::DISCONNECTED; });
+    settle(tx, duel);
+    if (after == Duration()) announceEnd(tx, duel);
+    plan(duel);
 }
 
 void onDue(Transaction& tx, Duel& duel) {
@@ -125,7 +135,7 @@ void sendSnapshot(Transaction& tx, const MatchSubscribed& event) {
         if (other.isReady) stage.readyOrTimedOutUserIds.insert(other.userId);
     }
     tx.raise(DuelSnapshotAsked{*duel, stage});
-    if (duel->isOver) addResults(events, *duel);
+    if (duel->isOver) addResults(tx, events, *duel);
     events.sendTo(seat.userId);
 }
 
@@ -228,12 +238,10 @@ Duel* activeDuel(Transaction& tx, const std::string& userId) {
 
 void endDuel(Transaction& tx, Duel& duel, const std::string& loserId, Duel::Status how, Duration after) {
     duel.seatOf(loserId).status = how;
-    duel.endsAt = tx.now() + after;
-    duel.allowsRematch = std::ranges::none_of(duel.seats, &Duel::Seat::isBot) && how != Duel::Status::DISCONNECTED;
-    settle(tx, duel);
-    if (after == Duration()) announceEnd(tx, duel);
-    plan(duel);
+    conclude(tx, duel, after);
 }
+
+void drawDuel(Transaction& tx, Duel& duel, Duration after) { conclude(tx, duel, after); }
 
 void addDuels(Routes& routes) {
     routes.on<DuelBegan>([](Transaction&, const DuelBegan& event) { plan(event.duel); });

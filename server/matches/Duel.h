@@ -68,6 +68,13 @@ struct DuelSnapshotAsked {
     H2HStageStartedEvent& stage;
 };
 
+// Both have their rows: the game adds what it has counted.
+struct DuelResultsAsked {
+    const Duel& duel;
+    H2HStageCompleteEvent& stage;
+    H2HMatchCompleteEvent& match;
+};
+
 // He has loaded the table, at the start or after a restart, or is back after a cut.
 struct PlayerArrived {
     Duel& duel;
@@ -91,5 +98,6 @@ struct DuelForgotten {
 Duel* activeDuel(Transaction& tx, const std::string& userId);
 // Settles it now, and tells the players after that time.
 void endDuel(Transaction& tx, Duel& duel, const std::string& loserId, Duel::Status how, Duration after = {});
+void drawDuel(Transaction& tx, Duel& duel, Duration after);
 
 }  // namespace server

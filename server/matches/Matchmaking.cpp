@@ -327,7 +327,6 @@ Join readJoin(Transaction& tx, const JoinH2HMatchRequest& request) {
         require(hasOpened(tx.user(), termsOf(tx, join).config), "TOUR_LOCKED");
     }
     const Terms terms = termsOf(tx, join);
-    require(terms.config.tourType != TourType::fastbreak, "NOT_IMPLEMENTED");
     require(canAfford(tx.user(), join.currency, terms.price(join.currency)), "NOT_ENOUGH_CURRENCY");
     const Join* const partner = tx.find<Join>(partnerOf(tx, join));
     requireSameVersion(join, partner && wantTheSame(join, *partner) ? partner : nullptr);

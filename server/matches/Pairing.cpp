@@ -23,6 +23,7 @@ namespace {
 
 const Duration timeToLoad = Duration::fromSeconds(60);
 constexpr int lastIntroTour = 2;  // who starts higher, from a preset, needs no gentle opponents
+constexpr int spareShots = 4;     // of a fast break, beyond two for each ball
 constexpr const char* nineBallRack = "9-ball-temp";
 
 struct BotsMet {
@@ -38,6 +39,12 @@ struct BotsMet {
 // 9-ball has a single tour, with the clock and the bots of the player's highest.
 int tourOf(const Terms& terms, const User& user) {
     return terms.config.tourType == TourType::nineball ? highestTour(user) : terms.config.tour;
+}
+
+// Of fast break.
+MatchInfo::LayoutInfo rackOf(Transaction& tx, const Terms& terms) {
+    const std::string& id = tx.catalogue().tour(terms.config.tour).layoutId;
+    return {id, need(tx.catalogue().findLayout(id))};
 }
 
 MatchPlayerInfo playerOf(const User& user, TourType trophiesOf) {
@@ -56,9 +63,14 @@ MatchPlayerInfo personOf(Transaction& tx, const Terms& terms, const User& user) 
 }
 
 // His table has the bonuses of the person's own.
-MatchPlayerInfo botOf(Transaction& tx, const ComputerPlayer& who, int tier, const MatchPlayerInfo& person) {
+MatchPlayerInfo botOf(Transaction& tx, const Terms& terms, const ComputerPlayer& who, int tier,
+                      const MatchPlayerInfo& person) {
+    const bool isFastBreak = terms.config.tourType == TourType::fastbreak;
+    const BotLadder& ladder = tx.catalogue().bots();
     MatchPlayerInfo bot = playerOf(tx.catalogue().population().asUser(who), TourType::eightball);
-    bot.botConfig = std::make_shared<MatchBotConfig>(tx.catalogue().bots().botConfig(tier));
+    bot.botConfig = std::make_shared<MatchBotConfig>(
+        isFastBreak ? ladder.fastBreakBotConfig(tier, rackOf(tx, terms).layout.targetBallCount())
+                    : ladder.botConfig(tier));
     bot.inventory->tableBonuses = person.inventory->tableBonuses;
     bot.areTableBonusesUnlocked = person.areTableBonusesUnlocked;
     return bot;
@@ -83,6 +95,10 @@ MatchInfo describeMatch(Transaction& tx, const Terms& terms, const User& person,
     if (!terms.isFriendMatch) info.coinRewardMultiplier = today.coinMultiplier;
     if (terms.config.tourType == TourType::nineball)
         info.gameLayouts = {{nineBallRack, need(tx.catalogue().findLayout(nineBallRack))}};
+    if (terms.config.tourType == TourType::fastbreak) {
+        info.gameLayouts = {rackOf(tx, terms)};
+        info.maxAllowedShots = 2 * info.gameLayouts.front().layout.targetBallCount() + spareShots;
+    }
     return info;
 }
 
@@ -112,7 +128,7 @@ Match& begin(Transaction& tx, const Terms& terms, MatchInfo info, std::initializ
 Match& pairWithCoach(Transaction& tx, const Terms& terms, Entrant person) {
     const MatchPlayerInfo pupil = personOf(tx, terms, person.user);
     MatchInfo info = describeMatch(tx, terms, person.user, pupil,
-                                   botOf(tx, *tx.catalogue().population().find(Population::coachId), 1, pupil));
+                                   botOf(tx, terms, *tx.catalogue().population().find(Population::coachId), 1, pupil));
     info.ftueMatch = true;
     return begin(tx, terms, std::move(info), {person});
 }
@@ -132,7 +148,7 @@ Match& pairPersons(Transaction& tx, const Terms& terms, Entrant host, Entrant gu
 
 Match& pairWithFriend(Transaction& tx, const Terms& terms, Entrant person, const ComputerPlayer& player) {
     const MatchPlayerInfo host = personOf(tx, terms, person.user);
-    return begin(tx, terms, describeMatch(tx, terms, person.user, host, botOf(tx, player, player.tier, host)),
+    return begin(tx, terms, describeMatch(tx, terms, person.user, host, botOf(tx, terms, player, player.tier, host)),
                  {person});
 }
 
@@ -145,7 +161,7 @@ Match& pairWithBot(Transaction& tx, const Terms& terms, Entrant person) {
     const ComputerPlayer& who = own.isIntroMatch ? population.introPlayer(met)
                                                  : *population.find(pickOne(tx.random(), population.idsOfTour(tour)));
     const MatchPlayerInfo bot =
-        botOf(tx, who, own.isIntroMatch ? who.tier : tierAgainst(tx, terms, person.user, who), own);
+        botOf(tx, terms, who, own.isIntroMatch ? who.tier : tierAgainst(tx, terms, person.user, who), own);
     const bool botHosts = (met + 1) % population.data.hostsEvery == 0;
     return begin(tx, terms, describeMatch(tx, terms, person.user, botHosts ? bot : own, botHosts ? own : bot),
                  {person});

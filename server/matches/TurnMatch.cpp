@@ -1,41 +1,26 @@
 // The turns of 8-ball and 9-ball. The server orders them, keeps the clock and pays table bonuses; it doesn't referee.
 #include "engine/base/OrderedMap.h"
-#include "engine/base/Random.h"
 #include "engine/data/Instant.h"
 #include "engine/types/TypeDescription.h"
-#include "game/features/h2h/api/BonusEarned.h"
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HMatchEvents.h"
 #include "game/features/h2h/api/H2HShotResult.h"
 #include "game/features/match/api/UserMatchAction.h"
-#include "game/features/match/api/UserShotTakenAction.h"
-#include "game/online/models/Inventory.h"
 #include "game/online/models/ModelEnums.h"
-#include "game/online/models/RecordHelpers.h"
-#include "game/online/models/RewardItem.h"
-#include "game/online/models/RewardedItem.h"
-#include "game/online/models/TableBonusProgressionItem.h"
-#include "server/catalogue/Data.h"
-#include "server/catalogue/Population.h"
 #include "server/core/Refusal.h"
 #include "server/core/Routes.h"
 #include "server/core/Transaction.h"
 #include "server/features/Features.h"
-#include "server/features/Rewards.h"
 #include "server/matches/Duel.h"
 #include "server/matches/Match.h"
-#include "server/matches/Settlement.h"
+#include "server/matches/Shots.h"
 
 namespace server {
 
 namespace {
 
-Duration seconds(double count) { return Duration::fromSeconds(count); }
-
-// Every deadline outlasts the silence that shows a cut.
-const Duration slack = seconds(10), slackOfBots = seconds(60);
-const Duration pause = seconds(2), timeToCatchUp = seconds(3), timerLead = seconds(1), longestPlay = seconds(40);
-constexpr int plainCueTime = 30, ballsOnTable = 16, pockets = 6;
+const Duration timerLead = Duration::fromSeconds(1);
+constexpr int pockets = 6, lastResult = static_cast<int>(H2HShotResult::LOSE_GAME);
 
 struct Turns {
     static constexpr const char* kind = "turns";
@@ -99,30 +84,6 @@ struct Turns {
     }
 };
 
-bool isWithin(int count, int most) { return count >= 0 && count <= most; }
-
-bool isPlausible(const H2HUserShotTakenAction& shot) {
-    const auto stats = shot.shotStats.value_or(UserShotTakenAction::ShotStats());
-    for (const int count : {stats.ballsPocketed, stats.stripesPocketed, stats.solidsPocketed, stats.bankShots,
-                            stats.comboShots, stats.kickShots, stats.caromShots}) {
-        if (!isWithin(count, ballsOnTable)) return false;
-    }
-    return shot.endState && shot.shotSettleTime >= 0 && shot.shotDelayTime >= 0 &&
-           std::ssize(shot.shotData->ballsMechStateBeforeShot) <= ballsOnTable &&
-           isWithin(static_cast<int>(shot.result), static_cast<int>(H2HShotResult::LOSE_GAME));
-}
-
-RewardItem rollBonus(Random& random, const TableBonusProgressionItem& level) {
-    std::vector<int> weights;
-    for (const auto& row : level.rewardWeights) weights.push_back(row.weight);
-    const auto& row = level.rewardWeights.at(pickByWeight(random, weights));
-    RewardItem item;
-    (row.currencyType == CurrencyType::Virtual   ? item.virtualCoins
-     : row.currencyType == CurrencyType::Premium ? item.premium
-                                                 : item.rewardSeasonPoints) = random.range(row.min, row.max + 1);
-    return item;
-}
-
 // One match within one transaction.
 class Table {
 public:
@@ -138,7 +99,8 @@ public:
         if (!own || !isOpen() || turns.missedInput.contains(tx.userId())) return false;
         if (own->userId != input().userId || own->shotIndex != input().shotIndex || own->stageIndex != 0) return false;
         if (const auto shot = std::dynamic_pointer_cast<H2HUserShotTakenAction>(action)) {
-            if (shot->shotData && !isPlausible(*shot)) return false;
+            if (shot->shotData && !(isPlausible(*shot) && isWithin(static_cast<int>(shot->result), lastResult)))
+                return false;
             shot->shotData ? takeShot(shot) : timeOut();
         } else if (dynamic_cast<const UserShotReadyAction*>(own)) {
             startTimer();
@@ -215,7 +177,7 @@ private:
 
     void awaitReady(Duration play) {
         input().start = input().end = std::nullopt;
-        input().timerStartTime = tx.now() + play + pause;
+        input().timerStartTime = tx.now() + play + pauseAfterShot;
         input().deadline = input().timerStartTime + slack;
     }
 
@@ -228,16 +190,10 @@ private:
         addStarted(events);
     }
 
-    int cueTime(const Inventory& inventory) const {
-        const InventoryCue& cue = need(inventory.cues, inventory.selectedBag().selectedCueId);
-        return tx.catalogue().global().cueProgressionConfig.at(cue.cueId).at(cue.level)->time;
-    }
-
     void startTimer() {
         if (input().start) return;
         input().start = tx.now() + timerLead;
-        input().end = *input().start + match.info.shotTimerDuration.toDuration() +
-                      seconds(cueTime(*match.player(input().userId)->inventory) - plainCueTime);
+        input().end = *input().start + clockOf(tx, match, input().userId);
         input().deadline = *input().end + (isBot(input().userId) ? slackOfBots : slack);
         addTimer(events);
     }
@@ -254,23 +210,21 @@ private:
         startTimer();
         input().isOpen = false;
         add<H2HInputCompleteEvent>(events).receivedShot = false;
-        turns.next = {duel.opponentOf(input().userId).userId, true, tx.now() + pause, {}};
+        turns.next = {duel.opponentOf(input().userId).userId, true, tx.now() + pauseAfterShot, {}};
     }
 
     // It goes to the sender too: a bot's shot is only computed until it comes back.
     void takeShot(const std::shared_ptr<H2HUserShotTakenAction>& shot) {
         startTimer();
         input().isOpen = false;
-        payBonuses(*shot);
-        count(*shot);
+        creditShot(tx, duel, *shot, turns.bonusesPaid);
         turns.lastShot = shot;
         for (const Duel::Seat& seat : duel.seats) {
             if (!seat.isReady) turns.missedLastShot.insert(seat.userId);
         }
         addShot(events);
 
-        const double playback = shot->shotSettleTime + shot->shotDelayTime;
-        const Duration play = std::min(seconds(std::min(playback, longestPlay.totalSeconds())) + pause, longestPlay);
+        const Duration play = playOf(*shot);
         const std::string other = duel.opponentOf(shot->userId).userId;
         using enum H2HShotResult;
         if (shot->result == WIN_GAME || shot->result == LOSE_GAME) {
@@ -278,34 +232,6 @@ private:
         } else {
             turns.next = {shot->result == CONTINUE_TURN ? shot->userId : other, shot->result == END_TURN_BALL_IN_HAND,
                           tx.now(), play};
-        }
-    }
-
-    void count(const H2HUserShotTakenAction& shot) {
-        if (!shot.shotStats) return;
-        duel.seatOf(shot.userId).ballsSunk += shot.shotStats->ballsPocketed;
-        if (!isBot(shot.userId)) tx.raise(ShotPlayed{tx.user(), duel, *shot.shotStats});
-    }
-
-    // By the levels of the host's table. Those that earn nothing aren't passed on.
-    void payBonuses(H2HUserShotTakenAction& shot) {
-        if (!shot.tableBonuses) return;
-        const int most = tx.catalogue().data<ToursData>().tableBonusesAMatch;
-        const Inventory& host = *match.player(match.info.hostPlayerId)->inventory;
-        for (BonusEarned bonus : std::exchange(*shot.tableBonuses, {})) {
-            const auto* const fitted = host.tableBonuses.find(bonus.bonusType);
-            if (!match.player(shot.userId)->areTableBonusesUnlocked || !fitted || (*fitted)->disabled ||
-                turns.bonusesPaid >= most)
-                continue;
-            if (firstWhere(*shot.tableBonuses, &BonusEarned::bonusType, bonus.bonusType)) continue;
-            bonus.level = (*fitted)->level;
-            bonus.maxBonusesReached = ++turns.bonusesPaid == most;
-            const RewardItem item =
-                rollBonus(tx.random(),
-                          *tx.catalogue().global().tableBonusProgressionConfig.at(bonus.bonusType).at(bonus.level - 1));
-            bonus.rewardedItem =
-                std::make_shared<RewardedItem>(isBot(shot.userId) ? amountsOf(item) : pay(tx, tx.user(), item));
-            shot.tableBonuses->push_back(bonus);
         }
     }
 

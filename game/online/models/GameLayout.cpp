@@ -1,5 +1,7 @@
 #include "game/online/models/GameLayout.h"
 
+#include <algorithm>
+
 #include "engine/types/TypeDescription.h"
 
 void GameLayout::LayOutData::describe(TypeDescription<LayOutData>& type) {
@@ -17,4 +19,10 @@ void GameLayout::describe(TypeDescription<GameLayout>& type) {
         .field("mPoolBalls", &GameLayout::mPoolBalls)
         .field("mTargetRings", &GameLayout::mTargetRings)
         .field("challengeMetaInfo", &GameLayout::challengeMetaInfo);
+}
+
+int GameLayout::targetBallCount() const {
+    return static_cast<int>(std::ranges::count_if(mPoolBalls, [](const MPoolBall& ball) {
+        return ball.challengeBallConfig && ball.challengeBallConfig->ballType == ChallengeBall::BallType::TargetBall;
+    }));
 }

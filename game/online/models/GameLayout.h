@@ -31,6 +31,7 @@ struct GameLayout {
     std::vector<MTargetRing> mTargetRings;
     std::optional<ChallengeMetaInfo::SerializableData> challengeMetaInfo;
 
+    int targetBallCount() const;
     GameLayout& setLayoutName(std::string layoutName) {
         name = std::move(layoutName);
         return *this;

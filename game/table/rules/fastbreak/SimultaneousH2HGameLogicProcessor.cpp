@@ -7,6 +7,7 @@
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/rules/ShotStats.h"
 #include "game/table/rules/fastbreak/FastBreakShotInfo.h"
+#include "game/table/rules/fastbreak/FastBreakVerdict.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HGameState.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/rules/scoring/ShotEvents.h"
@@ -19,40 +20,23 @@ using Penalty = SimultaneousH2HPenalty;
 
 namespace {
 
-bool chooseWinnerInTieBreak(Judge::State& state, Judge::Player& player1, Judge::Player& player2) {
+FastBreakVerdict verdictOn(const Judge::State& state, const Judge::Player& player1, const Judge::Player& player2) {
+    const auto standingOf = [](const Judge::Player& player) {
+        return FastBreakStanding{player.totalScore(), player.isFinished, player.reachedMaxShotLimit()};
+    };
+    if (!state.inTieBreak()) return judgeFastBreak(standingOf(player1), standingOf(player2));
     const auto &result1 = player1.tieBreakShotResult, &result2 = player2.tieBreakShotResult;
-    if (!result1 || !result2) return false;
-    state.gameTied = result1->isEqual(*result2);
-    player1.isWinner = !state.gameTied && result1->isBetter(*result2);
-    player2.isWinner = !state.gameTied && !player1.isWinner;
-    return true;
-}
-
-bool setWinOrTieInfoInRegularMatch(Judge::State& state, Judge::Player& player1, Judge::Player& player2) {
-    const int score1 = player1.totalScore(), score2 = player2.totalScore();
-    const bool hasNobodyFinished = player1.takingTooLongToFinish() && player2.takingTooLongToFinish();
-    state.gameTied = hasNobodyFinished || score1 == score2;
-    player1.isWinner = !state.gameTied && score1 < score2;
-    player2.isWinner = !state.gameTied && score2 < score1;
-    return !state.gameTied;
-}
-
-// Each further shot costs, so who still plays with as many points as the finished one can't win any more.
-bool checkIfAPlayerCannotWinOverOther(Judge::Player& player1, Judge::Player& player2) {
-    if (player1.isFinished == player2.isFinished) return false;
-    Judge::Player& finished = player1.isFinished ? player1 : player2;
-    Judge::Player& playing = player1.isFinished ? player2 : player1;
-    playing.isWinner = false;
-    return finished.isWinner = playing.totalScore() >= finished.totalScore();
+    return result1 && result2 ? judgeTieBreak(*result1, *result2) : FastBreakVerdict::open;
 }
 
 }  // namespace
 
 bool Judge::checkAndSetWinnerInfo(State& state, Player& player1, Player& player2) {
-    if (state.inTieBreak()) return chooseWinnerInTieBreak(state, player1, player2);
-    if (player1.hasTakenAllAllowedShots() && player2.hasTakenAllAllowedShots())
-        return setWinOrTieInfoInRegularMatch(state, player1, player2);
-    return checkIfAPlayerCannotWinOverOther(player1, player2);
+    const FastBreakVerdict verdict = verdictOn(state, player1, player2);
+    state.gameTied = verdict == FastBreakVerdict::tied;
+    player1.isWinner = verdict == FastBreakVerdict::firstWins;
+    player2.isWinner = verdict == FastBreakVerdict::secondWins;
+    return state.gameTied ? state.inTieBreak() : verdict != FastBreakVerdict::open;
 }
 
 void Judge::onEndShot(State& state, Player& shooter, Player& other,

@@ -121,6 +121,10 @@ bool Player::isBallTargetBall(int ballId) const {
     return std::ranges::any_of(targets, [&](const auto& ball) { return ball->id == ballId; });
 }
 
+bool Player::hasPocketRule() const {
+    return gameRules && gameRules->usePocketRule && gameRules->validPocketIds && !gameRules->validPocketIds->empty();
+}
+
 // ---- how far he is ----
 
 SimultaneousH2HShotProgress& Player::currentRecord() {

@@ -89,6 +89,7 @@ public:
     int numRemainingTargetBalls() const { return static_cast<int>(targets.size()) - sunkTargetBalls(); }
     bool sunkAllTargetBalls() const { return !numRemainingTargetBalls(); }
     bool isBallTargetBall(int ballId) const;
+    bool hasPocketRule() const;  // only some pockets count
 
     // ---- how far he is ----
 
@@ -98,7 +99,6 @@ public:
     double timeTakenToFinishGame() const;
     bool inBreak() const { return shotNumber < 2; }
     bool reachedMaxShotLimit() const;  // and the last shot is played
-    bool takingTooLongToFinish() const { return !isFinished && reachedMaxShotLimit(); }
     bool hasTakenAllAllowedShots() const { return isFinished || reachedMaxShotLimit(); }
     void addNoShotPenaltiesForMissingShots(int currentShotNumber);
 

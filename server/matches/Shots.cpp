@@ -1,0 +1,84 @@
+#include "server/matches/Shots.h"
+
+#include "engine/base/Random.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/RewardItem.h"
+#include "game/online/models/RewardedItem.h"
+#include "game/online/models/TableBonusProgressionItem.h"
+#include "server/catalogue/Data.h"
+#include "server/catalogue/Population.h"
+#include "server/features/Rewards.h"
+#include "server/matches/Settlement.h"
+
+namespace server {
+
+namespace {
+
+constexpr double longestPlay = 40;  // seconds
+constexpr int plainCueTime = 30, ballsOnTable = 16;
+
+RewardItem rollBonus(Random& random, const TableBonusProgressionItem& level) {
+    std::vector<int> weights;
+    for (const auto& row : level.rewardWeights) weights.push_back(row.weight);
+    const auto& row = level.rewardWeights.at(pickByWeight(random, weights));
+    RewardItem item;
+    (row.currencyType == CurrencyType::Virtual   ? item.virtualCoins
+     : row.currencyType == CurrencyType::Premium ? item.premium
+                                                 : item.rewardSeasonPoints) = random.range(row.min, row.max + 1);
+    return item;
+}
+
+// By the levels of the host's table.
+void payBonuses(Transaction& tx, const Match& match, H2HUserShotTakenAction& shot, int& bonusesPaid) {
+    if (!shot.tableBonuses) return;
+    const int most = tx.catalogue().data<ToursData>().tableBonusesAMatch;
+    const Inventory& host = *match.player(match.info.hostPlayerId)->inventory;
+    for (BonusEarned bonus : std::exchange(*shot.tableBonuses, {})) {
+        const auto* const fitted = host.tableBonuses.find(bonus.bonusType);
+        if (!match.player(shot.userId)->areTableBonusesUnlocked || !fitted || (*fitted)->disabled ||
+            bonusesPaid >= most)
+            continue;
+        if (firstWhere(*shot.tableBonuses, &BonusEarned::bonusType, bonus.bonusType)) continue;
+        bonus.level = (*fitted)->level;
+        bonus.maxBonusesReached = ++bonusesPaid == most;
+        const RewardItem item = rollBonus(
+            tx.random(), *tx.catalogue().global().tableBonusProgressionConfig.at(bonus.bonusType).at(bonus.level - 1));
+        bonus.rewardedItem = std::make_shared<RewardedItem>(
+            match.player(shot.userId)->botConfig ? amountsOf(item) : pay(tx, tx.user(), item));
+        shot.tableBonuses->push_back(bonus);
+    }
+}
+
+}  // namespace
+
+Duration clockOf(Transaction& tx, const Match& match, const std::string& userId) {
+    const Inventory& inventory = *match.player(userId)->inventory;
+    const InventoryCue& cue = need(inventory.cues, inventory.selectedBag().selectedCueId);
+    const int cueTime = tx.catalogue().global().cueProgressionConfig.at(cue.cueId).at(cue.level)->time;
+    return match.info.shotTimerDuration.toDuration() + Duration::fromSeconds(cueTime - plainCueTime);
+}
+
+bool isPlausible(const H2HUserShotTakenAction& shot) {
+    const auto stats = shot.shotStats.value_or(UserShotTakenAction::ShotStats());
+    for (const int count : {stats.ballsPocketed, stats.stripesPocketed, stats.solidsPocketed, stats.bankShots,
+                            stats.comboShots, stats.kickShots, stats.caromShots}) {
+        if (!isWithin(count, ballsOnTable)) return false;
+    }
+    return shot.endState && shot.shotSettleTime >= 0 && shot.shotDelayTime >= 0 &&
+           std::ssize(shot.shotData->ballsMechStateBeforeShot) <= ballsOnTable;
+}
+
+Duration playOf(const H2HUserShotTakenAction& shot) {
+    return Duration::fromSeconds(
+        std::min(shot.shotSettleTime + shot.shotDelayTime + pauseAfterShot.totalSeconds(), longestPlay));
+}
+
+void creditShot(Transaction& tx, Duel& duel, H2HUserShotTakenAction& shot, int& bonusesPaid) {
+    payBonuses(tx, need(tx.find<Match>(duel.id)), shot, bonusesPaid);
+    if (!shot.shotStats) return;
+    Duel::Seat& seat = duel.seatOf(shot.userId);
+    seat.ballsSunk += shot.shotStats->ballsPocketed;
+    if (!seat.isBot) tx.raise(ShotPlayed{tx.user(), duel, *shot.shotStats});
+}
+
+}  // namespace server

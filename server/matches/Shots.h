@@ -1,0 +1,26 @@
+// What a shot is to the server in every head-to-head game: its clock, its bounds, how long it rolls and what it earns.
+#pragma once
+#include "game/features/h2h/api/H2HActions.h"
+#include "server/matches/Duel.h"
+#include "server/matches/Match.h"
+
+namespace server {
+
+// Every deadline outlasts the silence that shows a cut.
+inline const Duration slack = Duration::fromSeconds(10), slackOfBots = Duration::fromSeconds(60);
+inline const Duration pauseAfterShot = Duration::fromSeconds(2);
+inline const Duration timeToCatchUp = Duration::fromSeconds(3);  // for somebody who is back
+
+inline bool isWithin(int count, int most) { return count >= 0 && count <= most; }
+
+// The tour's, and what his cue adds.
+Duration clockOf(Transaction& tx, const Match& match, const std::string& userId);
+// Of one that has its `shotData`.
+bool isPlausible(const H2HUserShotTakenAction& shot);
+// Until its balls lie still on both tables.
+Duration playOf(const H2HUserShotTakenAction& shot);
+// Counts its balls and pays its table bonuses, of which `bonusesPaid` were paid before. Those that earn nothing are
+// taken out of it.
+void creditShot(Transaction& tx, Duel& duel, H2HUserShotTakenAction& shot, int& bonusesPaid);
+
+}  // namespace server
