@@ -1,8 +1,8 @@
 // A client without a window that plays one match of the first tour by itself, in real time. Two of them on one
-// corvane-server meet each other. After every shot it prints a digest of its table, and at the end how often it saw the
-// other one aim.
+// corvane-server meet each other. After every shot it prints a digest of the shooter's balls, and at the end how often
+// it saw the other one aim.
 //
-//     online-player http://127.0.0.1:8080 NAME
+//     online-player http://127.0.0.1:8080 NAME [fastbreak]
 #include <cstdio>
 #include <thread>
 
@@ -12,24 +12,27 @@
 #include "engine/scene/Transform.h"
 #include "game/app/GameTypes.h"
 #include "game/app/SelfPlay.h"
-#include "game/features/h2h/driver/H2HPoolGameModeController.h"
+#include "game/features/h2h/driver/H2HMatchDriver.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/ReloadManager.h"
 #include "game/online/Current.h"
 #include "game/online/config/Deployment.h"
 #include "game/online/models/GlobalGameData.h"
-#include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
+#include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/PhysicsManager.h"
-#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 
 namespace {
 
 constexpr float secondsToAim = 0.8f;
 
-void printTable(const PhysicsManager& physics) {
+void printTable(const PhysicsManager& physics, const RuzuDuzuPlayer& shooter) {
+    const auto* const withOwnBalls = dynamic_cast<const SimultaneousH2HPoolPlayer*>(&shooter);
     std::string balls;
-    for (const BallMechanicalData& ball : physics.getCurrentMechanicalStateOfBalls())
+    for (const BallMechanicalData& ball :
+         withOwnBalls ? withOwnBalls->getBallsMechanicalData() : physics.getCurrentMechanicalStateOfBalls())
         balls += ball.isInPocket() ? std::to_string(ball.pocketId) : toJson(ball);
     std::printf("table %016zx\n", std::hash<std::string>()(balls));
     std::fflush(stdout);
@@ -40,16 +43,16 @@ bool isOpponentsCueShown() {
     return opponent->canControlCueStick() && opponent->cueStickController->isCueStickVisible();
 }
 
-Task<> playMatch() {
+Task<> playMatch(TourType game) {
     co_await until([] { return FlowManager::instanceValid() && FlowManager::instance()->isReady(); });
     co_await seconds(2, TimeKind::unscaled);
-    co_await SelfPlay::enterMatch(currentGameData()->h2hConfigs.at(TourType::eightball).at(1));
-    const auto running = [] { return PoolEngineManager::tavGameModeDriver<H2HPoolGameModeController>(); };
+    co_await SelfPlay::enterMatch(currentGameData()->h2hConfigs.at(game).at(1));
+    const auto running = [] { return PoolEngineManager::tavGameModeDriver<H2HMatchDriver>(); };
     co_await until([&] { return running() && running()->isReadyToShow(); });
 
-    H2HPoolGameModeController& driver = *running();
-    PhysicsManager& physics = *driver.poolEngineManager()->physicsManager;
-    physics.OnEndShot.add(driver, [&physics](const auto&) { printTable(physics); });
+    H2HMatchDriver& driver = *running();
+    PhysicsManager& physics = *RuzuDuzuGameManager::instance()->physicsManager;
+    physics.OnEndShot.add(driver, [&physics](const auto& shooter) { printTable(physics, *shooter); });
     Vec3 lastAim;
     int aimsSeen = 0;
     while (!driver.getMatchSession()->matchOver()) {
@@ -67,7 +70,8 @@ Task<> playMatch() {
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc != 3) return std::fputs("online-player SERVER-URL NAME\n", stderr), 1;
+    const bool isFastBreak = argc == 4 && argv[3] == std::string("fastbreak");
+    if (argc != 3 && !isFastBreak) return std::fputs("online-player SERVER-URL NAME [fastbreak]\n", stderr), 1;
     registerGameTypes();
     const Instant realNow = systemNow();
     Headless headless;
@@ -76,7 +80,7 @@ int main(int argc, char** argv) {
     Deployment::findServerBy([url = argv[1]] { return url; });
     scenes().load(ReloadManager::bootScene).forget();
 
-    const Task<> match = playMatch();
+    const Task<> match = playMatch(isFastBreak ? TourType::fastbreak : TourType::eightball);
     match.forget();
     for (auto last = std::chrono::steady_clock::now(); match.isRunning();) {
         std::this_thread::sleep_until(last + std::chrono::milliseconds(16));

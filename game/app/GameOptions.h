@@ -9,7 +9,7 @@ struct GameOptions {
     std::string link = "";
 
     bool isTableOnly = false;  // a game without a server
-    bool isNineBall = false;
+    bool isNineBall = false, isFastBreak = false;
     std::optional<int> computerStrength = {};  // of the second player
     bool isHeadless = false;                   // the game plays by itself
     std::uint64_t seed = 1;

@@ -10,3 +10,5 @@ Task<TestPoolGameModeController*> openOfflineTable(TestModeConfig config);
 
 // Rack after rack, and the breaks alternate. Who leaves ends the application.
 Task<> playRacksAtOfflineTable(TestModeConfig config);
+// The same for fast break, against a computer of that strength.
+Task<> playFastBreaksAtOfflineTable(int computerStrength);

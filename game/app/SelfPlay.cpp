@@ -1,21 +1,41 @@
 #include "game/app/SelfPlay.h"
 
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/h2h/api/H2HGameModes.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
-#include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
+#include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/PocketListener.h"
+#include "game/table/physics/PoolBall.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 
+namespace {
+
+bool isInTieBreak() {
+    const auto player = SimultaneousH2HPoolPlayer::mainPlayer();
+    return player && player->inTieBreak;
+}
+
+// To the far cushion, and some of the way back.
+ShotPtr lagShot() {
+    const auto player = RuzuDuzuPlayer::mainPlayer();
+    const Vec3 ball = player->cueball()->position();
+    const auto shot = std::make_shared<ShotInfo>(player, ball, ball + Vec3::right(), ShotType::Straight);
+    shot->setShotImpulse(0.3f, true);
+    return shot;
+}
+
+}  // namespace
+
 Task<> SelfPlay::enterMatch(std::shared_ptr<H2HConfigItem> tour) {
     co_await ServiceLocator::instance()->getService<H2HServiceApi>()->joinMatch(tour, CurrencyType::Virtual);
-    FlowManager::instance()->loadGameMode(tour->tourType == TourType::nineball ? TemplatePaths::NineRuzuDuzuGameMode
-                                                                               : TemplatePaths::H2HPoolGameMode);
+    FlowManager::instance()->loadGameMode(gameModeOf(tour->tourType));
 }
 
 bool SelfPlay::isOwnTurnOpen() {
@@ -25,14 +45,15 @@ bool SelfPlay::isOwnTurnOpen() {
 }
 
 Task<> SelfPlay::playEasiestShot(float secondsToAim) {
-    const Ref<ITavrixSyncH2HDriver> driver = PoolEngineManager::tavGameModeDriver<ITavrixSyncH2HDriver>();
-    const Ref<PoolEngineManager> table = driver->poolEngineManager();
-    const auto player = std::static_pointer_cast<SyncH2HPoolPlayer>(RuzuDuzuPlayer::mainPlayer());
+    const Ref<PoolEngineManager> table = RuzuDuzuGameManager::instance()->poolEngineManager;
+    const auto player = RuzuDuzuPlayer::mainPlayer();
     const auto mayShoot = [&, turn = player->timer] { return table && isOwnTurnOpen() && player->timer == turn; };
 
-    const ShotPtr shot = co_await table->aiManager->easiestPot(player);
+    const ShotPtr shot = isInTieBreak() ? lagShot() : co_await table->aiManager->easiestPot(player);
     if (!mayShoot()) co_return;
-    if (driver->isRequiredToCallShot(*player)) driver->onSelectingPocket(shot->pocket ? shot->pocket->id : 0, true);
+    auto* const driver = PoolEngineManager::tavGameModeDriver<ITavrixSyncH2HDriver>();
+    if (driver && driver->isRequiredToCallShot(dynamic_cast<SyncH2HPoolPlayer&>(*player)))
+        driver->onSelectingPocket(shot->pocket ? shot->pocket->id : 0, true);
     co_await player->aimForTheShot(shot, false);
     co_await seconds(secondsToAim, TimeKind::unscaled);
     if (mayShoot()) player->cueStickController->playShot(player->cueStickController->getImpulse(*shot));

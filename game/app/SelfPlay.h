@@ -1,4 +1,4 @@
-// The local player of a match in turns, played by the game itself: for tests and for tools that need a client.
+// The local player of a head-to-head match, played by the game itself: for tests and for tools that need a client.
 #pragma once
 #include <memory>
 

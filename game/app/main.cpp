@@ -44,6 +44,7 @@ int showHelp() {
         "      --verbose          prints the whole log\n"
         "  ./play --table         8-ball for two players at this device, without a server\n"
         "      --nineball         9-ball\n"
+        "      --fastbreak        fast break, against the computer\n"
         "      --computer N       against the computer, of strength 1 to 6\n"
         "  ./play --headless      without a window: the game plays a rack by itself and prints the score\n"
         "      --seed N           another rack\n"
@@ -98,6 +99,8 @@ CommandLine readOptions(int argc, char** argv) {
             game.isTableOnly = true;
         else if (word == "--nineball")
             game.isTableOnly = game.isNineBall = true;
+        else if (word == "--fastbreak")
+            game.isTableOnly = game.isFastBreak = true;
         else if (word == "--computer")
             game.isTableOnly = true, game.computerStrength = checkedNumber(word, value(), 1, 6);
         else if (word == "--headless")
@@ -139,6 +142,11 @@ TestModeConfig tableConfig(const GameOptions& options) {
                       strength ? std::make_shared<MatchBotConfig>(BotLadder::load().botConfig(*strength)) : nullptr);
 }
 
+Task<> playAtTable(const GameOptions& options) {
+    if (options.isFastBreak) return playFastBreaksAtOfflineTable(options.computerStrength.value_or(2));
+    return playRacksAtOfflineTable(tableConfig(options));
+}
+
 void bootClient(const GameOptions& options, server::LocalServer& local) {
     const std::string server = device().settings.server;
     if (server.empty()) local.url();  // what keeps it from starting ends the game here, in plain words
@@ -163,7 +171,7 @@ int playInWindow(const CommandLine& line) {
     device().tracking.asks = settings.askTracking;
     const GameWindow window(*application, options.profile);
     takeLinks(&profile).forget();
-    options.isTableOnly ? playRacksAtOfflineTable(tableConfig(options)).forget() : bootClient(options, local);
+    options.isTableOnly ? playAtTable(options).forget() : bootClient(options, local);
     return application->run();
 }
 

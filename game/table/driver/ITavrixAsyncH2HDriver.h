@@ -13,7 +13,7 @@ public:
     virtual void onAddingPenalty(const SimultaneousH2HPenalty& penalty,
                                  const SimultaneousH2HShotProgress& progress) = 0;
     virtual void onEnteringTieBreakState() = 0;
-    virtual void onUpdatingTieBreakState(SimultaneousH2HPoolPlayer& player) = 0;
+    virtual void onUpdatingTieBreakState(SimultaneousH2HPoolPlayer& /*player*/) {}  // his ball has moved
     virtual void displayOpponentsView() = 0;
     virtual bool isHostPlayer(const RuzuDuzuPlayer& player) = 0;
 };

@@ -9,6 +9,7 @@
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/online/models/H2HConfigItem.h"
 #include "game/ui/widgets/ProfilePicController.h"
 #include "game/ui/widgets/UserInfoManager.h"
 
@@ -29,13 +30,20 @@ void H2HGameUIController::describe(TypeDescription<H2HGameUIController>& type) {
         .operation("onExitPocketCallState", &H2HGameUIController::onExitPocketCallState);
 }
 
+std::string H2HGameUIController::wordsOnHost(const H2HMatchSession& session, const std::string& hostName) {
+    const bool isFastBreak = session.h2hConfig->tourType == TourType::fastbreak;
+    if (session.matchInfo->hostPlayerId == session.localUserId)
+        return localized(isFastBreak ? "fastbreak.your-table" : "leagues.your-turn-first");
+    return localized(isFastBreak ? "fastbreak.opponents-table" : "leagues.opponent-turn-first",
+                     {{"opponentName", Text::escape(NameUtil::trimToLength(hostName, 14))}});
+}
+
 Task<> H2HGameUIController::fetchTableHost() {
     const auto session = ServiceLocator::instance()->getService<H2HServiceApi>()->getCurrentMatchSession();
     const auto host = co_await UserInfoManager::instance()->getSocialUserInfoData(session->matchInfo->hostPlayerId);
     if (!isAlive() || !host) co_return;
-    const std::string name = Text::escape(NameUtil::trimToLength(host->name, 14));
     playingOnTableUiWidget->object().setActive(true);
-    playingOnTableUiWidget->setData(localized("leagues.opponent-turn-first", {{"opponentName", name}}), *host);
+    playingOnTableUiWidget->setData(wordsOnHost(*session, host->name), *host);
 }
 
 void H2HGameUIController::onEnterPocketCallState() { announce({true}); }

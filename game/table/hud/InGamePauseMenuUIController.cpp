@@ -1,6 +1,7 @@
 #include "game/table/hud/InGamePauseMenuUIController.h"
 
 #include "engine/canvas/Text.h"
+#include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/NumberedTexts.h"
@@ -64,7 +65,6 @@ void InGameH2HRules::describe(TypeDescription<InGameH2HRules>& type) {
         .field("rulesRegion", &InGameH2HRules::rulesRegion, required)
         .field("penaltiesRegion", &InGameH2HRules::penaltiesRegion, required)
         .field("foulHeader", &InGameH2HRules::foulHeader, required)
-        .field("bulletPointTemplate", &InGameH2HRules::bulletPointTemplate, required)
         .field("stateEightBall", &InGameH2HRules::stateEightBall)
         .field("stateFastBreak", &InGameH2HRules::stateFastBreak);
 }
@@ -75,8 +75,7 @@ void InGameH2HRules::afterLoad() {
     const bool isNineBall = tour.tourType == TourType::nineball;
     const std::string prefix = isNineBall ? "tour-" : "tour-" + std::to_string(tour.tour) + "-";
     if (tour.tourType == TourType::fastbreak) {
-        setupRegion(*rulesRegion, getTextForRegion("tourselect-fastbreak", prefix + "rule"));
-        setupRegion(*penaltiesRegion, getTextForRegion("tourselect-fastbreak", prefix + "penalties"));
+        setupFastBreakRegions(tour.tour, *rulesRegion, *penaltiesRegion);
         return stateFastBreak.raise();
     }
     const std::string section = isNineBall ? "tourselect-nineball" : "tourselect-eightball";
@@ -92,10 +91,15 @@ std::vector<std::string> InGameH2HRules::getTextForRegion(const std::string& sec
     return localizedList(LocManager::getKey(section, prefix + "-"));
 }
 
+void InGameH2HRules::setupFastBreakRegions(int tour, Object& rules, Object& penalties) {
+    const std::string prefix = "tour-" + std::to_string(tour) + "-";
+    setupRegion(rules, getTextForRegion("tourselect-fastbreak", prefix + "rule"));
+    setupRegion(penalties, getTextForRegion("tourselect-fastbreak", prefix + "penalties"));
+}
+
 void InGameH2HRules::setupRegion(Object& region, const std::vector<std::string>& conditions) {
     for (const std::string& condition : conditions) {
-        Object* const bullet = instantiate(*bulletPointTemplate, &region);
+        Object* const bullet = instantiate(resources().load<Template>("hud/RuleBullet"), &region);
         bullet->getComponent<BulletPointUIElement>()->SetText(condition);
-        bullet->setActive(true);
     }
 }

@@ -46,10 +46,11 @@ public:
     void afterLoad() override;
     // The texts of the keys "<prefix>-1", "<prefix>-2" and on, as far as there are any.
     static std::vector<std::string> getTextForRegion(const std::string& section, const std::string& prefix);
+    static void setupFastBreakRegions(int tour, Object& rules, Object& penalties);
 
 private:
-    void setupRegion(Object& region, const std::vector<std::string>& conditions);
+    static void setupRegion(Object& region, const std::vector<std::string>& conditions);
 
     Ref<Object> winRegion, loseRegion, foulRegion, rulesRegion, penaltiesRegion;
-    Ref<Object> foulHeader, bulletPointTemplate;
+    Ref<Object> foulHeader;
 };

@@ -40,6 +40,7 @@ protected:
     virtual void turnOnSelectPocketTextAnimations(const Player& player, const BonusState& state, bool playSFX);
     std::vector<int> getPocketTextPattern(const BonusState& state) const;  // the pockets that are lit now
     bool hasTableBonuses(const Player& player);
+    void resetTableBonuses(const Player& player);  // at the start of his turn
 
     // Red, where only some pockets count.
     void markClosedPockets(const ChallengeMetaInfo::SerializableData& rules);
@@ -52,7 +53,6 @@ protected:
 
 private:
     Task<> useCalculatedShot(std::shared_ptr<CalcQuery> query);
-    void resetTableBonuses(const Player& player);
     void resetFeltBonuses(const Player& player, BonusState& state, int turn);
     void resetPocketBonuses(const Player& player, BonusState& state, int turn);
 

@@ -2,6 +2,7 @@
 // unread, and the simulation trusts what it is given.
 #pragma once
 
+class SimultaneousH2HPoolPlayer;
 struct BallMechanicalData;
 struct CueControlUpdates;
 struct FImpulse;
@@ -14,5 +15,6 @@ bool isOverTable(const FVector3& position);
 bool isPlausible(const BallMechanicalData& ball);
 bool isPlausible(const FImpulse& strike);
 bool isPlausible(const CueControlUpdates& cue);
+bool isPlausible(const SimultaneousH2HPoolPlayer& player);
 
 }  // namespace Relayed

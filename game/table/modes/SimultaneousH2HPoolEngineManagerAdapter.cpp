@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
+#include "engine/base/Log.h"
+#include "engine/data/NumberText.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
@@ -11,14 +13,17 @@
 #include "game/online/models/MatchBotConfig.h"
 #include "game/table/ai/ShotInfo.h"
 #include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/driver/IH2HDriver.h"
 #include "game/table/effects/CallPocketController.h"
 #include "game/table/effects/EffectsController.h"
 #include "game/table/effects/PocketTextController.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/layouts/TieBreakLayouts.h"
+#include "game/table/modes/Relayed.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HGameLogic.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HGameManager.h"
@@ -40,11 +45,24 @@ LayerMask layerOf(const FastBreakPlayer& player) {
     return player.cueball()->isHidden() ? GameLayers::Hidden_Balls_Layer_Mask : GameLayers::Balls_Layer_Mask;
 }
 
+std::vector<NoStopForce> getMiscTraps(const GameLayout& layout) {
+    std::vector<NoStopForce> traps;
+    for (const GameLayout::MTargetRing& ring : layout.mTargetRings) traps.push_back(PoolUtils::getRingTrap(ring));
+    return traps;
+}
+
+FastBreakPlayer& inFastBreak(RuzuDuzuPlayer& player) { return dynamic_cast<FastBreakPlayer&>(player); }
+
+bool isAiming(const FastBreakPlayer& player) {
+    return player.isTimerRunning() && player.canControlCueStick() && !player.isAnyCueStickAnimationInProgress();
+}
+
 }  // namespace
 
-SimultaneousH2HGameState& Adapter::gameState() const {
-    return dynamic_cast<SimultaneousH2HGameManager&>(*ruzuDuzuGameManager).gameState();
+SimultaneousH2HGameManager& Adapter::gameManager() const {
+    return dynamic_cast<SimultaneousH2HGameManager&>(*ruzuDuzuGameManager);
 }
+SimultaneousH2HGameState& Adapter::gameState() const { return gameManager().gameState(); }
 
 // ---- setting up ----
 
@@ -68,8 +86,9 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> Adapter::setupGame(std::shared_ptr<co
     repositionOverlappedBalls(opponentsBalls, GameLayers::Hidden_Balls_Layer_Mask);
     setupPlayers(config, *layout);
     shotController->setupGame(*physicsManager);
-    highLightValidPockets(*FastBreakPlayer::mainPlayer());
+    initPlayersPocketEntities();
     PoolCameraManager::instance()->onLoadingGameMode(*this);
+    co_await configureTableBonuses(config.bonusConfig);
     co_return ruzuDuzuGameManager;
 }
 
@@ -85,11 +104,11 @@ void Adapter::setupGameManager(const std::shared_ptr<GameLayout>& layout) {
 }
 
 void Adapter::setupPlayers(const H2HAdapterConfig& config, const GameLayout& layout) {
-    std::vector<NoStopForce> traps;
-    for (const GameLayout::MTargetRing& ring : layout.mTargetRings) traps.push_back(PoolUtils::getRingTrap(ring));
+    const std::vector<NoStopForce> traps = getMiscTraps(layout);
     const auto player = [&](int id, const H2HUserInfo& info, const std::vector<Ref<PoolBall>>& balls) {
         const auto made = std::make_shared<FastBreakPlayer>(id, info.userId, balls, layout.challengeMetaInfo, traps);
         made->seed = seed;
+        made->bonusState.setBonusesLevel(config.bonusConfig);
         if (info.botConfig) made->botConfig = std::make_shared<MatchBotConfig>(*info.botConfig);
         return made;
     };
@@ -97,6 +116,20 @@ void Adapter::setupPlayers(const H2HAdapterConfig& config, const GameLayout& lay
                                  player(1, config.otherPlayerInfo, opponentsBalls)};
     equipPlayers();
     RuzuDuzuPlayer::players()[1]->cueStickController->hideFromCamera(true);
+}
+
+// Each has his own marks at the pockets, and those of the opponent are seen only with his balls.
+void Adapter::initPlayersPocketEntities() {
+    const auto& pockets = physicsManager->pocketListeners;
+    FastBreakPlayer &main = *FastBreakPlayer::mainPlayer(), &other = *FastBreakPlayer::otherPlayer();
+    main.pocketEntities = {callPocketControllers, initializePocketTexts()};
+    other.pocketEntities = {initializeCallPocketVisuals(pockets), initializePocketTexts(pockets)};
+    for (const FastBreakPlayer* const player : {&main, &other}) {
+        const int layer = player == &main ? GameLayers::Ball_Layer_Num : GameLayers::Hidden_Ball_Layer_Num;
+        for (const auto& marker : player->pocketEntities.first) marker->object().setLayerOfTree(layer);
+        for (const auto& text : player->pocketEntities.second) text->object().setLayerOfTree(layer);
+        highLightValidPockets(*player);
+    }
 }
 
 void Adapter::setupBallsForOpponent(const std::shared_ptr<GameLayout>& layout, bool hide) {
@@ -148,6 +181,31 @@ Promise<> Adapter::playDeadBallExplosionEffect(Vec3 position, const Player& play
         player->isLocalPlayer() ? std::optional<int>() : GameLayers::Hidden_Ball_Layer_Num);
 }
 
+void Adapter::resetPlayersLayout(FastBreakPlayer& player, const std::shared_ptr<GameLayout>& layout) {
+    if (player.isLocalPlayer()) {
+        clearBalls(false);
+        setupBalls(layout, false, false);
+    } else {
+        destroy(opponentsBallsContainer.get());
+        setupBallsForOpponent(layout, !player.inTieBreak);
+    }
+    player.updateBallSet(player.isLocalPlayer() ? poolBalls : opponentsBalls, getMiscTraps(*layout));
+}
+
+// In the tie-break a person plays where his own table has him, which isn't where this one has.
+void Adapter::syncBallMechStatesFromNetwork(const std::vector<BallMechanicalData>& states, const Player& player) {
+    const FastBreakPlayer& owner = inFastBreak(*player);
+    const FastBreakPlayer::Balls balls = owner.allBalls();
+    if (balls.size() != states.size())
+        logError(
+            formatText("Some thing wrong; different number of balls according to the data received: localInfo: {0} and "
+                       "receivedInfo: {1}",
+                       balls.size(), states.size()));
+    if (owner.inTieBreak && !owner.isBot()) return;
+    for (std::size_t i = 0; i < balls.size() && i < states.size(); ++i)
+        if (Relayed::isPlausible(states[i])) balls[i]->setMechanicalData(states[i]);
+}
+
 // What the hand does for the balls of the player here.
 void Adapter::reactivateOpponentsBalls() {
     const LayerMask balls = layerOf(*FastBreakPlayer::otherPlayer());
@@ -159,6 +217,21 @@ void Adapter::reactivateOpponentsBalls() {
 
 // ---- the course of a turn ----
 
+void Adapter::startGame() {
+    H2HPoolEngineManagerAdapter::startGame();
+    if (!RuzuDuzuGameLogic::isOnLine() || FastBreakPlayer::otherPlayer()->isBot()) return;
+    playerStateObserver.emplace(*RuzuDuzuPlayer::mainPlayer(), *tavGameModeDriver<IH2HDriver>());
+    invokeRepeating(PERIODIC_NETWORK_TRANSFER_INTERVAL, PERIODIC_NETWORK_TRANSFER_INTERVAL, [this] {
+        if (isAiming(*FastBreakPlayer::mainPlayer())) playerStateObserver->sendDataOverNetworkIfChanged();
+    });
+}
+
+void Adapter::onFrame() {
+    H2HPoolEngineManagerAdapter::onFrame();
+    const auto opponent = FastBreakPlayer::otherPlayer();
+    if (playerStateObserver && !isGameOver() && isAiming(*opponent)) shotController->UpdateFromNetwork(opponent);
+}
+
 void Adapter::onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) {
     const auto& here = dynamic_cast<const FastBreakPlayer&>(*player);
     separateNewBalls(here.allBalls(), *gameState().gameLayout, layerOf(here));
@@ -166,6 +239,7 @@ void Adapter::onStartingNextShotTimer(const Player& player, bool changeCameraIfR
         return H2HPoolEngineManagerAdapter::onStartingNextShotTimer(player, changeCameraIfRequired);
     reactivateOpponentsBalls();
     calculatePlayerShot(player);
+    resetTableBonuses(player);
 }
 
 void Adapter::onCalculatingShot(const std::shared_ptr<ShotInfo>& shot, const Player& player, bool allowTimerToExpire) {
@@ -202,16 +276,64 @@ void Adapter::onForcingPlayerUpdate(const FastBreakPlayer& player) {
 }
 
 void Adapter::highLightValidPockets(const FastBreakPlayer& player) {
-    if (!player.isLocalPlayer() || player.inTieBreak || !player.gameRules) return;
-    markClosedPockets(*player.gameRules);
+    if (player.inTieBreak || !player.hasPocketRule()) return;
+    for (const auto& marker : player.pocketEntities.first)
+        marker->activate(player.gameRules->isValidPocket(marker->id()));
+    for (const auto& text : player.pocketEntities.second)
+        text->highLight(!player.gameRules->isValidPocket(text->pocketListener->id), true);
 }
 
-void Adapter::watchOpponentsPlay() {
-    disableCallPocketVisuals(-1);
-    for (const Ref<PocketTextController>& text : pocketTexts) text->enableTextController(false);
-    if (!poolBallsContainer) return;
-    for (auto* const ring : poolBallsContainer->object().getComponentsInChildren<TargetRingController>())
+void Adapter::watchOpponentsPlay() { disablePlayerEntities(RuzuDuzuPlayer::mainPlayer()); }
+
+void Adapter::disablePlayerEntities(const Player& player) {
+    const auto& [markers, texts] = inFastBreak(*player).pocketEntities;
+    disableCallPocketVisuals(-1, &markers);
+    for (const auto& text : texts) text->highLight(false, false);
+    for (auto* const ring : getPlayerBallsContainer(player)->object().getComponentsInChildren<TargetRingController>())
         ring->animateOff(false);
+    turnOffFeltBonus(player, false);
+}
+
+// ---- table bonuses ----
+
+Adapter::BonusState* Adapter::getBonusState(RuzuDuzuPlayer& player) { return &inFastBreak(player).bonusState; }
+
+TargetRingController* Adapter::getFeltBonusController(const RuzuDuzuPlayer& player) const {
+    return feltBonusControllers.at(static_cast<std::size_t>(player.playerId)).get();
+}
+
+Task<> Adapter::configureFeltBonuses(int level) {
+    feltBonusControllers[0] = co_await createFeltBonusController(level, cueBall());
+    feltBonusControllers[1] = co_await createFeltBonusController(level, opponentsBalls.front());
+    feltBonusControllers[0]->object().setLayerOfTree(GameLayers::Ball_Layer_Num);
+    feltBonusControllers[1]->object().setLayerOfTree(GameLayers::Hidden_Ball_Layer_Num);
+}
+
+void Adapter::configurePocketBonuses(int level) {
+    for (const Player& player : RuzuDuzuPlayer::players())
+        for (const auto& text : inFastBreak(*player).pocketEntities.second) text->initializePocketPoints(level);
+}
+
+std::optional<Vec3> Adapter::tryGetFeltBonusPosition(const Player& player) {
+    const std::vector<NoStopForce>& traps = inFastBreak(*player).traps;
+    if (traps.empty()) return H2HPoolEngineManagerAdapter::tryGetFeltBonusPosition(player);
+    const auto turnSeed = static_cast<int>(static_cast<unsigned>(seed) + static_cast<unsigned>(player->shotNumber));
+    return TableBonusesManager::tryGetFeltBonusPosition(physicsManager->clothBounds(), traps,
+                                                        player->cueball()->position(), turnSeed);
+}
+
+void Adapter::turnOnSelectPocketTextAnimations(const Player& player, const BonusState& state, bool playSFX) {
+    if (!state.pocketTableBonusActive) return;
+    const FastBreakPlayer& owner = inFastBreak(*player);
+    for (const int pocket : TableBonusesManager::getEnabledPocketIds(owner, state.lastTurn(TableBonusType::pocket)))
+        owner.pocketEntities.second.at(static_cast<std::size_t>(pocket))->enableText(std::exchange(playSFX, false));
+}
+
+// The red marks of closed pockets stay.
+void Adapter::turnOffPocketTextAnimation(const Player& player) {
+    const FastBreakPlayer& owner = inFastBreak(*player);
+    for (const auto& text : owner.pocketEntities.second)
+        owner.hasPocketRule() ? text->enableTextController(false) : text->animateOff(false);
 }
 
 // ---- tie-break ----
@@ -224,7 +346,7 @@ std::pair<GameLayout, GameLayout> Adapter::getPlayersTieBreakLayout() const {
 }
 
 void Adapter::setupTieBreakLayout() {
-    watchOpponentsPlay();
+    for (const Player& player : RuzuDuzuPlayer::players()) disablePlayerEntities(player);
     clearBalls(false);
     destroy(opponentsBallsContainer.get());
     const auto [mine, theirs] = getPlayersTieBreakLayout();
@@ -235,6 +357,12 @@ void Adapter::setupTieBreakLayout() {
     shotController->disableAiming(true);
     FastBreakPlayer::otherPlayer()->cueStickController->hideFromCamera(false);
     PoolCameraManager::instance()->setActiveCameraSequence(true).done();
+}
+
+FImpulse Adapter::getAdjustedTieBreakImpulse(FImpulse strike, const FVector3& recordedCueBall,
+                                             const RuzuDuzuPlayer& player) {
+    strike.point = player.cueball()->fPosition() + (strike.point - recordedCueBall);
+    return strike;
 }
 
 // ---- cameras ----

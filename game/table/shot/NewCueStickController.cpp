@@ -487,9 +487,15 @@ std::shared_ptr<SimConfig> NewCueStickController::getSimConfig(const FImpulse& i
 
 Task<> NewCueStickController::startShotSimulation(std::shared_ptr<SimConfig> simConfig, bool waitForPlayback) {
     currentSimConfig = simConfig;
-    const auto results = co_await poolEngineManager->physicsManager->startShotSimulation(simConfig);
-    if (!isAlive()) co_return;
-    if (waitForPlayback && isAtThisDevice()) co_await playbackBegins(simConfig);
+    std::shared_ptr<const ShotSimResults> results;
+    try {
+        results = co_await poolEngineManager->physicsManager->startShotSimulation(simConfig);
+        if (!isAlive()) co_return;
+        if (waitForPlayback && isAtThisDevice()) co_await playbackBegins(simConfig);
+    } catch (const NonFatalException&) {
+        if (simConfig->stopPlayingSim()) co_return;  // the match has skipped it, or taken it back
+        throw;
+    }
     if (EventBusRef* const bus = EventBusRef::instance()) bus->eventBus().publish(ShotSimulationCompleteEvent{results});
     if (ITavrixDriver* const driver = PoolEngineManager::tavrixDriver()) driver->onShotSimResultsEvent(results);
 }

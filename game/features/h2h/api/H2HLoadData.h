@@ -12,9 +12,11 @@
 #include "game/features/h2h/api/H2HMatchResults.h"
 #include "game/online/models/ModelEnums.h"
 
+struct GameLayout;
 struct H2HConfigItem;
 struct H2HMatchRewardGrant;
 struct H2HMatchSession;
+struct MatchBotConfig;
 struct MatchInfo;
 
 // Of the screen that looks for an opponent.
@@ -67,6 +69,16 @@ struct TourSelectLoadData {
     TourType tab = TourType::eightball;            // or fastbreak
     std::shared_ptr<H2HConfigItem> config = {};    // the tour to show first
     std::optional<std::string> friendUserId = {};  // whom he is about to challenge
+};
+
+// Of a fast break on this device, against the computer.
+struct FastPlayLoadData {
+    std::shared_ptr<const GameLayout> layout = {};        // none: a rack of six
+    std::shared_ptr<const MatchBotConfig> computer = {};  // none: one that never misses on purpose
+    std::string tableId = {};                             // empty: the one that the player has chosen
+    bool hasTableBonuses = true;
+    // In place of the way to the tours. Is told whether the rack was played to its end.
+    std::function<void(bool)> onQuit = {};
 };
 
 struct FastBreakRulesLoadData {

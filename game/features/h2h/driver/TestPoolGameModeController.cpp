@@ -10,13 +10,9 @@
 #include "game/features/h2h/driver/MatchResultsState.h"
 #include "game/features/h2h/driver/PocketCaller.h"
 #include "game/features/h2h/driver/TableBonusRewards.h"
-#include "game/features/inventory/api/InventoryEvents.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/modes/MessageStates.h"
-#include "game/online/models/HouseEquipment.h"
-#include "game/online/models/Inventory.h"
 #include "game/online/models/MatchBotConfig.h"
-#include "game/online/models/User.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/hud/CommonPoolGameUIController.h"
 #include "game/table/hud/PlayerHudElementController.h"
@@ -26,7 +22,6 @@
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
-#include "game/ui/framework/Dialogs.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 
 using Driver = TestPoolGameModeController;
@@ -35,16 +30,6 @@ namespace {
 
 constexpr double secondsAgainstComputer = 60, secondsInHotSeat = 3000;
 constexpr float pauseBeforeTurn = 1, pauseAfterMatch = 3;
-
-std::shared_ptr<MatchBotConfig> botThatMisses(int percent, MatchBotConfig::AIRulesConfig::ComboConfig combos) {
-    const auto bot = std::make_shared<MatchBotConfig>();
-    MatchBotConfig::AIRulesConfig& rules = bot->aiRulesConfig;
-    rules.straightMissPct = percent;
-    rules.bankShotMissPcts = rules.cushionRuleBankShotMissPcts = std::vector(2, percent);
-    rules.kickShotConfig = rules.cushionRuleKickShotConfig = {std::vector(4, percent), std::vector(4, percent)};
-    rules.comboConfig = combos;
-    return bot;
-}
 
 }  // namespace
 
@@ -72,7 +57,7 @@ void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     postShotState = gameStateMgr->createGameState<H2HPostShotState>(*this);
     pocketCaller = makeOwner<PocketCaller>(*this);
     loadAfter(prepareMatch(), loadPromise,
-              [=, this] { PoolGameModeBaseDriver::beginLoad(loadPromise, data, restoreState); });
+              [=, this] { OfflineMatchDriver::beginLoad(loadPromise, data, restoreState); });
 }
 
 Task<> Driver::prepareMatch() {
@@ -80,24 +65,11 @@ Task<> Driver::prepareMatch() {
     co_await loadScenes();
     engine = co_await loadAndInitGameEngine<SyncH2HPoolEngineManagerAdapter>(makeEngineConfig());
     setAiConfig();
-    co_await setupCueAndCueBall();
-    for (const Player& player : RuzuDuzuPlayer::players()) {
-        panelOf(*player).setPlayerName(nameOf(*player));
-        panelOf(*player).setCueBall(player->cueBallProgressionItem->cueBallId);
-    }
-}
-
-TableSceneLoaderInfo Driver::determineTableToLoad() {
-    if (user) return TableSceneLoaderInfo::createFromUsersSelectedTable();
-    const auto arena = std::make_shared<TableItem>();
-    arena->asset = "Arena";
-    arena->configurable = true;
-    return {arena};
+    co_await seatPlayers();
 }
 
 std::shared_ptr<Template> Driver::getPoolEngineTemplate() const {
-    return config.tourType == TourType::nineball ? nineBallEngineTemplate
-                                                 : PoolGameModeBaseDriver::getPoolEngineTemplate();
+    return config.tourType == TourType::nineball ? nineBallEngineTemplate : OfflineMatchDriver::getPoolEngineTemplate();
 }
 
 std::shared_ptr<H2HAdapterConfig> Driver::makeEngineConfig() const {
@@ -113,44 +85,17 @@ std::shared_ptr<H2HAdapterConfig> Driver::makeEngineConfig() const {
 
 void Driver::setAiConfig() {
     if (!isHotSeatMode()) {
-        SyncH2HPoolPlayer::otherPlayer()->botConfig =
-            config.computer ? std::make_shared<MatchBotConfig>(*config.computer) : botThatMisses(50, {50, 25, 25, 50});
+        SyncH2HPoolPlayer::otherPlayer()->botConfig = config.computer
+                                                          ? std::make_shared<MatchBotConfig>(*config.computer)
+                                                          : botThatMisses(50, {{50, 25, 25, 50}});
     } else if (config.hasAimAssist) {
         engine->aiManager->aimAssist = true;
-        for (const Player& player : RuzuDuzuPlayer::players()) player->botConfig = botThatMisses(0, {60, 20, 20, 0});
+        for (const Player& player : RuzuDuzuPlayer::players()) player->botConfig = botThatMisses(0, {{60, 20, 20, 0}});
     }
-}
-
-// Both play with the user's equipment, or with that of the house.
-Task<> Driver::setupCueAndCueBall() {
-    for (const Player& player : RuzuDuzuPlayer::players()) {
-        if (user) {
-            loadPlayerInventory(player, *user->inventory, player->playerId);
-        } else {
-            player->setupCue(HouseEquipment::get().houseCue);
-            player->setupCueBall(HouseEquipment::get().houseCueBall, false, false);
-        }
-    }
-    const Player local = RuzuDuzuPlayer::mainPlayer();
-    co_await gameUI->init(local->cueProgressionItem->cueId, local->cueProgressionItem->cueId);
-    if (!isAlive()) throw CancelledException();
-    if (!user) co_return;
-    cueBallSystem = makeOwner<CueBallSystem>(user, nullptr, *gameUI->cueBallButton, local);
-    cueBallSystem->assignPlayerSpecifiedCueBall(user->inventory->cueBalls.at(local->cueBallProgressionItem->cueBallId),
-                                                false);
-    EventHub::instance()->subscribe<InventoryCueBallSelectedEvent>(
-        whileRunning(), [this](const InventoryCueBallSelectedEvent& event) {
-            cueBallSystem->assignPlayerSpecifiedCueBall(event.inventoryCueBall, true);
-        });
-}
-
-void Driver::afterLoad() {
-    PoolGameModeBaseDriver::afterLoad();
-    raiseReadyToShow();
 }
 
 void Driver::didShow() {
-    PoolGameModeBaseDriver::didShow();
+    OfflineMatchDriver::didShow();
     playSceneAudio();
     startMatch().forget();
 }
@@ -230,14 +175,6 @@ Task<> Driver::showWinnerAndQuit() {
     quit();
 }
 
-Promise<> Driver::onBackButton() {
-    const PlayerQuestion question{.title = "hotSeat.leaveQuestion", .yes = "hotSeat.leave", .no = "hotSeat.stay"};
-    askPlayer(question).done(whileRunning(), [this](bool leaves) {
-        if (leaves) quit();
-    });
-    return Promise<>::resolved();
-}
-
 void Driver::quit() {
     if (config.onQuit) return config.onQuit(engine->isGameOver());
     FlowManager::instance()->loadFrontEndScreen(TemplatePaths::MainMenuScreen).done();
@@ -255,21 +192,7 @@ void Driver::onSelectingPocket(std::optional<int> pocketId, bool) {
 
 // ---- the HUD ----
 
-std::string Driver::nameOf(const RuzuDuzuPlayer& player) const {
-    if (!isAtThisDevice(player)) return localized("hotSeat.computer");
-    return localized("hotSeat.player", {{"number", std::to_string(player.playerId + 1)}});
-}
-
-GenericGameModeUIController* Driver::genericUIController() { return gameUI.get(); }
-PlayerHudElementController* Driver::getPlayerUI() { return gameUI->userHudElement.get(); }
-PlayerHudElementController* Driver::getOpponentUI() { return gameUI->opponentHudElement.get(); }
-PlayerHudElementController& Driver::panelOf(const RuzuDuzuPlayer& player) {
-    return player.isLocalPlayer() ? *getPlayerUI() : *getOpponentUI();
-}
-
 void Driver::onRepositioningPocketedBall(int) { gameUI->initBallReturn(engine->gameState()->pocketedBallIds); }
-void Driver::setGameMessage(const MessageInfo& message) { gameUI->setGameMessage(message); }
-void Driver::setHint(bool enable, const std::string& text) { gameUI->setHint(enable, text); }
 void Driver::openOpponentsSpinModal(const SpinModalData& data) { gameUI->openOpponentsSpinModal(data); }
 IWaiter* Driver::waiter() { return getComponent<H2HWaitUtil>(); }
 bool Driver::isLocalPlayersTurn() { return engine->isLocalPlayersTurn(); }

@@ -1,15 +1,13 @@
 // 8-ball or 9-ball without a server: two people at one device, or one against the computer. It has the rules, the table
-// and the HUD of a head-to-head match, and starts its turns itself. It also runs where nobody is logged in.
+// and the HUD of a head-to-head match, and starts its turns itself.
 #pragma once
-#include "engine/math/Quat.h"
-#include "game/flow/modes/PoolGameModeBaseDriver.h"
+#include "game/features/h2h/driver/OfflineMatchDriver.h"
 #include "game/online/models/Rules.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 
 class PocketCaller;
 struct H2HAdapterConfig;
-struct MatchBotConfig;
 
 // The mode's load data; it has these values without any.
 struct TestModeConfig {
@@ -26,26 +24,20 @@ struct TestModeConfig {
     std::function<void(bool)> onQuit = {};
 };
 
-class TestPoolGameModeController : public PoolGameModeBaseDriver, public ITavrixSyncH2HDriver {
+class TestPoolGameModeController : public OfflineMatchDriver, public ITavrixSyncH2HDriver {
 public:
     static void describe(TypeDescription<TestPoolGameModeController>& type);
 
     Event<> onTurn;  // of a person or the computer
-    std::string nameOf(const RuzuDuzuPlayer& player) const;
 
     void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
-    void afterLoad() override;
     void didShow() override;
-    Promise<> onBackButton() override;
     void quit() override;
 
     SyncH2HPoolEngineManagerAdapter* poolEngineManager() override { return engine.get(); }
     CommonPoolGameUIController* gameUIController() override { return gameUI.get(); }
-    PlayerHudElementController* getPlayerUI() override;
-    PlayerHudElementController* getOpponentUI() override;
     IWaiter* waiter() override;
     bool isLocalPlayersTurn() override;
-    int getTableBonusProgressionItemFrequency(TableBonusType, int) override { return 1; }
 
     void onBeginTurn(const Timer& timer) override;
     void onStartShot(const Player& player) override;
@@ -55,8 +47,6 @@ public:
     void gameIsOver() override;
     void onRepositioningPocketedBall(int id) override;
     void exitPostShotState() override;
-    void setGameMessage(const MessageInfo& message) override;
-    void setHint(bool enable, const std::string& text) override;
     void openOpponentsSpinModal(const SpinModalData& data) override;
 
     Promise<> callShot() override;
@@ -65,8 +55,6 @@ public:
     bool isOpponentCallingShot() override;
 
     // There is no opponent elsewhere to be told of these.
-    void sendCueControlInfo(Quat, Vec3, float, float) override {}
-    void forceSendCueControlInfo(Quat, Vec3, float, float) override {}
     void selectCueBallPosition(const FVector3&) override {}
     void moveCueBall(const FVector3&) override {}
     void setCueBallPosition(const FVector3&) override {}
@@ -75,19 +63,15 @@ public:
     void sendCamModeInfo(CamMode, bool) override {}
 
 protected:
-    GenericGameModeUIController* genericUIController() override;
-    TableSceneLoaderInfo determineTableToLoad() override;
     std::shared_ptr<Template> getPoolEngineTemplate() const override;
 
 private:
     Task<> prepareMatch();
     std::shared_ptr<H2HAdapterConfig> makeEngineConfig() const;
     void setAiConfig();
-    Task<> setupCueAndCueBall();
     Task<> startMatch();
     Task<> playTurnAfter(float seconds);
     Task<> showWinnerAndQuit();
-    PlayerHudElementController& panelOf(const RuzuDuzuPlayer& player);
     bool isHotSeatMode() const { return config.playMode == PlayMode::HotSeat; }
 
     Ref<CommonPoolGameUIController> gameUI;

@@ -9,10 +9,10 @@
 #include "game/core/errors/ServiceException.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
-#include "game/core/text/NameUtil.h"
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/features/h2h/api/H2HEvents.h"
+#include "game/features/h2h/api/H2HGameModes.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/features/h2h/screens/MatchupColumnController.h"
@@ -28,6 +28,7 @@
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
+#include "game/table/hud/H2HGameUIController.h"
 #include "game/table/render/loading/TableDownloads.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/views/UILayer.h"
@@ -233,10 +234,7 @@ Task<> Versus::presentOpponent(std::shared_ptr<H2HMatchSession> session) {
     const auto profile = co_await opponentColumn->setUserInfo(opponent.userId, opponent.getTotalTrophies());
     if (opponent.inventory) opponentColumn->setEquipment(opponent.inventory->selectedBag());
 
-    const std::string name = Text::escape(NameUtil::trimToLength(profile->name, 14));
-    coinTossWinnerField->setText(session->matchInfo->hostPlayerId == session->localUserId
-                                     ? localized("leagues.your-turn-first")
-                                     : localized("leagues.opponent-turn-first", {{"opponentName", name}}));
+    coinTossWinnerField->setText(H2HGameUIController::wordsOnHost(*session, profile->name));
     (isFriendTourSelection() ? onChallengeReady : onStateFound).raise();
 }
 
@@ -258,9 +256,6 @@ Task<> Versus::rollStakesIntoPrize(std::shared_ptr<H2HMatchSession> session) {
 }
 
 void Versus::loadGameMode() {
-    const TourType game = request.h2hConfigItem->tourType;
     if (layer) layer->removeLastViewFromHistory();
-    FlowManager::instance()->loadGameMode(game == TourType::fastbreak  ? TemplatePaths::SimultaneousH2HGameMode
-                                          : game == TourType::nineball ? TemplatePaths::NineRuzuDuzuGameMode
-                                                                       : TemplatePaths::H2HPoolGameMode);
+    FlowManager::instance()->loadGameMode(gameModeOf(request.h2hConfigItem->tourType));
 }

@@ -8,6 +8,7 @@
 #include "game/core/sound/SoundManager.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
+#include "game/features/h2h/screens/FastBreakScreens.h"
 #include "game/features/h2h/screens/MatchResultsActions.h"
 #include "game/features/h2h/screens/MatchResultsRewards.h"
 #include "game/features/h2h/screens/MatchupColumnController.h"
@@ -53,6 +54,7 @@ void Results::describe(TypeDescription<Results>& type) {
         .field("userColumn", &Results::userColumn, required)
         .field("opponentColumn", &Results::opponentColumn, required)
         .field("matchResultsMysteryBoxesController", &Results::matchResultsMysteryBoxesController, required)
+        .field("matchResultsFastBreakModeController", &Results::matchResultsFastBreakModeController, required)
         .field("matchResultsRematchAction", &Results::matchResultsRematchAction, required)
         .field("matchResultsExitAction", &Results::matchResultsExitAction, required)
         .field("matchRewardsTrophyAndCoinSpawner", &Results::matchRewardsTrophyAndCoinSpawner, required)
@@ -114,6 +116,10 @@ void Results::showPlayers() {
     const Placement placement = placementOf(*results);
     looks->add(placement == Placement::WON ? "won" : placement == Placement::LOST ? "lost" : "tied");
     looks->show("forfeit", results->byForfeit);
+    if (const auto* const fastBreak = dynamic_cast<const FastBreakMatchResultLoadData*>(results.get())) {
+        looks->add("fastBreak");
+        matchResultsFastBreakModeController->setData(*fastBreak);
+    }
     header->show(*results->h2hConfig);
     userColumn->setUserInfo(results->localUserId, results->userTrophies).forget();
     opponentColumn->setUserInfo(results->opponentUserId, results->opponentTrophies).forget();

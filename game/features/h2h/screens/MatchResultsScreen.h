@@ -10,6 +10,7 @@ class AudioClip;
 class Looks;
 class MacthResultsMysteryBoxesController;
 class MatchResultsExitAction;
+class MatchResultsFastBreakModeController;
 class MatchResultsRematchAction;
 class MatchRewardsTrophyAndCoinSpawner;
 class MatchupColumnController;
@@ -34,10 +35,11 @@ private:
     void armBot();
     void onChat();
 
-    Ref<Looks> looks;  // won, lost or tied; forfeit; tutorial
+    Ref<Looks> looks;  // won, lost or tied; forfeit; fastBreak
     Ref<MatchupHeader> header;
     Ref<MatchupColumnController> userColumn, opponentColumn;
     Ref<MacthResultsMysteryBoxesController> matchResultsMysteryBoxesController;
+    Ref<MatchResultsFastBreakModeController> matchResultsFastBreakModeController;
     Ref<MatchResultsRematchAction> matchResultsRematchAction;
     Ref<MatchResultsExitAction> matchResultsExitAction;
     Ref<MatchRewardsTrophyAndCoinSpawner> matchRewardsTrophyAndCoinSpawner;

@@ -1,4 +1,5 @@
 #include "engine/types/TypeDescription.h"
+#include "game/features/h2h/screens/FastBreakScreens.h"
 #include "game/features/h2h/screens/LoadingVsMatchController.h"
 #include "game/features/h2h/screens/MatchResultsActions.h"
 #include "game/features/h2h/screens/MatchResultsRewards.h"
@@ -10,6 +11,10 @@ void registerMatchScreenTypes() {
     registerType<MatchupColumnController>();
     registerType<MatchupHeader>();
     registerType<MatchResultsScreen>();
+    registerType<MatchResultsFastBreakModeController>();
+    registerType<FastBreakRulesUIScreen>();
+    registerType<FastPlayScreenController>();
+    registerType<FastPlayModeEntry>();
     registerType<MatchResultsRematchAction>();
     registerType<MatchResultsExitAction>();
     registerType<MatchRewardsTrophyAndCoinSpawner>();

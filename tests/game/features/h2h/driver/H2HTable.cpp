@@ -1,11 +1,11 @@
 #include "tests/game/features/h2h/driver/H2HTable.h"
 
 #include "engine/base/Random.h"
-#include "engine/scene/Resources.h"
-#include "engine/scene/Template.h"
 #include "game/app/SelfPlay.h"
 #include "game/features/h2h/driver/MatchResultsState.h"
 #include "game/online/models/GlobalGameData.h"
+#include "game/online/models/H2HConfigItem.h"
+#include "game/online/models/RewardGrant.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
@@ -15,10 +15,48 @@
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/NewCueStickController.h"
 
-H2HTableTest::H2HTableTest(bool hasRealResults) {
-    sharedRandom().seed(7);
-    replaceTemplate(TemplatePaths::TourSelectionScreen);
-    if (!hasRealResults) replaceTemplate(TemplatePaths::MatchResultsScreen);
+DuelTest::DuelTest() { sharedRandom().seed(7); }
+
+void DuelTest::enter(TourType tourType, int tour) {
+    await(SelfPlay::enterMatch(currentGameData()->h2hConfigs.at(tourType).at(tour)).toPromise());
+}
+
+void DuelTest::enterWithPeer(TourType tourType, int tour, const TestServer::Edit& edit) {
+    peer.emplace(server.peer(edit, "veteran"));
+    peer->join(currentGameData()->h2hConfigs.at(tourType).at(tour)->matchConfigId);
+    enter(tourType, tour);
+    if (peer->response() != "match") throw Exception("the peer isn't in the match");
+    peer->sitDown();
+}
+
+bool DuelTest::showsResults() {
+    return dynamic_cast<MatchResultsState*>(GameStateManager::instance()->getCurrentState());
+}
+
+void DuelTest::leaveResults() {
+    dynamic_cast<MatchResultsState&>(*GameStateManager::instance()->getCurrentState()).exit();
+    waitUntil("the match has gone", [this] {
+        if (auto* const news = dynamic_cast<UIScreen*>(layer(LayerType::Popups).getCurrentView(false))) news->dismiss();
+        return !GameModeManager::getCurrentGameMode() && layer(LayerType::Splash).views().empty();
+    });
+    settle();
+}
+
+void DuelTest::expectPaid(std::int64_t coinsBefore, int halves) {
+    waitForView(TemplatePaths::MatchResultsScreen);
+    const H2HMatchSession& session = *PoolEngineManager::tavGameModeDriver<H2HMatchDriver>()->getMatchSession();
+    const int fee = session.h2hConfig->coinCost;
+    const int multiplier = halves == 2 ? session.matchInfo->coinRewardMultiplier.value_or(1) : 1;
+    EXPECT_EQ(coins(), coinsBefore - fee + halves * fee * multiplier);
+    const User user = server.user(player.id);
+    for (const auto& grant : user.rewards->rewardsToClaim)
+        EXPECT_FALSE(dynamic_cast<H2HMatchRewardGrant*>(grant.get()));
+}
+
+void DuelTest::cutFor20Seconds() {
+    server.cut(TestServer::Cut::silent);
+    headless.run(20);
+    server.mend();
 }
 
 H2HPoolGameModeController* H2HTableTest::running() {
@@ -30,25 +68,13 @@ bool H2HTableTest::isTurnOpen() {
     return match && !match->gameIsComplete && match->isTimerRunning() && !driver().isShotInPlay();
 }
 
-bool H2HTableTest::showsResults() {
-    return dynamic_cast<MatchResultsState*>(GameStateManager::instance()->getCurrentState());
-}
-
-void H2HTableTest::enter(TourType tourType, int tour) {
-    await(SelfPlay::enterMatch(currentGameData()->h2hConfigs.at(tourType).at(tour)).toPromise());
-}
-
 void H2HTableTest::playComputer(TourType tourType, int tour) {
     enter(tourType, tour);
     waitForTurn();
 }
 
 void H2HTableTest::playPeer(const TestServer::Edit& edit) {
-    peer.emplace(server.peer(edit, "veteran"));
-    peer->join();
-    enter(TourType::eightball, 1);
-    if (peer->response() != "match") throw Exception("the peer isn't in the match");
-    peer->sitDown();
+    enterWithPeer(TourType::eightball, 1, edit);
     waitForTurn();
 }
 
@@ -120,13 +146,4 @@ void H2HTableTest::playToResults() {
         shoot();
     }
     waitForView(TemplatePaths::MatchResultsScreen);
-}
-
-void H2HTableTest::leaveResults() {
-    dynamic_cast<MatchResultsState&>(*GameStateManager::instance()->getCurrentState()).exit();
-    waitUntil("the match has gone", [this] {
-        if (auto* const news = dynamic_cast<UIScreen*>(layer(LayerType::Popups).getCurrentView(false))) news->dismiss();
-        return !running() && layer(LayerType::Splash).views().empty();
-    });
-    settle();
 }

@@ -9,21 +9,37 @@
 #include "tests/support/GameTest.h"
 #include "tests/support/MatchPeer.h"
 
-class H2HTableTest : public GameTest {
+// What is the same in every game.
+class DuelTest : public GameTest {
 protected:
-    // Without the real screen of results nobody claims the match's grant.
-    explicit H2HTableTest(bool hasRealResults = false);
+    DuelTest();
 
+    void enter(TourType tourType, int tour);
+    void enterWithPeer(TourType tourType, int tour, const TestServer::Edit& edit = {});  // he hosts
+    std::optional<MatchPeer> peer;
+
+    static bool showsResults();
+    void leaveResults();
+    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
+    // When the results have shown: the fee was taken once, and that many halves of the purse were paid once.
+    void expectPaid(std::int64_t coinsBefore, int halves);
+    void cutFor20Seconds();
+
+    void waitSeconds(const std::string& what, float mostSeconds, const std::function<bool()>& condition) {
+        waitUntil(what, condition, static_cast<int>(mostSeconds * 60));
+    }
+};
+
+class H2HTableTest : public DuelTest {
+protected:
     // They return when the first turn has begun. The peer breaks.
     void playComputer(TourType tourType = TourType::eightball, int tour = 1);
     void playPeer(const TestServer::Edit& edit = {});
-    std::optional<MatchPeer> peer;
 
     static H2HPoolGameModeController* running();  // null between matches
     static H2HPoolGameModeController& driver() { return *running(); }
     static SyncH2HPoolEngineManagerAdapter& table() { return *driver().poolEngineManager(); }
     static bool isTurnOpen();
-    static bool showsResults();
 
     void waitForTurn();  // or for the results
     // Whoever has the turn, unless it is the computer's; they return when the cue has been let go.
@@ -31,12 +47,4 @@ protected:
     H2HUserShotTakenAction peersShot();
     void playUntilTurnOf(bool localPlayer);
     void playToResults();
-    void leaveResults();
-
-    void waitSeconds(const std::string& what, float mostSeconds, const std::function<bool()>& condition) {
-        waitUntil(what, condition, static_cast<int>(mostSeconds * 60));
-    }
-
-private:
-    void enter(TourType tourType, int tour);
 };

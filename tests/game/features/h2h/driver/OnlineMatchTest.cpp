@@ -11,7 +11,6 @@
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/Inventory.h"
-#include "game/online/models/RewardGrant.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
@@ -26,20 +25,9 @@ namespace {
 
 class OnlineMatch : public H2HTableTest {
 public:
-    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
-
-    // The fee was taken once, and one grant holds the purse or nothing.
     void expectSettled(std::int64_t coinsBefore, bool isWon) {
-        const H2HMatchSession& session = *driver().getMatchSession();
-        EXPECT_EQ(session.didLocalUserWinMatch(), isWon);
-        EXPECT_EQ(coins(), coinsBefore - session.h2hConfig->coinCost);
-        std::vector<std::int64_t> purses;
-        const User user = server.user(player.id);
-        for (const auto& grant : user.rewards->rewardsToClaim)
-            if (const auto* const ofMatch = dynamic_cast<H2HMatchRewardGrant*>(grant.get()))
-                purses.push_back(ofMatch->h2HRewardsDefn.purse);
-        const int purse = session.h2hConfig->getPurse(false) * session.matchInfo->coinRewardMultiplier.value_or(1);
-        EXPECT_THAT(purses, testing::ElementsAre(isWon ? purse : 0));
+        EXPECT_EQ(driver().getMatchSession()->didLocalUserWinMatch(), isWon);
+        expectPaid(coinsBefore, isWon ? 2 : 0);
     }
 
     // Analytics write to the server's log too.
@@ -65,11 +53,6 @@ public:
     }
     void waitForStillBalls() {
         waitSeconds("the balls lie still", 40, [] { return !driver().isShotInPlay(); });
-    }
-    void cutFor20Seconds() {
-        server.cut(TestServer::Cut::silent);
-        headless.run(20);
-        server.mend();
     }
     void restartClient() {
         const auto before = table().physicsManager->getCurrentMechanicalStateOfBalls();
@@ -107,8 +90,8 @@ public:
         headless.run(2);
     }
 
-    using H2HTableTest::driver, H2HTableTest::headless, H2HTableTest::isTurnOpen, H2HTableTest::peer,
-        H2HTableTest::peersShot, H2HTableTest::server, H2HTableTest::shoot, H2HTableTest::table,
+    using H2HTableTest::cutFor20Seconds, H2HTableTest::driver, H2HTableTest::headless, H2HTableTest::isTurnOpen,
+        H2HTableTest::peer, H2HTableTest::peersShot, H2HTableTest::server, H2HTableTest::shoot, H2HTableTest::table,
         H2HTableTest::waitSeconds;
 };
 

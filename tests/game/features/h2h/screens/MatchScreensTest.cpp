@@ -23,13 +23,10 @@ namespace {
 
 class MatchScreens : public H2HTableTest {
 protected:
-    MatchScreens() : H2HTableTest(true) {}
-
     static CommonPoolGameUIController& hud() { return *driver().gameUIController(); }
     static std::shared_ptr<H2HConfigItem> tour(int number) {
         return currentGameData()->h2hConfigs.at(TourType::eightball).at(number);
     }
-    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
     void search(int number) {
         openScreen(TemplatePaths::LoadingVsMatch, LoadingVsMatchLoadData{tour(number), CurrencyType::Virtual});
         waitForView(TemplatePaths::LoadingVsMatch);

@@ -1,0 +1,94 @@
+#include "game/features/h2h/driver/OfflineMatchDriver.h"
+
+#include "game/core/text/LocManager.h"
+#include "game/features/inventory/api/InventoryEvents.h"
+#include "game/online/models/HouseEquipment.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/User.h"
+#include "game/table/hud/CommonPoolGameUIController.h"
+#include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/ui/framework/Dialogs.h"
+
+using Driver = OfflineMatchDriver;
+
+// ---- loading ----
+
+TableSceneLoaderInfo Driver::determineTableToLoad() {
+    if (user) return TableSceneLoaderInfo::createFromUsersSelectedTable();
+    const auto arena = std::make_shared<TableItem>();
+    arena->asset = "Arena";
+    arena->configurable = true;
+    return {arena};
+}
+
+std::shared_ptr<MatchBotConfig> Driver::botThatMisses(int percent, std::optional<ComboConfig> combos) {
+    const auto bot = std::make_shared<MatchBotConfig>();
+    MatchBotConfig::AIRulesConfig& rules = bot->aiRulesConfig;
+    rules.straightMissPct = percent;
+    rules.bankShotMissPcts = rules.cushionRuleBankShotMissPcts = std::vector(2, percent);
+    rules.kickShotConfig = rules.cushionRuleKickShotConfig = {std::vector(4, percent), std::vector(4, percent)};
+    rules.comboConfig = combos;
+    return bot;
+}
+
+Task<> Driver::seatPlayers() {
+    co_await setupCueAndCueBall();
+    for (const Player& player : RuzuDuzuPlayer::players()) {
+        panelOf(*player).setPlayerName(nameOf(*player));
+        panelOf(*player).setCueBall(player->cueBallProgressionItem->cueBallId);
+    }
+}
+
+// Both play with the user's equipment, or with that of the house.
+Task<> Driver::setupCueAndCueBall() {
+    for (const Player& player : RuzuDuzuPlayer::players()) {
+        if (user) {
+            loadPlayerInventory(player, *user->inventory, player->playerId);
+        } else {
+            player->setupCue(HouseEquipment::get().houseCue);
+            player->setupCueBall(HouseEquipment::get().houseCueBall, false, false);
+        }
+    }
+    const Player local = RuzuDuzuPlayer::mainPlayer();
+    co_await gameUIController()->init(local->cueProgressionItem->cueId, local->cueProgressionItem->cueId);
+    if (!isAlive()) throw CancelledException();
+    if (!user) co_return;
+    cueBallSystem = makeOwner<CueBallSystem>(user, nullptr, *gameUIController()->cueBallButton, local);
+    cueBallSystem->assignPlayerSpecifiedCueBall(user->inventory->cueBalls.at(local->cueBallProgressionItem->cueBallId),
+                                                false);
+    EventHub::instance()->subscribe<InventoryCueBallSelectedEvent>(
+        whileRunning(), [this](const InventoryCueBallSelectedEvent& event) {
+            cueBallSystem->assignPlayerSpecifiedCueBall(event.inventoryCueBall, true);
+        });
+}
+
+void Driver::afterLoad() {
+    PoolGameModeBaseDriver::afterLoad();
+    raiseReadyToShow();
+}
+
+Promise<> Driver::onBackButton() {
+    const PlayerQuestion question{.title = "hotSeat.leaveQuestion", .yes = "hotSeat.leave", .no = "hotSeat.stay"};
+    askPlayer(question).done(whileRunning(), [this](bool leaves) {
+        if (leaves) quit();
+    });
+    return Promise<>::resolved();
+}
+
+// ---- the HUD ----
+
+std::string Driver::nameOf(const RuzuDuzuPlayer& player) const {
+    if (!isAtThisDevice(player)) return localized("hotSeat.computer");
+    return localized("hotSeat.player", {{"number", std::to_string(player.playerId + 1)}});
+}
+
+GenericGameModeUIController* Driver::genericUIController() { return gameUIController(); }
+PlayerHudElementController* Driver::getPlayerUI() { return gameUIController()->userHudElement.get(); }
+PlayerHudElementController* Driver::getOpponentUI() { return gameUIController()->opponentHudElement.get(); }
+PlayerHudElementController& Driver::panelOf(const RuzuDuzuPlayer& player) {
+    return player.isLocalPlayer() ? *getPlayerUI() : *getOpponentUI();
+}
+
+void Driver::setGameMessage(const MessageInfo& message) { gameUIController()->setGameMessage(message); }
+void Driver::setHint(bool enable, const std::string& text) { gameUIController()->setHint(enable, text); }

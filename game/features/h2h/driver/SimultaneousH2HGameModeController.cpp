@@ -1,0 +1,123 @@
+#include "game/features/h2h/driver/SimultaneousH2HGameModeController.h"
+
+#include "engine/audio/AudioClip.h"
+#include "engine/motion/Tween.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/sound/SoundManager.h"
+#include "game/features/h2h/api/H2HLoadData.h"
+#include "game/table/modes/SimultaneousH2HPoolEngineManagerAdapter.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HGameManager.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
+
+using Driver = SimultaneousH2HGameModeController;
+
+void Driver::describe(TypeDescription<Driver>& type) {
+    type.name("SimultaneousH2HGameModeController")
+        .base<GenericH2HController>()
+        .field("gameUI", &Driver::gameUI, required)
+        .field("fastBreakPositivePocketSunkSFX", &Driver::fastBreakPositivePocketSunkSFX)
+        .field("fastBreakNegativePocketSunkSFX", &Driver::fastBreakNegativePocketSunkSFX);
+}
+
+// ---- loading and starting ----
+
+void Driver::validateGameLayout(const MatchInfo::LayoutInfo* layoutInfo) {
+    if (layoutInfo && !layoutInfo->layout.mPoolBalls.empty()) return;
+    throw Exception("Trying to play fast break with missing layout '" + (layoutInfo ? layoutInfo->name : "") + "'");
+}
+
+Task<> Driver::loadEngine() { return loadGameEngine<SimultaneousH2HPoolEngineManagerAdapter>(); }
+
+void Driver::afterLoad() {
+    gameUI->setMaxShots(matchSession->matchInfo->maxAllowedShots);
+    AsyncH2HEventsProcessor::afterLoad();
+}
+
+void Driver::didShow() {
+    AsyncH2HEventsProcessor::didShow();
+    startMatch().forget();
+}
+
+Task<> Driver::startMatch() {
+    if (!matchSession->matchOver()) co_await playFlyByCamSequence();
+    if (matchSession->matchOver()) co_return;
+    engine->setRelaventCamera().done();
+    initGame();
+    showInitialWaitMsgIfNecessary().forget();
+    co_await sendStageReadyAction();
+}
+
+bool Driver::isHostPlayer(const RuzuDuzuPlayer& player) {
+    return matchSession && isLocalUser(matchSession->matchInfo->hostPlayerId) == player.isLocalPlayer();
+}
+
+// ---- a turn ----
+
+void Driver::beforeStartingTimer(const RuzuDuzuPlayer& player) {
+    if (!gameUI->isHUDDisplayed() && player.isLocalPlayer() && !matchSession->wasMatchForfeited()) gameUI->displayHUD();
+}
+
+void Driver::onBeginTurn(const Timer& timer) {
+    const auto turn = std::dynamic_pointer_cast<H2HTimer>(timer);
+    gameUI->onBeginTurn(turn);
+    if (turn->player->isLocalPlayer() && std::exchange(isFirstShot, false)) equipFirstCueBall(1.5f);
+}
+
+void Driver::onBallSunk(PoolBall& ball, const Player& player) {
+    AsyncH2HEventsProcessor::onBallSunk(ball, player);
+    playValidInvalidPocketSFX(dynamic_cast<SimultaneousH2HPoolPlayer&>(*player), ball);
+    gameUI->onBallSunk(ball);
+}
+
+// Where only some pockets count, on the table that is seen.
+void Driver::playValidInvalidPocketSFX(const SimultaneousH2HPoolPlayer& player, const PoolBall& ball) const {
+    if (!player.hasPocketRule() || !PoolBall::isTargetBall(&ball) || !player.canPlayCrowdReactions()) return;
+    SoundManager::instance()->playSfx(player.gameRules->isValidPocket(ball.pocketId())
+                                          ? fastBreakPositivePocketSunkSFX
+                                          : fastBreakNegativePocketSunkSFX);
+}
+
+void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
+    AsyncH2HEventsProcessor::onEndShot(player, message, timer);
+    gameUI->onEndShot(player);
+}
+
+void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
+    gameUI->onTimeRunningOut(*dynamic_cast<H2HTimer&>(*timer).player);
+    AsyncH2HEventsProcessor::onEndTime(timer);
+}
+
+void Driver::onAddingPenalty(const SimultaneousH2HPenalty& penalty, const SimultaneousH2HShotProgress& progress) {
+    gameUI->onAddingPenalty(penalty, progress);
+}
+
+void Driver::onAddingNewTargetBall(const Player& player, PoolBall& ball) { gameUI->addNewTargetBall(*player, ball); }
+
+// ---- the end ----
+
+Task<> Driver::setupTieBreakGame() {
+    gameManager().setupTieBreakLayout();
+    co_await gameUI->displayTieBreakInstructions();
+    showInitialWaitMsgIfNecessary().forget();
+}
+
+// The HUD stays in reach until the server agrees: it may have counted a tie.
+void Driver::gameIsOver() {
+    resetTimers();
+    gameUI->disableButtons();
+}
+
+void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& results) {
+    gameManager().stopGame();
+    gameUI->gameIsOver();
+    delayedCall(whileRunning(), SimultaneousH2HPoolGameUIController::WAIT_TIME_BEFORE_GAME_OVER_OVERLAY_DISPLAY,
+                [this, results] { AsyncH2HEventsProcessor::gotoMatchResultsState(results); });
+}
+
+std::shared_ptr<MatchResultsLoadData> Driver::makeResultsData(const std::vector<MatchLeaderboardEntry>& results) {
+    const auto data = std::make_shared<FastBreakMatchResultLoadData>();
+    data->matchInfo = matchSession->matchInfo;
+    data->matchLeaderboardEntries = results;
+    return data;
+}

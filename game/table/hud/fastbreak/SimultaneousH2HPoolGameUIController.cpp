@@ -1,0 +1,177 @@
+#include "game/table/hud/fastbreak/SimultaneousH2HPoolGameUIController.h"
+
+#include "engine/canvas/Text.h"
+#include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
+#include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/hud/ScoreCard.h"
+#include "game/table/hud/fastbreak/FastBreakTips.h"
+#include "game/table/hud/fastbreak/FastBreakWidgets.h"
+#include "game/table/modes/GameTimer.h"
+#include "game/table/modes/MessageInfo.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
+#include "game/ui/toolkit/AnimatorParameterSetter.h"
+#include "game/ui/toolkit/tweens/SpawnedObjects.h"
+#include "game/ui/widgets/ProfilePicController.h"
+
+using Hud = SimultaneousH2HPoolGameUIController;
+
+void Hud::describe(TypeDescription<Hud>& type) {
+    type.name("SimultaneousH2HPoolGameUIController")
+        .base<CommonPoolGameUIController>()
+        .field("playersScoreCard", &Hud::playersScoreCard, required)
+        .field("opponentsScoreCard", &Hud::opponentsScoreCard, required)
+        .field("playerBallPipsUIWidget", &Hud::playerBallPipsUIWidget, required)
+        .field("opponentBallPipsUIWidget", &Hud::opponentBallPipsUIWidget, required)
+        .field("flyoutSpawner", &Hud::flyoutSpawner, required)
+        .field("tips", &Hud::tips, required)
+        .field("animWatchOpponent", &Hud::animWatchOpponent)
+        .field("watchOpponentButtonAnimator", &Hud::watchOpponentButtonAnimator, required)
+        .field("manualWatchModeToolTip", &Hud::manualWatchModeToolTip, required)
+        .field("watchingOpponentUsernameTextField", &Hud::watchingOpponentUsernameTextField, required)
+        .field("watchingOpponentProfilePicController", &Hud::watchingOpponentProfilePicController, required)
+        .field("debugOpponentView", &Hud::debugOpponentView, required)
+        .field("tieBreakerBumperIndicator", &Hud::tieBreakerBumperIndicator, required)
+        .field("tieBreakerCountdownTimerTextField", &Hud::tieBreakerCountdownTimerTextField, required)
+        .field("playerBallDistanceWidget", &Hud::playerBallDistanceWidget, required)
+        .field("opponentBallDistanceWidget", &Hud::opponentBallDistanceWidget, required)
+        .operation("onWatchButton", &Hud::onWatchButton)
+        .operation("enterWatchOpponent", &Hud::enterWatchOpponent)
+        .operation("enableWatchModeCamera", &Hud::enableWatchModeCamera)
+        .operation("disableWatchModeCamera", &Hud::disableWatchModeCamera);
+}
+
+PlayerHudElementController& Hud::plateOf(const RuzuDuzuPlayer& player) const {
+    return player.isLocalPlayer() ? *userHudElement : *opponentHudElement;
+}
+BallPipsUIWidget& Hud::pipsOf(const RuzuDuzuPlayer& player) const {
+    return player.isLocalPlayer() ? *playerBallPipsUIWidget : *opponentBallPipsUIWidget;
+}
+
+// ---- coming up ----
+
+void Hud::setMaxShots(int maxShots) {
+    FastBreakPlayer::mainPlayer()->maxShotsAllowed = FastBreakPlayer::otherPlayer()->maxShotsAllowed = maxShots;
+    playersScoreCard->setMaxShotsAllowed(maxShots);
+    opponentsScoreCard->setMaxShotsAllowed(maxShots);
+}
+
+void Hud::show() {
+    updateScoreCards();
+    for (const auto& player : {FastBreakPlayer::mainPlayer(), FastBreakPlayer::otherPlayer()})
+        pipsOf(*player).setData(player->targetBalls());
+    watchingOpponentUsernameTextField->setText(
+        localized("fastbreak.watching", {{"name", Text::escape(opponentHudElement->playerName())}}));
+    if (const std::string& id = opponentHudElement->userProfilePic->userId(); !id.empty())
+        watchingOpponentProfilePicController->setUserAndImage(id).done();
+    CommonPoolGameUIController::show();
+}
+
+void Hud::displayHUD() {
+    if (FastBreakPlayer::mainPlayer()->inTieBreak) {
+        showDistances();
+    } else {
+        if (isInWaitingState()) setWaitingState(false, "");
+        tips->begin();
+    }
+    show();
+}
+
+void Hud::displayReadyGoMessage(float durationBeforeStartOfTimer) {
+    invokeAfter(std::max(durationBeforeStartOfTimer - INTRO_ANIMATION_TIME, 0.f), [this] {
+        if (userHudElement->isTimerRunning()) return;
+        stateManager->SetBool("intro", true);
+        stateManager->SetBool("on", true);
+    });
+}
+
+void Hud::onResumingAnInProgressMatch() {
+    const auto main = FastBreakPlayer::mainPlayer();
+    displayHUD();
+    initBallReturn(main->pocketBallIds());
+    if (main->inTieBreak) return;
+    if (FastBreakPlayer::otherPlayer()->shotsTaken() > 0) onOtherPlayerStartShot();
+    evaluateEnterWatchMode();
+}
+
+// ---- shots ----
+
+void Hud::onBeginTurn(const std::shared_ptr<H2HTimer>& timer) {
+    plateOf(*timer->player).setTimer(timer->endTime, static_cast<std::int64_t>(timer->duration));
+    plateOf(*timer->player).setTurn(true);
+    if (!timer->player->isLocalPlayer()) {
+        if (FastBreakPlayer::mainPlayer()->isInWatchMode)
+            enterWatchOpponent();  // his last shot may have had a close-up
+        return;
+    }
+    stateManager->SetBool("intro", false);
+    CommonPoolGameUIController::onBeginTurn(timer);
+}
+
+void Hud::onStartShot(const Player& player) {
+    plateOf(*player).resetTimer();
+    if (!player->isLocalPlayer()) return onOtherPlayerStartShot();
+    CommonPoolGameUIController::onStartShot(player);
+    tips->processBubblesAtStartOfShot(player->shotNumber);
+}
+
+void Hud::onBallSunk(PoolBall& poolBall) {
+    if (!poolBall.isHidden() && PoolBall::isTargetBall(&poolBall)) CommonPoolGameUIController::onBallSunk(poolBall);
+}
+
+void Hud::onEndShot(const Player& player) {
+    if (player->isLocalPlayer()) tips->processBubblesAtEndOfShot(player->shotNumber);
+    endOfPlayersShot(dynamic_cast<FastBreakPlayer&>(*player));
+}
+
+void Hud::onSkippingShot(const Player& player) {
+    const auto& skipped = dynamic_cast<FastBreakPlayer&>(*player);
+    if (!skipped.inTieBreak) {
+        pipsOf(skipped).setData(skipped.targetBalls());
+        if (skipped.isLocalPlayer()) initBallReturn(skipped.pocketBallIds());
+    }
+    endOfPlayersShot(skipped);
+}
+
+void Hud::onTimeRunningOut(const RuzuDuzuPlayer& player) {
+    plateOf(player).resetTimer();
+    if (!player.isLocalPlayer()) return;
+    onEndTime();
+    setGameMessage({localized("gameplay.youRanOutOfTime"), true});
+}
+
+void Hud::addNewTargetBall(const RuzuDuzuPlayer& player, const PoolBall& poolBall) {
+    pipsOf(player).addBallPip(poolBall);
+}
+
+void Hud::onPerspectiveButton() {
+    if (!FastBreakPlayer::mainPlayer()->inTieBreak) CommonPoolGameUIController::onPerspectiveButton();
+}
+
+// ---- each frame ----
+
+void Hud::onFrame() {
+    if (!poolEngineManager || !RuzuDuzuPlayer::initialized()) return;
+    updateBallPips();
+    tellOfAbsentOpponent();
+    CommonPoolGameUIController::onFrame();
+}
+
+void Hud::updateBallPips() {
+    for (const auto& player : {FastBreakPlayer::mainPlayer(), FastBreakPlayer::otherPlayer()})
+        for (const Ref<PoolBall>& ball : player->targetBalls())
+            if (ball && ball->inPocket()) pipsOf(*player).removeBallPip(*ball);
+}
+
+// No turn begins while he is away; that is said when the local player has had his.
+void Hud::tellOfAbsentOpponent() {
+    const bool waits = isOpponentAway && !userHudElement->isTimerRunning();
+    if (std::exchange(saysOpponentIsAway, waits) != waits) setWaitingForOpponent(waits);
+}
+
+void Hud::onDestroy() {
+    destroy(bumperTipInstance.get());
+    CommonPoolGameUIController::onDestroy();
+}
