@@ -47,7 +47,7 @@ public:
 
     void clear(const GameLayout& layout) {
         using enum TournamentChallengeStyle;
-        int balls = targetBallCount(layout);
+        int balls = layout.targetBallCount();
         for (std::size_t mine = 0; mine < layout.mTargetRings.size(); ++mine) balls += hits(mineSprungPct);
         const double ease = rules.hasStyle(deadPockets) || rules.hasStyle(eliminator) ? easeWithClosedPockets : 1;
         for (bool isBreak = true; balls > 0; isBreak = false) {
