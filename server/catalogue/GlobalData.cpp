@@ -301,6 +301,23 @@ void Catalogue::addTables() {
     }
 }
 
+// What the tour hasn't reached isn't promised: such cards are a step less rare, and there are no shards.
+static MysteryBagDistribution oddsOf(const GlobalGameData& global, CaseKind kind, const CasesData::Case& contents) {
+    using enum CardType;
+    OrderedMap<CardType, int> cards = contents.cards;
+    for (const auto& [rarity, lesser] : {std::pair(epic, rare), std::pair(rare, common)}) {
+        const bool isFound = std::ranges::any_of(global.cueProgressionConfig, [&](const auto& cue) {
+            return cue.second[0]->cardType == rarity && cue.second[0]->metadata.foundInTour <= kind.tour;
+        });
+        if (!isFound) cards[lesser] += std::exchange(cards[rarity], 0);
+    }
+    const bool hasTable = std::ranges::any_of(global.tables, [&](const auto& table) {
+        return table.second->configurable && table.second->metadata.foundInTour <= kind.tour;
+    });
+    return {Catalogue::caseId(kind),          kind.type,        kind.tour, cards[common], cards[rare], cards[epic], 100,
+            hasTable ? contents.tablePct : 0, contents.bonusPct};
+}
+
 void Catalogue::addCases() {
     for (const auto& [type, contents] : data<CasesData>().cases) {
         globalData.mysteryBagConfig[type] = std::make_shared<MysteryBagConfig>(
@@ -324,11 +341,8 @@ void Catalogue::addCase(CaseKind kind, const CasesData::Case& contents) {
         cases.set(item->id, kind);
     }
     if (kind.tour == 0) return;
-    const auto cards = [&](CardType rarity) { return contents.cards.at(rarity); };
-    const MysteryBagDistribution distribution{
-        caseId(kind),          kind.type, kind.tour,         cards(CardType::common), cards(CardType::rare),
-        cards(CardType::epic), 100,       contents.tablePct, contents.bonusPct};
-    globalData.mysteryBagDistribution.set(distribution.id, std::make_shared<MysteryBagDistribution>(distribution));
+    const auto odds = std::make_shared<MysteryBagDistribution>(oddsOf(globalData, kind, contents));
+    globalData.mysteryBagDistribution.set(odds->id, odds);
 }
 
 void Catalogue::addRewards() {

@@ -308,6 +308,7 @@ void applyPreset(Transaction& tx, User& user, const std::string& name) {
         if (preset.ownsTables) ownTable(tx, user, id);
     }
     pay(tx, user, preset.prize);
+    tx.raise(PresetApplied{user, name});
 }
 
 void addAccounts(Routes& routes, const Catalogue& catalogue) {

@@ -10,6 +10,12 @@ namespace server {
 
 class Catalogue;
 
+// Each feature may give him a past that fits.
+struct PresetApplied {
+    User& user;
+    std::string name;
+};
+
 // Throws, listing those of players.json, for a name that isn't among them.
 void checkPreset(const Catalogue& catalogue, const std::string& name);
 // Brings a new user as far as the preset says.

@@ -16,6 +16,8 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addSignIn(routes);
     addProfiles(routes);
     addRewards(routes);
+    addCases(routes);
+    addFreeRewards(routes, catalogue);
     addQuietTopics(routes);
     addInventory(routes);
     addStoreShelf(routes, catalogue);

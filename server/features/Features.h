@@ -12,10 +12,12 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
 
 void addAccounts(Routes& routes, const Catalogue& catalogue);
 void addBattles(Routes& routes, const Catalogue& catalogue);
+void addCases(Routes& routes);
 void addChat(Routes& routes);
 void addConfiguration(Routes& routes, const Catalogue& catalogue);
 void addCueSchool(Routes& routes);
 void addDownloads(Routes& routes, const std::string& bundleFolder);
+void addFreeRewards(Routes& routes, const Catalogue& catalogue);
 void addFriends(Routes& routes);
 void addInventory(Routes& routes);
 void addLeagues(Routes& routes);

@@ -40,6 +40,22 @@ struct GrantCounter {
     }
 };
 
+// What his granted cases hold, until he claims them.
+struct DrawnCases {
+    static constexpr const char* kind = "drawnCases";
+    std::string id;
+    std::vector<ClaimedRewardGrant> waiting;
+    std::string prizeId;
+    int prizeTour = 0;
+
+    static void describe(TypeDescription<DrawnCases>& type) {
+        type.field("id", &DrawnCases::id)
+            .field("waiting", &DrawnCases::waiting)
+            .field("prizeId", &DrawnCases::prizeId)
+            .field("prizeTour", &DrawnCases::prizeTour);
+    }
+};
+
 std::int64_t* balanceOf(GlobalProgress& progress, CurrencyType currency) {
     switch (currency) {
         case CurrencyType::Premium:
@@ -94,9 +110,6 @@ public:
                 {"", std::nullopt, static_cast<TableBonusType>(random.range(0, 3)), 0, contents.pieces});
     }
 
-private:
-    bool hits(int percent) { return random.range(0, 100) < percent; }
-
     void addCard(CardType rarity) {
         std::vector<std::string> found;
         for (const auto& [id, levels] : global.cueProgressionConfig) {
@@ -109,6 +122,9 @@ private:
         CueCardPack* const pack = firstWhere(won.cueCardPacks, &CueCardPack::cue, id);
         (pack ? *pack : won.cueCardPacks.emplace_back(CueCardPack{id, 0})).addCount(1);
     }
+
+private:
+    bool hits(int percent) { return random.range(0, 100) < percent; }
 
     void addCueBalls() {
         std::vector<std::string> sold;
@@ -192,6 +208,37 @@ void addToBalances(User& user, const RewardedItem& won) {
     user.luckyShotUserData->paidShotsRemaining += won.luckyShots;
 }
 
+RewardedItem draw(Transaction& tx, User& user, const RewardItem& item) {
+    RewardedItem won = amountsOf(item);
+    won.cueBallCardPacks = instanceOf(item).cueBallCardPacks;
+    for (const std::string& packId : item.tablePackIds) {
+        const auto [id, count] = contentsOfPack(packId);
+        won.tablePacks.push_back({id, std::nullopt, std::nullopt, 1, count});
+    }
+    for (const std::string& caseId : item.cuePackIds) {
+        const CaseKind kind = need(tx.catalogue().findCase(caseId));
+        Opening(tx, user, kind, won).roll();
+        tx.raise(CaseOpened{user, kind.type});
+    }
+    return won;
+}
+
+RewardedItem handOver(Transaction& tx, User& user, const RewardItem& item, RewardedItem won) {
+    addToBalances(user, won);
+    addToInventory(*user.inventory, tx.catalogue().global(), won);
+    tx.raise(RewardPaid{user, item});
+    return won;
+}
+
+RewardedItem contentsOf(Transaction& tx, User& user, const RewardGrant& grant) {
+    DrawnCases* const drawn = grant.reason == GrantReason::mysteryBox ? tx.find<DrawnCases>(user.id) : nullptr;
+    const auto* const known = drawn ? firstWhere(drawn->waiting, &ClaimedRewardGrant::grantId, grant.grantId) : nullptr;
+    if (!known) return draw(tx, user, grant.rewardItem);
+    const RewardedItem won = known->rewardedItem;
+    std::erase_if(drawn->waiting, [&](const ClaimedRewardGrant& one) { return one.grantId == grant.grantId; });
+    return won;
+}
+
 ClaimGlobalRewardGrantsResult claimGrants(Transaction& tx, const ClaimGlobalRewardGrantsParams& asked) {
     ClaimGlobalRewardGrantsResult result;
     User& user = tx.user();
@@ -238,18 +285,7 @@ void charge(User& user, CurrencyType currency, std::int64_t amount) {
 RewardedItem amountsOf(const RewardItem& item) { return fromJson<RewardedItem>(toJson(item)); }
 
 RewardedItem pay(Transaction& tx, User& user, const RewardItem& item) {
-    RewardedItem won = amountsOf(item);
-    won.cueBallCardPacks = instanceOf(item).cueBallCardPacks;
-    for (const std::string& packId : item.tablePackIds) {
-        const auto [id, count] = contentsOfPack(packId);
-        won.tablePacks.push_back({id, std::nullopt, std::nullopt, 1, count});
-    }
-    for (const std::string& caseId : item.cuePackIds)
-        Opening(tx, user, need(tx.catalogue().findCase(caseId)), won).roll();
-    addToBalances(user, won);
-    addToInventory(*user.inventory, tx.catalogue().global(), won);
-    tx.raise(RewardPaid{user, item});
-    return won;
+    return handOver(tx, user, item, draw(tx, user, item));
 }
 
 RewardedItem pay(Transaction& tx, User& user, const Prize& prize) {
@@ -281,7 +317,7 @@ void putAwayEmptyCueBall(User& user) {
 
 RewardedItem claim(Transaction& tx, User& user, std::shared_ptr<RewardGrant> grant) {
     std::erase(user.rewards->rewardsToClaim, grant);
-    const RewardedItem won = pay(tx, user, grant->rewardItem);
+    const RewardedItem won = handOver(tx, user, grant->rewardItem, contentsOf(tx, user, *grant));
     tx.raise(GrantClaimed{user, *grant});
     return won;
 }
@@ -293,6 +329,28 @@ void addGrant(Transaction& tx, User& user, const std::shared_ptr<RewardGrant>& g
     grant->reason = reason;
     grant->rewardItem = std::move(item);
     user.rewards->rewardsToClaim.push_back(grant);
+}
+
+std::shared_ptr<RewardGrant> grantCase(Transaction& tx, User& user, CaseKind kind) {
+    const auto grant = std::make_shared<MysteryBoxRewardGrant>();
+    addGrant(tx, user, grant, GrantReason::mysteryBox, tx.catalogue().reward(Catalogue::caseId(kind), 0));
+    RewardedItem won = draw(tx, user, grant->rewardItem);
+    DrawnCases& drawn = tx.open<DrawnCases>(user.id);
+    won.mysteryRewardId = drawn.prizeId = "prize." + std::to_string(grant->grantId);
+    drawn.prizeTour = kind.tour;
+    drawn.waiting.push_back({grant->grantId, won});
+    grant->numberOfRewards = won.getNumberOfRewards();
+    return grant;
+}
+
+std::optional<RewardedItem> payMysteryPrize(Transaction& tx, User& user, const std::string& mysteryRewardId,
+                                            int cards) {
+    DrawnCases* const drawn = tx.find<DrawnCases>(user.id);
+    if (!drawn || drawn->prizeId.empty() || drawn->prizeId != mysteryRewardId) return {};
+    drawn->prizeId.clear();
+    RewardedItem won;
+    Opening(tx, user, {BagType::free, drawn->prizeTour}, won).addCard(CardType::common);
+    return payCueCards(tx, user, {{won.cueCardPacks.front().cue, cards}});
 }
 
 bool putCaseInSlot(Transaction& tx, User& user, BagType type, int tour) {

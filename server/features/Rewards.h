@@ -10,6 +10,7 @@
 #include "game/online/models/RewardedItem.h"
 #include "server/core/Transaction.h"
 
+struct RedeemPromoCodeResponse;
 struct User;
 
 namespace server {
@@ -26,6 +27,37 @@ struct RewardPaid {
 struct GrantClaimed {
     User& user;
     const RewardGrant& grant;
+};
+
+// Each case whose dice are thrown for him, wherever it comes from.
+struct CaseOpened {
+    User& user;
+    BagType type{};
+};
+
+// The season's pass divides by these the pins that a case takes, and the wait for a case of a slot.
+struct Perks {
+    float pinPerkMult = 1, openBagPerkMult = 1;
+};
+struct PerksAsked {
+    const User& user;
+    Perks& perks;
+};
+
+// A video on a checkpoint challenge's screen. Whoever runs that challenge takes `item.skipTime` off its wait, and says
+// so; then the button's cooldown begins.
+struct CheckpointVideoWatched {
+    User& user;
+    std::string checkpointChallengeId;
+    const RewardItem& item;
+    bool& isEarned;
+};
+
+// He has typed a code that no promotion has. Who knows it as a friend's fills in a result or an error.
+struct ReferralCodeEntered {
+    User& user;
+    std::string code;
+    RedeemPromoCodeResponse& answer;
 };
 
 // Of 8-ball and fast break; his fee is the measure of most prizes.
@@ -52,6 +84,11 @@ RewardedItem claim(Transaction& tx, User& user, std::shared_ptr<RewardGrant> gra
 // Leaves it for him to claim, under a new id.
 void addGrant(Transaction& tx, User& user, const std::shared_ptr<RewardGrant>& grant, GrantReason reason,
               RewardItem item);
+
+// Throws its dice now, so that the grant can say how many things it holds. The last of them is a prize for a video.
+std::shared_ptr<RewardGrant> grantCase(Transaction& tx, User& user, CaseKind kind);
+// Cards of one cue. None unless that is the prize of his last case, and hasn't been paid.
+std::optional<RewardedItem> payMysteryPrize(Transaction& tx, User& user, const std::string& mysteryRewardId, int cards);
 
 // Locked, in the first free slot. False when there is none.
 bool putCaseInSlot(Transaction& tx, User& user, BagType type, int tour);

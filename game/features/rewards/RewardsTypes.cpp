@@ -4,12 +4,18 @@
 #include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
 #include "game/features/rewards/api/PromoCodeCommands.h"
 #include "game/features/rewards/api/RewardCommands.h"
+#include "game/features/rewards/screens/CaseCountdown.h"
 #include "game/features/rewards/screens/CaseMesh.h"
+#include "game/features/rewards/screens/FreeRewardScreens.h"
 #include "game/features/rewards/screens/InfoModals.h"
+#include "game/features/rewards/screens/MysteryCaseUnlockModalController.h"
 #include "game/features/rewards/screens/MysteryRewardController.h"
 #include "game/features/rewards/screens/OpenCaseSceneManager.h"
 #include "game/features/rewards/screens/OpenMysteryRewardsModalController.h"
+#include "game/features/rewards/screens/PromoCodeController.h"
 #include "game/features/rewards/screens/PurchasedItemController.h"
+#include "game/features/rewards/screens/RewardTiles.h"
+#include "game/features/rewards/widgets/FreeRewardWatchToEarnController.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/features/rewards/widgets/ProgressBarBangup.h"
 #include "game/features/rewards/widgets/RewardItemController.h"
@@ -40,4 +46,16 @@ void registerRewardsTypes() {
     registerType<CaseMesh>();
     registerType<OpenCaseSceneManager>();
     registerType<OpenMysteryRewardsModalController>();
+    registerType<CaseCountdown>();
+    registerType<MysteryCaseUnlockModalController>();
+    registerType<FreeRewardCaseController>();
+    registerType<FreeRewardWatchToEarnItemController>();
+    registerType<FreeRewardWatchToEarnController>();
+    registerType<PromoCodeController>();
+    registerType<FreeRewardScreenController>();
+    registerType<FreeCaseScreenController>();
+    registerType<FreeBagController>();
+    registerType<PinsEarnedMysteryBox>();
+    registerType<ClaimReadyAnimation>();
+    registerType<freeRewardUIWidget>();
 }

@@ -2,6 +2,7 @@
 #include "game/features/season/api/AchievementCommands.h"
 #include "game/features/season/api/RewardSeasonCommands.h"
 #include "game/features/season/api/SeasonTopics.h"
+#include "game/features/season/widgets/SeasonProgressBarController.h"
 
 void registerSeasonTypes() {
     registerType<RewardSeasonDataUpdatedMessage>();
@@ -13,4 +14,5 @@ void registerSeasonTypes() {
     registerType<ClaimAchievementRewardCommand>();
     registerType<SkipAchievementItemCommand>();
     registerType<UpgradeAchievementRewardsCommand>();
+    registerType<SeasonProgressBarController>();
 }

@@ -1,6 +1,5 @@
 #include "game/features/home/screens/EventWidgets.h"
 
-#include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/PeriodicPing.h"
@@ -21,6 +20,7 @@
 #include "game/features/season/api/RewardSeasonServiceApi.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/features/season/api/SeasonLoadData.h"
+#include "game/features/season/widgets/SeasonProgressBarController.h"
 #include "game/features/tournaments/api/TournamentServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
@@ -152,7 +152,6 @@ void SeasonPassWidgetController::describe(TypeDescription<SeasonPassWidgetContro
     type.name("SeasonPassWidgetController")
         .base<UIView>()
         .field("logo", &C::logo, required)
-        .field("stageLabel", &C::stageLabel, required)
         .field("noteLabel", &C::noteLabel, required)
         .field("seasonProgressBar", &C::seasonProgressBar, required)
         .field("onNoneState", &C::onNoneState)
@@ -208,10 +207,7 @@ void SeasonPassWidgetController::localizeText() {
 void SeasonPassWidgetController::showProgress() {
     const RewardSeasonUserData& own = *currentUser()->rewardSeason;
     const auto& season = *own.activeEntry;
-    const auto* const stage = season.getCurrentStage();
-    const auto* const goal = stage ? season.getStageConfig(stage->stage) : nullptr;
-    seasonProgressBar->setValue(goal && goal->pointsRequired > 0 ? 1.0f * own.points / goal->pointsRequired : 1);
-    stageLabel->setText(localized("rewardSeason.stage", {{"value", std::to_string(season.getCurrentStageIndex())}}));
+    seasonProgressBar->updateSeasonProgress(own, !parentView || !parentView->isShowing);
     showPicture(*logo, season.config ? season.config->metadata.headerLogoImageUrl : "");
 }
 

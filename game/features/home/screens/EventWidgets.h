@@ -4,7 +4,7 @@
 
 #include "game/ui/framework/views/UIView.h"
 
-class Slider;
+class SeasonProgressBarController;
 class Text;
 class WebImage;
 struct BattleInfo;
@@ -54,8 +54,8 @@ private:
     void showProgress();
 
     Ref<WebImage> logo;
-    Ref<Text> stageLabel, noteLabel;
-    Ref<Slider> seasonProgressBar;
+    Ref<Text> noteLabel;
+    Ref<SeasonProgressBarController> seasonProgressBar;
 };
 
 // The player's place in the running cup.

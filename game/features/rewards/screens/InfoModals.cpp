@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Text.h"
+#include "engine/data/Culture.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/collections/Collections.h"
@@ -138,8 +139,5 @@ void CurrencyInfoController::afterLoad() {
     itemName->setText(name);
     itemAmount->setText("×" + toBigRounded(amount));
     itemImage->setSprite(UISpriteManager::instance()->getSpriteByCurrencyType(currency));
-
-    std::string type = enumName(currency);
-    std::ranges::transform(type, type.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    RewardAnalytics::reportViewed(std::to_string(amount) + ' ' + name, type + "Pack");
+    RewardAnalytics::reportViewed(std::to_string(amount) + ' ' + name, toLower(enumName(currency)) + "Pack");
 }

@@ -7,7 +7,6 @@
 #include "game/core/text/NumberExtensions.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/rewards/widgets/CaseOpening.h"
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
@@ -90,7 +89,7 @@ void MysteryBoxSlot::onButtonPress() {
     if (currentState == READY)
         openCase(*userEntry).forget();
     else
-        MenuDoors::toModal(TemplatePaths::MysteryBoxUnlockModal, slotIndex);
+        openModal(TemplatePaths::MysteryBoxUnlockModal, slotIndex);
 }
 
 Task<> MysteryBoxSlot::openCase(MysteryBoxEntry entry) {
