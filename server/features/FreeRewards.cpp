@@ -83,7 +83,7 @@ MysteryBoxEntry* unlockingCase(Transaction& tx, User& user) {
 
 Earned giveLuckyShots(Transaction& tx, User& user, const RewardItem& item) {
     int& watched = user.watchAndEarnUserData->luckyShotAdsWatched;
-    if (watched >= std::stoi(tx.catalogue().global().settings.at("maxWatchAndEarnVideosPerLuckyShotEvent"))) return {};
+    if (watched >= tx.catalogue().global().maxLuckyShotAdVideosPerEvent()) return {};
     ++watched;
     user.luckyShotUserData->freeShotsRemaining += item.luckyShots;
     return amountsOf(item);

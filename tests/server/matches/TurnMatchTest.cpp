@@ -48,6 +48,8 @@ protected:
     }
 
     static void makePlayer(User& user) {
+        user.mysteryBoxUserData->entries.clear();
+        user.numberOfPinsEarned = 0;
         user.globalProgress->virtualCoins = 1000;
         user.h2hUserData->getTour(TourType::eightball).getTourEntry(3).trophies = 70;
         user.inventory->selectedBag().selectedCueId = "cue_5";  // 37 s at level 3

@@ -5,6 +5,8 @@
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/rewards/api/CaseLoadData.h"
+#include "game/features/rewards/api/RewardUtil.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/accounts/AuthServiceApi.h"
@@ -275,5 +277,13 @@ Promise<> PoolFTUEManager::grantIncentive() {
     return service<FtueServiceApi>()
         .updateStageAndGetGrant(FtueServiceApi::FB_INCENTIVE_GRANT)
         .finally(*this, [] { InputLockManager::removeLock(grantLockKey); })
-        .then(*this, [] {});
+        .then(*this, [](const std::optional<RewardedItem>& granted) {
+            if (!granted) return Promise<>::resolved();
+            const auto reward = service<RewardServiceApi>().rewardItemFromRewardId("fbConnectIncentive");
+            const std::string caseId = reward && !reward->cuePackIds.empty() ? reward->cuePackIds.front() : "";
+            const OpenMysteryRewardsLoadData data{
+                RewardUtil::bagTypeFromRewardId(caseId), {}, {*granted}, "boot", "fb-incentive"};
+            return all(
+                UIManager::instance()->loadViewIntoLayer(TemplatePaths::OpenMysteryRewards, LayerType::Popups, data));
+        });
 }
