@@ -49,7 +49,7 @@ void FreeBagController::afterLoad() {
 void FreeBagController::updateUI() {
     const bool isReady = CaseOpening::isFreeCaseReady();
     const Duration left = CaseOpening::freeCaseTime().value_or(TimeUtil::now()) - TimeUtil::now();
-    timerText->setText(isReady ? localized("mystery.open") : TimeUtilFormatter::timeRemainingFormatMMS(left));
+    timerText->setText(isReady ? localized("mystery.ready") : TimeUtilFormatter::timeRemainingFormatMMS(left));
     setClaimable(isReady);
 }
 

@@ -129,6 +129,9 @@ TEST_F(Securing, OnlyTheLatestRecoveryCodeOpensTheAccountAndTheRewardComesOnce) 
     const Bytes older = secureByRecoveryCode(), code = secureByRecoveryCode();
     EXPECT_THROW(await(recovery().confirmRecoveryCode(Bytes(8))), ServiceApiException);
     await(PoolFTUEManager::instance()->doSecureAccountIncentiveStep(false));
+    EXPECT_TRUE(waitToSee("Amber Case"));
+    waitForView(TemplatePaths::OpenMysteryRewards);
+    pressBack();
     EXPECT_TRUE(service<FtueServiceApi>().hasStage(FtueServiceApi::FB_INCENTIVE_GRANT));
     EXPECT_FALSE(await(service<FtueServiceApi>().updateStageAndGetGrant(FtueServiceApi::FB_INCENTIVE_GRANT)));
 
