@@ -1,5 +1,6 @@
-// Paints the catalogue's cues and cue balls: what is wrapped around their models, and the cues' pictures for screens.
+// Paints the catalogue's cues and cue balls: what is wrapped around their models, and their pictures for screens.
 //   equipment [CONTENT FOLDER]
+#include "engine/math/Quat.h"
 #include "tools/Painting.h"
 
 using namespace painting;
@@ -185,9 +186,23 @@ constexpr Design designs[] = {
     },
 };
 
+constexpr std::size_t dottedDesign = 1;  // straight from the front only one of its dots would show
+
 Color paintBall(Design design, float u, float v) {
     const float x = u * 2 - 1, z = v * 2 - 1;
     return design({x, std::sqrt(std::max(1 - x * x - z * z, 0.0f)), z});
+}
+
+// The ball from the front, under a lamp at the upper left.
+Color pictureBall(Design design, Quat turn, float u, float v) {
+    const float x = (u * 2 - 1) / 0.98f, z = (v * 2 - 1) / 0.98f, depthSquared = 1 - x * x - z * z;
+    const Vec3 point{x, std::sqrt(std::max(depthSquared, 0.0f)), z};
+    const Vec3 painted = turn * point;
+    const Color pattern = design({painted.x, std::abs(painted.y), painted.z});
+    const Color paint = lerp(rgb(0xFAF5E6), pattern.withAlpha(1), pattern.a);
+    const float light = 0.42f + 0.62f * rise(-0.5f, 1, dot(point, normalize(Vec3{-0.25f, 0.82f, 0.5f})));
+    const float gloss = std::pow(std::max(dot(point, normalize(Vec3{-0.33f, 0.7f, 0.62f})), 0.0f), 46.0f);
+    return lerp(shaded(paint, std::min(light, 1.0f)), grey(1), gloss * 0.85f).withAlpha(depthSquared > 0);
 }
 
 }  // namespace
@@ -204,10 +219,15 @@ int main(int argc, char** argv) try {
             content / "art/cues/upright" / file(i), 128, 1024, [&](float u, float v) { return pictureCue(cue, u, v); },
             3);
     }
-    for (std::size_t i = 0; i < std::size(designs); ++i)
+    for (std::size_t i = 0; i < std::size(designs); ++i) {
+        const Quat turn = i == dottedDesign ? euler(32, 0, 38) : Quat();
         write(
             content / "textures/cueballs" / file(i), 256, 256,
             [&](float u, float v) { return paintBall(designs[i], u, v); }, 3);
+        write(
+            content / "art/cueballs" / file(i), 320, 320,
+            [&](float u, float v) { return pictureBall(designs[i], turn, u, v); }, 3);
+    }
     return 0;
 } catch (const std::exception& failure) {
     std::fprintf(stderr, "equipment: %s\n", failure.what());

@@ -66,6 +66,7 @@ struct PlayersData {
         int tour = 1, division = 1;
         int cueLevel = 0;  // of all cues
         bool ownsTables = false;
+        RewardedItem finds;  // cards and shards that he hasn't spent
         Prize prize;
 
         static void describe(TypeDescription<Preset>& type) {
@@ -75,6 +76,7 @@ struct PlayersData {
                 .field("division", &Preset::division)
                 .field("cueLevel", &Preset::cueLevel)
                 .field("ownsTables", &Preset::ownsTables)
+                .field("finds", &Preset::finds)
                 .field("prize", &Preset::prize);
         }
     };
@@ -303,10 +305,12 @@ void applyPreset(Transaction& tx, User& user, const std::string& name) {
     user.leagueUserData->currentLeague.reset();
     for (const auto& [id, levels] : catalogue.global().cueProgressionConfig) {
         if (preset.cueLevel > 0) ownCue(user, id, std::min(preset.cueLevel, levels.back()->level));
+        if (preset.cueLevel > 0) user.clientSettings->viewedNewCues.push_back(id);
     }
     for (const auto& [id, table] : catalogue.global().tables) {
         if (preset.ownsTables) ownTable(tx, user, id);
     }
+    addToInventory(*user.inventory, catalogue.global(), preset.finds);
     pay(tx, user, preset.prize);
     tx.raise(PresetApplied{user, name});
 }

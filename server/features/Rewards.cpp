@@ -1,6 +1,7 @@
 #include "server/features/Rewards.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Random.h"
@@ -179,20 +180,13 @@ InventoryTable& tableOf(Inventory& inventory, const GlobalGameData& global, cons
     return table;
 }
 
-void addToInventory(Inventory& inventory, const GlobalGameData& global, const RewardedItem& won) {
-    for (const CueCardPack& pack : won.cueCardPacks)
-        entryOf(inventory.cues, pack.cue, &InventoryCue::cueId).upgradePoints += pack.count;
-    for (const CueBallCardPack& pack : won.cueBallCardPacks)
-        entryOf(inventory.cueBalls, pack.cueBall, &InventoryCueBall::cueBallId).quantity += pack.count;
-    for (const TablePack& pack : won.tablePacks) {
-        if (pack.tableBonusType) {
-            need(inventory.tableBonuses, *pack.tableBonusType).upgradePoints += pack.count;
-        } else if (InventoryTable& table = tableOf(inventory, global, pack.table); pack.tablePartType) {
-            table.tableParts[*pack.tablePartType].levels.at(pack.tablePartLevel - 1).tablePartShards += pack.count;
-        } else {
-            table.tableShards += pack.count;
-        }
+// It gets the index 0, and those that were used since its last match move back by one.
+void noteAsLastUsed(Inventory& inventory, InventoryCueBall& used) {
+    const int formerIndex = used.lastUsedIndex.value_or(INT_MAX);
+    for (const auto& [id, ball] : inventory.cueBalls) {
+        if (ball->lastUsedIndex && *ball->lastUsedIndex < formerIndex) ++*ball->lastUsedIndex;
     }
+    used.lastUsedIndex = 0;
 }
 
 void addToBalances(User& user, const RewardedItem& won) {
@@ -284,6 +278,22 @@ void charge(User& user, CurrencyType currency, std::int64_t amount) {
 // The two records call them the same.
 RewardedItem amountsOf(const RewardItem& item) { return fromJson<RewardedItem>(toJson(item)); }
 
+void addToInventory(Inventory& inventory, const GlobalGameData& global, const RewardedItem& won) {
+    for (const CueCardPack& pack : won.cueCardPacks)
+        entryOf(inventory.cues, pack.cue, &InventoryCue::cueId).upgradePoints += pack.count;
+    for (const CueBallCardPack& pack : won.cueBallCardPacks)
+        entryOf(inventory.cueBalls, pack.cueBall, &InventoryCueBall::cueBallId).quantity += pack.count;
+    for (const TablePack& pack : won.tablePacks) {
+        if (pack.tableBonusType) {
+            need(inventory.tableBonuses, *pack.tableBonusType).upgradePoints += pack.count;
+        } else if (InventoryTable& table = tableOf(inventory, global, pack.table); pack.tablePartType) {
+            table.tableParts[*pack.tablePartType].levels.at(pack.tablePartLevel - 1).tablePartShards += pack.count;
+        } else {
+            table.tableShards += pack.count;
+        }
+    }
+}
+
 RewardedItem pay(Transaction& tx, User& user, const RewardItem& item) {
     return handOver(tx, user, item, draw(tx, user, item));
 }
@@ -305,6 +315,7 @@ bool useUpCueBall(Transaction& tx, User& user, const std::string& cueBallId) {
     if (need(tx.catalogue().global().cueBallProgressionConfig, cueBallId).refillType == RefillType::unlimited)
         return false;
     --(*owned)->quantity;
+    noteAsLastUsed(*user.inventory, **owned);
     return true;
 }
 

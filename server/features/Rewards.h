@@ -10,6 +10,8 @@
 #include "game/online/models/RewardedItem.h"
 #include "server/core/Transaction.h"
 
+struct GlobalGameData;
+struct Inventory;
 struct RedeemPromoCodeResponse;
 struct User;
 
@@ -70,6 +72,8 @@ void charge(User& user, CurrencyType currency, std::int64_t amount);
 
 // Without its packs, and paid to nobody.
 RewardedItem amountsOf(const RewardItem& item);
+// Its cards, cue balls and shards.
+void addToInventory(Inventory& inventory, const GlobalGameData& global, const RewardedItem& won);
 // Cases in it are opened at once.
 RewardedItem pay(Transaction& tx, User& user, const RewardItem& item);
 RewardedItem pay(Transaction& tx, User& user, const Prize& prize);

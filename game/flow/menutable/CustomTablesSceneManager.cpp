@@ -22,7 +22,7 @@ namespace {
 
 using Self = CustomTablesSceneManager;
 
-constexpr float soundFadeTime = 1, timeToLeaveRoom = 3, timeBetweenAnimations = 10;
+constexpr float soundFadeTime = 1, timeToLeaveRoom = 3, timeBetweenAnimations = 10, cameraMoveTime = 0.9f;
 constexpr float pixelsToFullTurn = 50;
 
 bool showsTable(std::string_view state) {
@@ -101,6 +101,18 @@ void CustomTablesSceneManager::setState(const std::string& state) {
     }
     state == "bonus" ? bonuses->show() : bonuses->hide();
     if (previousState.empty()) runAnimationsLater();
+    placeCamera();
+}
+
+void CustomTablesSceneManager::setHomeCameraOffset(Vec3 offset) {
+    homeCameraOffset = offset;
+    placeCamera();
+}
+
+void CustomTablesSceneManager::placeCamera() {
+    cameraMove.kill();
+    cameraMove = tween(*orbitTransform, &Transform::localPosition, &Transform::setLocalPosition,
+                       currentState == "home" ? homeCameraOffset : Vec3(), cameraMoveTime, {.ease = Ease::InOutCubic});
 }
 
 void CustomTablesSceneManager::runAnimationsLater() {
@@ -174,6 +186,10 @@ Promise<> CustomTablesSceneManager::setSinglePartTable(const TableItem& table) {
 }
 
 Promise<> CustomTablesSceneManager::applyTable() { return tableLoader->applyTableIfChanged(); }
+
+Promise<> CustomTablesSceneManager::showPart(const TableItem& table, TablePartType type, int level) {
+    return setPart(table, type, level).then(*this, [this] { return applyTable(); });
+}
 
 // ---- its room ----
 

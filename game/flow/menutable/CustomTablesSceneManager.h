@@ -29,6 +29,7 @@ public:
     void setState(const std::string& state);  // a trigger of the scene's animator
     void onlyBackground();
     void gotoHomeState();
+    void setHomeCameraOffset(Vec3 offset);  // holds in the state "home" only
     void tourBackground() { showEquippedTable("tourSelect"); }
     void modeBackground() { showEquippedTable("modeSelect"); }
     void matchBackground() { showEquippedTable("match"); }
@@ -39,6 +40,9 @@ public:
     Promise<> setPart(const TableItem& table, TablePartType type, int level);  // nothing, if another table is shown
     Promise<> setSinglePartTable(const TableItem& table);
     Promise<> applyTable();
+    Promise<> showPart(const TableItem& table, TablePartType type, int level);  // sets and applies it
+    Task<> buildTable(TableSceneLoaderInfo info);                               // all of them
+    bool isShowing(const std::string& tableId) const { return shownTableId == tableId; }
     Task<> setDefaultTableParts(std::shared_ptr<const TableItem> table) { return buildTable({std::move(table)}); }
 
     Event<TablePartType> onPartCategoryChange;
@@ -60,7 +64,7 @@ private:
     void showEquippedTable(const std::string& state);
     Task<> initAndApplyEquippedTable();
     Task<> initializeTable(std::shared_ptr<const TableItem> table);
-    Task<> buildTable(TableSceneLoaderInfo info);
+    void placeCamera();
     void runAnimationsLater();
 
     Task<> enterRoomOf(std::shared_ptr<const TableItem> table, Promise<std::string> done);
@@ -85,7 +89,8 @@ private:
 
     std::string currentState, currentScene;
     std::optional<std::string> shownTableId;
-    Tween sceneLoadDelay;
+    Vec3 homeCameraOffset;
+    Tween sceneLoadDelay, cameraMove;
     std::optional<Promise<std::string>> currentSceneLoadPromise;
     std::optional<Vec2> lastPosition;
     float distanceMultiplier = 0;  // -1 below the table, 1 above it

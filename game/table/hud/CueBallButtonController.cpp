@@ -1,7 +1,6 @@
 #include "game/table/hud/CueBallButtonController.h"
 
 #include <algorithm>
-#include <climits>
 
 #include "engine/async/Clock.h"
 #include "engine/canvas/EventSystem.h"
@@ -14,6 +13,7 @@
 #include "game/core/events/EventHub.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/online/Current.h"
@@ -22,6 +22,8 @@
 #include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/views/UIScreen.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/widgets/ItemLoaders.h"
 #include "game/ui/widgets/WebImage.h"
@@ -34,13 +36,6 @@ using RowItem = CueBallButtonQuickSelectItemController;
 constexpr double longestTap = 0.2;        // seconds
 constexpr float magnifierReach = 0.2f;    // of the screen's width
 constexpr float lingeringSeconds = 0.2f;  // of the item that was taken
-
-InventoryServiceApi& inventoryService() { return *ServiceLocator::instance()->getService<InventoryServiceApi>(); }
-
-std::string countText(const CueBallProgressionItem& kind, int quantity) {
-    if (kind.refillType == RefillType::unlimited) return localized("inventory.cueBall.unlimited");
-    return localized("inventory.cueBall.count", {{"value", localizedNumber(quantity)}});
-}
 
 float screenX(Component& item, const Camera* camera) {
     const Vec3 position = item.transform().position();
@@ -69,7 +64,7 @@ void RowItem::setData(const std::string& id) {
     cueBallName->setText(kind->getName().empty() ? "--" : kind->getName());
     if (std::exchange(cueBallId, id) != id) PoolUIUtil::loadCueBallImageSetDefaultOnFail(id, *icon, true).done();
     inventroyCueBall = inventoryService().getUserInventoryCueBall(*currentUser(), id);
-    if (inventroyCueBall) quantity->setText(countText(*kind, inventroyCueBall->quantity));
+    if (inventroyCueBall) quantity->setText(cueBallCountText(*kind, inventroyCueBall->quantity));
 }
 
 void RowItem::show() {
@@ -133,6 +128,11 @@ void CueBallButton::enable() { button->setInteractable(true); }
 void CueBallButton::disable() {
     if (button) button->setInteractable(false);
     if (press) onHideQuickSelect(false);
+    const UILayer* const popups =
+        UIManager::instance() ? UIManager::instance()->getUILayer(LayerType::Popups) : nullptr;
+    if (!popups) return;
+    for (const Ref<UIView>& view : popups->views())
+        if (view->path == TemplatePaths::CueBallEquipModal) static_cast<UIScreen&>(*view).dismiss();
 }
 
 // ---- what it shows ----
@@ -164,7 +164,7 @@ Promise<bool> CueBallButton::forceSetCueBallImage(const std::string& cueBallId) 
 void CueBallButton::showCount(std::optional<int> count) {
     const auto kind = displayedEquippedCueBall ? displayedEquippedCueBall->config : nullptr;
     const bool isCounted = count && kind && kind->refillType != RefillType::unlimited;
-    countField->setText(isCounted ? countText(*kind, *count) : localized("playerhud.cue-ball"));
+    countField->setText(isCounted ? cueBallCountText(*kind, *count) : localized("playerhud.cue-ball"));
 }
 
 void CueBallButton::updateCueBallImage() {
@@ -211,9 +211,7 @@ std::vector<CueBallButton::CueBall> CueBallButton::quickSelectOrder(const Invent
     for (const auto& [id, ball] : inventory.cueBalls)
         if (ball->quantity >= 1 || id == equippedId) order.push_back(ball);
     std::ranges::stable_sort(order, {}, [&](const CueBall& ball) {
-        const bool isPlain = ball->cueBallId == InventoryCueBall::DEFAULT_CUEBALLID;
-        return std::tuple(ball->cueBallId != equippedId, !ball->isFavoriteCueBall(settings),
-                          isPlain ? INT_MAX : ball->lastUsedIndex.value_or(INT_MAX));
+        return std::tuple(ball->cueBallId != equippedId, !ball->isFavoriteCueBall(settings), recentUseRank(*ball));
     });
     return order;
 }
@@ -289,13 +287,8 @@ void CueBallButton::onPointerUp(PointerEvent& event) {
     if (isTap || (!quickSelectIsVisible && isInside)) onEquipScreen.raise();
     const bool takesAnother =
         quickSelectIsVisible && selectedCueBall && selectedCueBall->getCueBallId() != getEquippedCueBallId();
-    if (takesAnother) equip(selectedCueBall->getCueBallId()).forget();
+    if (takesAnother) equipCueBall(selectedCueBall->getCueBallId(), "QUICK_EQUIPMENT_SELECT").forget();
     onHideQuickSelect(takesAnother);
-}
-
-Task<> CueBallButton::equip(std::string cueBallId) {
-    const InventoryBag bag = co_await inventoryService().selectCueBall(currentUser(), cueBallId);
-    EventBusRef::instance()->eventBus().publish(InventoryEquippedCueBallChanged{bag.selectedCueBallId});
 }
 
 void CueBallButton::onShowQuickSelect() {

@@ -48,7 +48,10 @@ private:
     Tween hiding, growing;
 };
 
-class CueBallButtonController : public Component, public DragHandler, public PointerDownHandler, public PointerUpHandler {
+class CueBallButtonController : public Component,
+                                public DragHandler,
+                                public PointerDownHandler,
+                                public PointerUpHandler {
 public:
     static void describe(TypeDescription<CueBallButtonController>& type);
     using CueBall = std::shared_ptr<InventoryCueBall>;
@@ -99,7 +102,6 @@ private:
     void handleHorizontalPositionScaling();
     void onShowQuickSelect();
     void onHideQuickSelect(bool showSelectionAnim);
-    Task<> equip(std::string cueBallId);
     Task<> showCueBall(CueBall cueBall, bool animates);
     void showCount(std::optional<int> count);
 

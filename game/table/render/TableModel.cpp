@@ -182,7 +182,7 @@ void TableModel::describe(TypeDescription<TableModel>& type) {
 }
 
 void TableModel::onTemplateLoaded() {
-    if (!look || object().childCount() > 0) return;  // made already, in the template that this one uses
+    if (!look || getComponentInChildren<MeshRenderer>(true)) return;  // made already, in a template that this one uses
     const Workshop workshop{TableShape::ofSize(feet), *look, levelOf(*this), object()};
     auto* const part = getComponent<TableComponent>();
     if (isWhole)

@@ -8,11 +8,13 @@
 #include "game/table/render/lighting/PoolLightRig.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/render/loading/TableReflectionHandler.h"
+#include "game/table/render/loading/TableVerifier.h"
 #include "game/table/render/parts/BallSetData.h"
 #include "game/table/render/parts/EntireTable.h"
 #include "game/table/render/parts/TableAnimationHandler.h"
 #include "game/table/render/parts/TableComponent.h"
 #include "game/table/render/parts/TableComponentGroup.h"
+#include "game/table/render/parts/TableEffects.h"
 #include "game/table/render/parts/TableGuidelineGlows.h"
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"
 #include "game/table/render/postfx/PoolCameraRenderEffects.h"
@@ -41,6 +43,15 @@ void registerTableRenderTypes() {
     registerType<TableComponentGroup>();
     registerType<EntireTable>();
     registerType<TableSubComponentAnimator>();
+    registerType<TableAnimatedParticleSystem>();
+    registerType<TableAnimatedParticleSystemGroup>();
+    registerType<TableAnimatedPlanarLight>();
+    registerType<TableAnimationComponent>();
+    registerType<AnimatedFelt>();
+    registerType<CameraInvisibilityTrigger>();
+    registerType<FollowFBXParent>();
+    registerType<TableGroupAnimation>();
+    registerType<TableVerifier>();
     registerType<TableSubComponentFader>();
     registerType<BallSetData>();
     registerType<PlanarLightController>();

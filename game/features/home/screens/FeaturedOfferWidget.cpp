@@ -8,24 +8,15 @@
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/home/widgets/MenuDoors.h"
-#include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/features/store/api/OfferLoadData.h"
-#include "game/features/store/api/StoreServiceApi.h"
+#include "game/features/store/widgets/FeaturedOffers.h"
 #include "game/features/store/widgets/StoreUIUtil.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/FeaturedOffer.h"
-#include "game/online/models/GlobalGameData.h"
-#include "game/online/models/Store.h"
-#include "game/online/models/StoreItemDefn.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/widgets/WebImage.h"
-
-static bool isPassForSale() {
-    const auto& season = currentUser()->rewardSeason->activeEntry;
-    return season && !season->boughtSeasonPass;
-}
 
 void FeaturedOfferWidget::describe(TypeDescription<FeaturedOfferWidget>& type) {
     using C = FeaturedOfferWidget;
@@ -45,34 +36,9 @@ void FeaturedOfferWidget::describe(TypeDescription<FeaturedOfferWidget>& type) {
         .operation("onClick", &C::onClick);
 }
 
-bool FeaturedOfferWidget::shouldShowStoreItemDefn(const StoreItemDefn* item) {
-    if (!item || item->storeItemType != "specialOffer" || !item->expirationDT) return false;
-    if (item->metadata.hidden && currentUser()->store->offers.contains(item->storeItemId)) return false;
-    return item->expirationDT->toInstant() > TimeUtil::now();
-}
-
-Duration FeaturedOfferWidget::offerDuration(const FeaturedOffer& offer) {
-    const Instant now = TimeUtil::now();
-    if (offer.startTime && offer.endTime)
-        return offer.isSeasonPass && !isPassForSale() ? Duration::zero() : *offer.endTime - now;
-    Instant latest = now;
-    for (const std::string& id : offer.storeItemIds) {
-        const auto item = ServiceLocator::instance()->getService<StoreServiceApi>()->getItemDefn(id);
-        if (shouldShowStoreItemDefn(item.get())) latest = std::max(latest, item->expirationDT->toInstant());
-    }
-    return latest - now;
-}
-
-bool FeaturedOfferWidget::shouldShowOffer(const FeaturedOffer& offer) {
-    const bool isYetToCome = offer.startTime && offer.endTime && *offer.startTime >= TimeUtil::now();
-    return !isYetToCome && offerDuration(offer) > Duration::zero();
-}
-
 void FeaturedOfferWidget::afterLoad() {
     UIView::afterLoad();
-    activeOffers = currentGameData()->getActiveFeaturedOffers(
-        *currentUser(), isFeatureUnlocked(CueSchoolUnlock::StoreKrellPass),
-        isFeatureUnlocked(CueSchoolUnlock::StoreSpecialOffers), shouldShowOffer);
+    activeOffers = activeFeaturedOffers();
     showOffer();
     subscribe<PeriodicPingEvent>([this](const auto&) { onSecond(); });
 }

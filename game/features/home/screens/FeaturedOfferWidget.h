@@ -1,20 +1,15 @@
 // The tile that advertises the store's offers in turn, each until its time has run out.
 #pragma once
-#include "engine/data/Duration.h"
 #include "game/ui/framework/views/UIView.h"
 
 class RoundedRect;
 class Text;
 class WebImage;
 struct FeaturedOffer;
-struct StoreItemDefn;
 
 class FeaturedOfferWidget : public UIView {
 public:
     static void describe(TypeDescription<FeaturedOfferWidget>& type);
-    static bool shouldShowOffer(const FeaturedOffer& offer);
-    static bool shouldShowStoreItemDefn(const StoreItemDefn* item);
-    static Duration offerDuration(const FeaturedOffer& offer);  // that is left
 
     Event<> onSingleOffer, onMultipleOffer, onNoOffer, onSaleEnabled, onSaleDisabled;
 

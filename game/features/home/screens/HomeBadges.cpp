@@ -2,7 +2,6 @@
 
 #include "engine/data/NumberText.h"
 #include "engine/types/EnumName.h"
-#include "game/core/events/EventBusRef.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/inventory/api/InventoryEvents.h"
@@ -79,18 +78,4 @@ void TableBadgeController::handleOnViewHide(UIView& view) {
 
 void EquipmentBadgeUIWidget::describe(TypeDescription<EquipmentBadgeUIWidget>& type) {
     type.name("EquipmentBadgeUIWidget").base<BadgeController>();
-}
-
-void EquipmentBadgeUIWidget::onWake() {
-    BadgeController::onWake();
-    onAnyOf<InventoryCuesUpdatedEvent>(*this, [this] { recount(); });
-    EventBus& bus = EventBusRef::instance()->eventBus();
-    bus.subscribe<InventoryCueViewedEvent>(*this, [this](const auto&) { recount(); });
-    bus.subscribe<InventoryEquippedCueChanged>(*this, [this](const auto&) { recount(); });
-}
-
-void EquipmentBadgeUIWidget::recount() {
-    int count = 0;
-    for (const auto& [id, cue] : currentUser()->inventory->cues) count += cue->isNew(currentClientSettings());
-    setAmount(count);
 }

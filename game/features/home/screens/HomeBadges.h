@@ -1,6 +1,6 @@
 // The counts on the menus' buttons and tabs. Each follows its feature's events, and hides at zero.
 #pragma once
-#include "game/ui/framework/lists/Badges.h"
+#include "game/features/inventory/widgets/InventoryBadges.h"
 
 // Gifts that can be accepted. The screen that lists them calls `markSeen`; all badges of this kind then follow.
 class GiftBadgeController : public BadgeController {
@@ -27,14 +27,8 @@ private:
     void rebuild();
 };
 
-// Cues that are new, or have an upgrade that is.
-class EquipmentBadgeUIWidget : public BadgeController {
+// The inventory's own count, on its tab of the bar.
+class EquipmentBadgeUIWidget : public CueBadgeUIWidget {
 public:
     static void describe(TypeDescription<EquipmentBadgeUIWidget>& type);
-
-protected:
-    void onWake() override;
-
-private:
-    void recount();
 };

@@ -47,6 +47,14 @@ std::vector<std::shared_ptr<CueProgressionItem>> listedCues() {
     return cues;
 }
 
+std::vector<std::shared_ptr<TableItem>> listedTables() {
+    std::vector<std::shared_ptr<TableItem>> tables;
+    for (const auto& [id, table] : currentGameData()->tables)
+        if (!table->metadata.hidden || ownedTable(id)) tables.push_back(table);
+    std::ranges::stable_sort(tables, {}, [](const auto& table) { return table->metadata.orderId; });
+    return tables;
+}
+
 bool markCueSeen(const InventoryCue& cue, bool alsoAsNew) {
     ClientSettings& settings = editableClientSettings();
     const bool seesCue = alsoAsNew && !cue.hasSeenCue(settings);

@@ -7,6 +7,8 @@
 #include "engine/async/Task.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 
+constexpr const char *STARTER_CUE_ID = "cue_1", *STARTER_TABLE_ID = "table_1";
+
 InventoryServiceApi& inventoryService();
 
 // Of the player who is logged in; null for what he has nothing of.
@@ -18,6 +20,8 @@ const InventoryBag& equippedBag();
 
 // The first row of each cue that isn't hidden, in the order in which players see them.
 std::vector<std::shared_ptr<CueProgressionItem>> listedCues();
+// The same for tables; a hidden one is listed if he has anything of it.
+std::vector<std::shared_ptr<TableItem>> listedTables();
 // Remembers that he has seen the upgrade that he could make, and perhaps the cue itself. True if that was news.
 bool markCueSeen(const InventoryCue& cue, bool alsoAsNew);
 

@@ -55,6 +55,9 @@ struct CueBallPurchasedEvent {
     int Quantity = 0;  // that he has now
 };
 
+// On the event bus: he has given a ball its star, or taken that away.
+struct FavoriteCueBallsChanged {};
+
 // On the event bus: the tables screen shows this one.
 struct MyTableSelectedEvent {
     std::shared_ptr<TableItem> tableItem;

@@ -2,7 +2,7 @@
 
 #include "engine/async/Clock.h"
 #include "engine/graphics/Material.h"
-#include "engine/graphics/Renderer.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
@@ -17,7 +17,8 @@ void anchorReflections(const ITableComponent::Renderers& renderers, Transform* p
 
 void TableComponent::onTemplateLoaded() {
     if (renderers.empty())
-        for (Renderer* const renderer : object().getComponentsInChildren<Renderer>(true)) renderers.push_back(renderer);
+        for (Renderer* const renderer : object().getComponentsInChildren<MeshRenderer>(true))
+            renderers.push_back(renderer);
     if (fadeableRenderers.empty()) fadeableRenderers = renderers;
     planarElements.addMissing(object());
     if (shaderVariants.empty())

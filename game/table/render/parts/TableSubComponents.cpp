@@ -5,13 +5,14 @@
 #include "engine/async/Clock.h"
 #include "engine/data/Culture.h"
 #include "engine/graphics/Material.h"
-#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Shader.h"
 #include "engine/math/Numbers.h"
 #include "engine/motion/Animator.h"
+#include "engine/motion/ClipPlayer.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/render/parts/TableComponent.h"
+#include "game/table/render/parts/TableEffects.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
 
 void BaseTableSubComponent::describe(TypeDescription<BaseTableSubComponent>& type) {
@@ -23,17 +24,24 @@ void TableSubComponentAnimator::describe(TypeDescription<TableSubComponentAnimat
         .base<BaseTableSubComponent>()
         .field("sfx", &TableSubComponentAnimator::sfx)
         .field("animatedParticles", &TableSubComponentAnimator::animatedParticles)
+        .field("animatedLights", &TableSubComponentAnimator::animatedLights)
+        .field("legacyAnimations", &TableSubComponentAnimator::legacyAnimations)
         .field("effectControllers", &TableSubComponentAnimator::effectControllers)
         .field("animator", &TableSubComponentAnimator::animator);
 }
 
 void TableSubComponentAnimator::runAnimation(const TableAnimationSelection& selection) {
     if (animator) animator->setTrigger("refresh");
-    for (const Ref<ParticleSystem>& particles : animatedParticles)
-        if (particles) particles->play();
+    for (const Ref<BaseTableParticleSystem>& particles : animatedParticles) particles->triggerParticles();
+    for (const Ref<TableAnimatedPlanarLight>& light : animatedLights) light->runAnimation();
+    for (const Ref<ClipPlayer>& player : legacyAnimations) player->play();
     for (const Ref<Component>& controller : effectControllers)
         if (auto* const effect = dynamic_cast<ITableEffectController*>(controller.get()))
             effect->startAnimation(selection.id);
+}
+
+void TableSubComponentAnimator::preloadParticles() {
+    for (const Ref<BaseTableParticleSystem>& particles : animatedParticles) particles->preloadParticlesIfEnabled();
 }
 
 Transform* TableSubComponentAnimator::findTransform(Transform* root, std::string_view name) {

@@ -10,8 +10,10 @@
 #include "game/table/render/parts/TableAnimationSelection.h"
 
 class Animator;
+class BaseTableParticleSystem;
+class ClipPlayer;
 class Material;
-class ParticleSystem;
+class TableAnimatedPlanarLight;
 class TableComponent;
 
 class BaseTableSubComponent : public Component {
@@ -25,12 +27,14 @@ public:
     static void describe(TypeDescription<TableSubComponentAnimator>& type);
 
     AudioClipContainer sfx;
-    std::vector<Ref<ParticleSystem>> animatedParticles;
+    std::vector<Ref<BaseTableParticleSystem>> animatedParticles;
+    std::vector<Ref<TableAnimatedPlanarLight>> animatedLights;
+    std::vector<Ref<ClipPlayer>> legacyAnimations;
     std::vector<Ref<Component>> effectControllers;
     Ref<Animator> animator;  // has a trigger "refresh"
 
     void runAnimation(const TableAnimationSelection& selection);
-    void preloadParticles() {}
+    void preloadParticles();
     const AudioClipContainer& getSFX() const { return sfx; }
     // The root itself or the first below it that is called so, in any letter case.
     static Transform* findTransform(Transform* root, std::string_view name);
