@@ -6,7 +6,6 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryLoadData.h"
@@ -17,6 +16,7 @@
 #include "game/features/store/screens/StoreItemController.h"
 #include "game/features/store/screens/StoreSections.h"
 #include "game/features/store/widgets/Checkout.h"
+#include "game/features/store/widgets/FeaturedOffers.h"
 #include "game/features/store/widgets/StoreUIUtil.h"
 #include "game/online/models/BagTypeUtil.h"
 #include "game/online/models/Inventory.h"
@@ -152,7 +152,7 @@ void BuyCueModalController::onCompare() {
     const auto onEquipConfirmed = [modal = Ref(this)] {
         if (modal) modal->refreshUI();
     };
-    MenuDoors::toModal(TemplatePaths::CueInfoModal, CueInfoLoadData{cueItem->progressionItem(), onEquipConfirmed});
+    openModal(TemplatePaths::CueInfoModal, CueInfoLoadData{cueItem->progressionItem(), onEquipConfirmed});
 }
 
 // ---- featured offers ----
@@ -169,7 +169,7 @@ void FeaturedOfferModalController::afterLoad() {
     const auto& data = loadData<FeaturedOfferLoadData>();
     StoreItems items;
     for (const std::string& id : data.storeItemIds) {
-        if (auto item = storeService().getItemDefn(id); StoreUIUtil::isLiveOffer(item.get())) items.push_back(item);
+        if (auto item = storeService().getItemDefn(id); shouldShowStoreItemDefn(item.get())) items.push_back(item);
     }
     specialOfferContainer->showItems(items);
     for (const Ref<StoreItemController>& card : specialOfferContainer->getItemControllers())

@@ -14,7 +14,6 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
 #include "game/features/home/widgets/HudController.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryLoadData.h"
@@ -80,9 +79,9 @@ std::vector<std::string> passItemIds() {
 
 void openCueBallPacks(const StoreItemDefn& pack) {
     const auto ball = inventoryService().getCueBallProgressionItem(pack.metadata.items.at(0).cueBallId);
-    MenuDoors::toModal(ball->refillType == RefillType::unlimited ? TemplatePaths::CueBallPurchaseModalStandard
-                                                                 : TemplatePaths::CueBallPurchaseEquipModal,
-                       CueBallPurchaseLoadData{ball});
+    openModal(ball->refillType == RefillType::unlimited ? TemplatePaths::CueBallPurchaseModalStandard
+                                                        : TemplatePaths::CueBallPurchaseEquipModal,
+              CueBallPurchaseLoadData{ball});
 }
 
 bool isSatisfied(const StoreLoadData& request) {
@@ -278,7 +277,7 @@ void StoreScreenController::showInfo(const Item& item) {
         openModal(TemplatePaths::MysteryBagInfoModal,
                   MysteryBagInfoLoadData{StoreUIUtil::bagTypeOf(*item), StoreUIUtil::tourOf(*item), true});
     else if (item->storeItemType == "cueBallPack")
-        MenuDoors::toModal(TemplatePaths::CueBallInfoModal, CueBallInfoLoadData{item->metadata.items.at(0).cueBallId});
+        openModal(TemplatePaths::CueBallInfoModal, CueBallInfoLoadData{item->metadata.items.at(0).cueBallId});
 }
 
 void StoreScreenController::beginPurchase(const Item& item, Ref<StoreItemController> card) {

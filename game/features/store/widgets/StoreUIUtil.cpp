@@ -87,12 +87,6 @@ int purchasesLeft(const DailyCueStoreItemDefn& cue) {
     return cue.purchaseLimit - (bought ? *bought : 0);
 }
 
-bool isLiveOffer(const StoreItemDefn* storeItem) {
-    if (!storeItem || storeItem->storeItemType != "specialOffer" || !storeItem->expirationDT) return false;
-    if (storeItem->metadata.hidden && currentUser()->store->offers.contains(storeItem->storeItemId)) return false;
-    return storeItem->expirationDT->toInstant() > TimeUtil::now();
-}
-
 void postFeaturedOfferEvent(const std::string& featuredOfferId, const std::vector<std::string>& items, int displayOrder,
                             const char* action) {
     std::string list;

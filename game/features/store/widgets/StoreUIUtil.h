@@ -32,8 +32,6 @@ std::string textIfAny(const std::string& key);  // else empty
 std::string cardCountText(const DailyCueStoreItemDefn& cue);
 int purchasesLeft(const DailyCueStoreItemDefn& cue);
 
-// A special offer with an end, which the player can buy now.
-bool isLiveOffer(const StoreItemDefn* storeItem);
 void postFeaturedOfferEvent(const std::string& featuredOfferId, const std::vector<std::string>& items, int displayOrder,
                             const char* action);
 

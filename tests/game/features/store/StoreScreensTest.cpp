@@ -127,6 +127,18 @@ TEST_F(StoreScreensTest, AVeteranBuysOneOfEachKind) {
     EXPECT_THAT(watchReveals(), testing::ElementsAre(OpenMysteryRewards));
     EXPECT_FALSE(findView(PurchaseConfirmationModal));
 
+    const auto longshots = [&] { return server.user(player.id).inventory->cueBalls.at("cueball_2")->quantity; };
+    const auto longshotsBefore = longshots();
+    pressBuy(StoreSection::CUE_BALLS, "store.cueBallPack.cueball_2");
+    const Object& packs = waitForView(CueBallPurchaseEquipModal).object();
+    settle();
+    press(*packs.findChild("Frame/Body/Packs/Medium/Buy"));
+    EXPECT_THAT(watchReveals(), testing::ElementsAre(PurchasedItemModal));
+    EXPECT_EQ(longshots(), longshotsBefore + 10);
+    if (findView(CueBallPurchaseEquipModal)) pressBack();
+    settle();
+    EXPECT_TRUE(sees("× " + std::to_string(longshots())));
+
     setBalances(1000, 100);
     pressBuy(StoreSection::PREMIUM, "store.premiumPack.5");
     EXPECT_TRUE(waitToSee("No money is taken"));
