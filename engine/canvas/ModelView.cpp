@@ -14,6 +14,16 @@ static PerRun<std::vector<ModelView*>> views;
 // Wherever the canvas is, shaders find its models far above the floor of the world.
 static constexpr float stageHeight = 4000;
 
+// From local poses alone, so that it keeps its bits while the view itself moves.
+static Matrix4 placeBelow(const Object& view, const Object& model) {
+    Matrix4 place;
+    for (const Object* step = &model; step != &view; step = step->parent()) {
+        const Transform& own = step->transform();
+        place = pose(own.localPosition(), own.localRotation(), own.localScale()) * place;
+    }
+    return place;
+}
+
 ModelView::ModelView() {
     raycastTarget = false;
     views->push_back(this);
@@ -74,7 +84,7 @@ void ModelView::refresh() {
             item.surroundings = lighting.get();
             item.bounds = {};
             item.world = toStage * item.world;
-            now.push_back({item.mesh, model->transform().version() - transform().version(),
+            now.push_back({item.mesh, placeBelow(object(), model->object()),
                            item.material ? item.material->all() : model->block().all(), model->block().all()});
         }
     }

@@ -6,6 +6,7 @@
 
 #include "engine/canvas/Graphic.h"
 #include "engine/graphics/PropertySet.h"
+#include "engine/math/Matrix4.h"
 
 class Mesh;
 class Renderer;
@@ -30,7 +31,7 @@ public:
 private:
     struct Drawn {
         const Mesh* mesh;
-        unsigned place;  // the version of its transform, less that of the view's
+        Matrix4 place;  // below the view
         std::vector<PropertySet::Entry> material, block;
         bool operator==(const Drawn&) const = default;
     };

@@ -34,6 +34,7 @@ void MysteryRewardController::setData(const RewardPart& part, AdRewardClaimed ad
     progress = part.progress();
     const auto* const prize = part.as<RewardPart::Prize>();
     looks->show("cue", part.as<CueCardPack>());
+    looks->show("photo", part.as<TablePack>() && part.as<TablePack>()->tablePartType);
     looks->show("counted", progress.has_value());
     looks->show("prize", prize);
     markAsNew(false);
