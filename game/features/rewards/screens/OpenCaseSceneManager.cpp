@@ -109,7 +109,6 @@ void OpenCaseSceneManager::setItemsReceived(int count) {
 void OpenCaseSceneManager::setRewardsRemaining(int count) {
     rewardsRemainingLabel->setText(localized("opencase.items-remaining", {{"numItems", localizedNumber(count)}}));
     setState(count > 0 ? "full" : "empty");
-    animator->setBool("empty", count == 0);
 }
 
 void OpenCaseSceneManager::setFailed() { setState("failed"); }

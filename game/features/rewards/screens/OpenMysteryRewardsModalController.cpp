@@ -1,5 +1,6 @@
 #include "game/features/rewards/screens/OpenMysteryRewardsModalController.h"
 
+#include "engine/graphics/Camera.h"
 #include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
@@ -7,6 +8,7 @@
 #include "game/features/rewards/screens/OpenCaseSceneManager.h"
 #include "game/features/rewards/screens/RewardAnalytics.h"
 #include "game/flow/GameAssetManager.h"
+#include "game/flow/menutable/CustomTablesSceneManager.h"
 
 static constexpr float lidSeconds = 0.2f;
 
@@ -35,6 +37,16 @@ void OpenMysteryRewardsModalController::afterLoad() {
     stage->setItemsReceived(numberOfRewardsIn(data.rewardGrants));
     RewardAnalytics::reportGivenItems(data);
     fillQueue().forget();
+}
+
+// The stage hides the menus' table, which takes as long to draw as the stage itself.
+void OpenMysteryRewardsModalController::didShow() {
+    UIScreen::didShow();
+    const auto* const table = CustomTablesSceneManager::instance();
+    Camera* const camera = table ? table->tableCamera() : nullptr;
+    if (!camera || !camera->enabled() || loadState() != LoadState::DONE_LOADING) return;
+    camera->setEnabled(false);
+    whileLoaded().lifeToken().onCancel(*camera, [camera] { camera->setEnabled(true); });
 }
 
 Task<> OpenMysteryRewardsModalController::fillQueue() {

@@ -13,6 +13,7 @@ public:
     static void describe(TypeDescription<OpenMysteryRewardsModalController>& type);
 
     void afterLoad() override;
+    void didShow() override;
     Promise<> onBackButton() override;
 
     void onChestTapped();

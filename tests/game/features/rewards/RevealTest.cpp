@@ -1,5 +1,5 @@
 // How rewards that the player has got are shown: the case on its stage, the modal of items, and flying currencies.
-#include "engine/scene/RectTransform.h"
+#include "engine/graphics/Camera.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
 #include "game/features/home/widgets/HudController.h"
 #include "game/features/rewards/api/CaseLoadData.h"
@@ -8,6 +8,7 @@
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/features/rewards/widgets/MultiRewardClaimer.h"
 #include "game/features/rewards/widgets/RewardItemController.h"
+#include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/Inventory.h"
@@ -78,6 +79,7 @@ TEST_F(RevealTest, EachTapBringsOneCardAndOpenAllTheRest) {
         EXPECT_TRUE(waitToSee(name));
     pictureAfter("case-summary");
     leave(OpenMysteryRewards);
+    EXPECT_TRUE(CustomTablesSceneManager::instance()->tableCamera()->enabled());
 }
 
 TEST_F(RevealTest, WhatWasUnlockedIsShownBeforeHeLeaves) {
