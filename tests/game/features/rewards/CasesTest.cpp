@@ -31,8 +31,12 @@ protected:
         boot("veteran", [time](User& user) { user.mysteryBoxUserData->bronzeBag->openTime = time; });
     }
     User stored() { return server.user(player.id); }
+    // Beyond those with which a veteran begins.
     int cards() {
-        return sumOf(stored().inventory->cues, [](const auto& cue) { return cue->upgradePoints; });
+        const auto cardsOf = [](const User& user) {
+            return sumOf(user.inventory->cues, [](const auto& cue) { return cue->upgradePoints; });
+        };
+        return cardsOf(stored()) - cardsOf(server.user(server.makeUser({}, "veteran").id));
     }
     void waitUntilClosed(const char* path) {
         waitUntil("it has closed", [&] { return !findView(path); });
