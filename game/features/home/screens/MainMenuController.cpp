@@ -104,7 +104,7 @@ Promise<> MainMenuController::claimUnclaimedRewards(GrantReason reason) {
 void MainMenuController::verifyFTUE() {
     PoolFTUEManager* const ftue = PoolFTUEManager::instance();
     if (!ftue || isOccupied(LayerType::FTUE) || isOccupied(LayerType::Popups)) return;
-    if (!pointTutorialAt(*playButton, PoolFTUEManager::TAP_PLAY_POOL, whileLoaded()))
+    if (!pointTutorialAt(*playButton, PoolFTUEManager::TAP_PLAY_POOL))
         ftue->markTutorialAndAllRemainingStepsComplete().done();
 }
 

@@ -132,7 +132,7 @@ void ModeSelectScreenController::didShow() {
     if (!isTutorialStepDue(PoolFTUEManager::TAP_ONE_V_ONE)) return;
     tutorialLock = lockInput(FTUE_MODE_SELECT_LOCK, LockVisual::none);
     delayedCall(whileLoaded(), 0.1f, [this] {
-        pointTutorialAt(*h2hButton, PoolFTUEManager::TAP_ONE_V_ONE, whileLoaded());
+        pointTutorialAt(*h2hButton, PoolFTUEManager::TAP_ONE_V_ONE);
         tutorialLock.release();
     });
 }

@@ -8,9 +8,12 @@ bool isTutorialStepDue(const char* stepId) {
     return PoolFTUEManager::instanceValid() && !PoolFTUEManager::instance()->isTutorialStepComplete(stepId);
 }
 
-bool pointTutorialAt(TavButton& button, const char* stepId, Owner& visit) {
+bool pointTutorialAt(TavButton& button, const char* stepId) {
     if (!isTutorialStepDue(stepId)) return false;
-    button.onClick.add(visit, [stepId] { PoolFTUEManager::instance()->markTutorialStepComplete(stepId, true); });
+    // The button's own action comes first, and may have ended the visit of its screen.
+    button.onClick.add(button, [stepId] {
+        if (isTutorialStepDue(stepId)) PoolFTUEManager::instance()->markTutorialStepComplete(stepId, true);
+    });
     PoolFTUEManager::instance()->openFtueStep(stepId, {.tutorialTarget = button.getComponent<RectTransform>()});
     return true;
 }

@@ -54,6 +54,8 @@ TEST_F(FirstMatches, ANewPlayerIsLedFromTheSplashScreenToTheEndOfHisFirstMatch) 
         picture(std::string("way to ") + button);
         waitAndPress(button);
     }
+    waitForView(TemplatePaths::LoadingVsMatch);
+    EXPECT_FALSE(sees("Your first tour"));
     EXPECT_EQ(playToResults(), Aids());
     waitAndPress("Continue");
     waitForView(TemplatePaths::CueSchoolFeatureUnlocked);

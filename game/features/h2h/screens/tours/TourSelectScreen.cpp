@@ -61,7 +61,7 @@ void TourSelectScreen::beginTutorialStep() {
     tutorialLock = lockInput(FTUE_TOUR_SELECT_LOCK, LockVisual::none);
     delayedCall(whileLoaded(), 0.5f, [this] {
         if (TavButton* const enter = eightBallTourController->getTourOneEnterButton())
-            pointTutorialAt(*enter, PoolFTUEManager::TAP_TOUR_ONE_ENTER, whileLoaded());
+            pointTutorialAt(*enter, PoolFTUEManager::TAP_TOUR_ONE_ENTER);
         tutorialLock.release();
         eightBallTourController->setScrollActivity(false);
         fastBreakTourController->setScrollActivity(false);
