@@ -39,8 +39,7 @@ bool SeeThroughControl::coversBall() const {
     const RectTransform& place = rectOf(*this);
     const auto covers = [&](Vec3 point) {
         const Vec3 seen = camera->worldToScreen(point);
-        const auto local = seen.z > 0 ? screenToLocal(place, xy(seen), nullptr) : std::nullopt;
-        return local && place.rect().contains(*local);
+        return seen.z > 0 && contains(place, xy(seen), canvasCamera(object()));
     };
     return std::ranges::any_of(cameras->poolEngineManager()->poolBalls, [&](const Ref<PoolBall>& ball) {
         if (!ball || ball->inPocket()) return false;

@@ -1,6 +1,8 @@
 // A match as its player sees it: the search, the HUD, the pause menu, the chat and the results.
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/canvas/Text.h"
+#include "engine/graphics/Camera.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/h2h/api/H2HLoadData.h"
@@ -12,10 +14,14 @@
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/RewardGrant.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/hud/CommonPoolGameUIController.h"
 #include "game/table/hud/CueBallButtonController.h"
 #include "game/table/hud/PlayerHudElementController.h"
 #include "game/table/modes/MessageInfo.h"
+#include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PoolBall.h"
+#include "game/table/shot/DraggableShotSlider.h"
 #include "game/ui/framework/Dialogs.h"
 #include "tests/game/features/h2h/driver/H2HTable.h"
 
@@ -177,6 +183,21 @@ TEST_F(MatchScreens, AHeldPressSlidesToAnotherCueBall) {
     swipe(way);
     headless.run(1);
     EXPECT_NE(server.user(player.id).inventory->selectedBag().selectedCueBallId, "cueball_1");
+}
+
+TEST_F(MatchScreens, ThePowerSliderTurnsPaleOverABall) {
+    boot("veteran");
+    playPeer();
+    playUntilTurnOf(true);
+    headless.run(2);
+    const CanvasGroup& groove = *hud().userSlider->object().findChild("Groove")->getComponent<CanvasGroup>();
+    EXPECT_EQ(groove.alpha, 1);
+    const Ray behind = PoolCameraManager::instance()->gameCamera()->screenRay(
+        screenPosition(*hud().userSlider->getComponent<RectTransform>()));
+    table().getBallById(3)->setPosition(behind.at(PhysicsManager::tablePlane.rayCast(behind).distance));
+    headless.run(1);
+    picture("match-slider-over-ball");
+    EXPECT_LT(groove.alpha, 0.5f);
 }
 
 TEST(MatchTrophies, StayWithinWhatTheTourHolds) {
