@@ -63,7 +63,10 @@ Task<> playMatch(TourType game) {
     }
     co_await until([&] { return !driver.isShotInPlay(); });
     const H2HMatchSession& session = *driver.getMatchSession();
-    std::printf("%s against a %s, whose cue turned in %d frames\n", session.didLocalUserWinMatch() ? "won" : "lost",
+    std::printf("%s against a %s, whose cue turned in %d frames\n",
+                session.didMatchEndInTie()       ? "drew"
+                : session.didLocalUserWinMatch() ? "won"
+                                                 : "lost",
                 session.isOpponentABot ? "computer" : "person", aimsSeen);
 }
 

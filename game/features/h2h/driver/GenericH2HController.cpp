@@ -216,7 +216,7 @@ Task<> Driver::showWaitingForServerUntil(std::function<bool()> condition) {
 
 bool Driver::isInputComplete(const InputEventInfo& input) const {
     const auto last = matchSession->lastInputCompleteEventFor(input.userId);
-    return matchSession->matchOver() ||
+    return matchSession->matchOver() || answeredInputs.contains(input) ||
            (last && std::pair(last->stageIndex, last->shotIndex) >= std::pair(input.stageIndex, input.shotIndex));
 }
 

@@ -89,7 +89,8 @@ protected:
     H2HServiceApi* h2hService = nullptr;
     std::shared_ptr<H2HMatchSession> matchSession;  // the newest copy
     Ref<H2HPoolEngineManagerAdapter> engine;
-    bool gameInitialized = false;  // shots may be played
+    bool gameInitialized = false;             // shots may be played
+    std::set<InputEventInfo> answeredInputs;  // also those that came after the match was decided
 
 private:
     std::shared_ptr<H2HAdapterConfig> makeAdapterConfig();

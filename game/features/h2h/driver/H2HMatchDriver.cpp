@@ -124,7 +124,9 @@ void Driver::sendShotTakenAction(const Shot& action, const RuzuDuzuPlayer& playe
     h2hService->fillShotTakenAction(*action, fastBreakShotInfo);
     trackShotTakenActions(action);
     if (isLocalUser(action->userId)) updateShotPlayedActions(inputOf(*action));  // a bot's is played when it comes back
-    h2hService->sendShotTakenAction(action, player).done();
+    h2hService->sendShotTakenAction(action, player).done(whileRunning(), [this, input = inputOf(*action)](const Shot&) {
+        answeredInputs.insert(input);
+    });
 }
 
 void Driver::reportTimeOut(const H2HTimer& timer) {

@@ -114,6 +114,31 @@ public:
         if (who()->isLocalPlayer()) return match().endPlayersTimer(me());
         peerShoots(inStage(peer->action<H2HUserShotTakenAction>(him()->shotIndex())));
     }
+    // The server has closed the turn when the shot arrives: it is taken back.
+    void shootTooLate(const std::function<void()>& strike) {
+        waitForTurnOf(me);
+        const int points = me()->totalScore(), index = me()->shotIndex();
+        const Vec3 ball = me()->cueball()->position();
+        const auto timeOut = std::make_shared<H2HUserShotTakenAction>(me()->userId, peer->info.id, 0, index);
+        server.delay(Duration::fromSeconds(4));
+        service<H2HServiceApi>().sendShotTakenAction(timeOut, *me()).done();
+        strike();
+        server.delay({});
+        waitFor("the next turn", 30, [&] { return me()->shotIndex() > index; });
+        EXPECT_EQ(me()->totalScore(), points + 2);
+        EXPECT_EQ(me()->cueball()->position(), ball);
+    }
+    void stopOnMine() {
+        waitForTurnOf(me);
+        const std::size_t balls = me()->allBalls().size();
+        const Vec3 mine = me()->traps.at(0).pointOfOrigin + Vec3::up() * me()->cueball()->radius;
+        me()->cueball()->setPosition(mine - Vec3::right() * 0.05f);
+        me()->cueball()->syncSceneTransform();
+        ShotInfo tap(me(), me()->cueball()->position(), mine, ShotType::Straight);
+        tap.setShotImpulse(0.03f, true);
+        me()->cueStickController->playShot(me()->cueStickController->getImpulse(tap));
+        waitFor("the mine brings a ball", 6, [&] { return me()->allBalls().size() > balls; });
+    }
     void playToTheEnd() {
         for (int turns = 0; !showsResults(); ++turns) {
             ASSERT_LT(turns, 100);
@@ -186,6 +211,23 @@ TEST_F(FastBreakOnline, IsPlayedAgainstAComputerFromTheToursCardBackToTheTours) 
     EXPECT_EQ(server.user(player.id).h2hUserData->activeMatch, std::nullopt);
     leaveResults();
     EXPECT_TRUE(waitToSee("Clear 6 balls"));
+}
+
+// MATCHES=36 makes it the long run, through all tours. It begins with two mines.
+TEST_F(FastBreakOnline, TheTableAndTheServerAgreeOnTheWinner) {
+    const char* const wanted = std::getenv("MATCHES");
+    boot("veteran", [](User& user) { user.globalProgress->virtualCoins = 1'000'000'000; });
+    for (int played = 0; played < (wanted ? std::atoi(wanted) : 1); ++played) {
+        enter(TourType::fastbreak, 1 + (9 + played) % 12);
+        playToTheEnd();
+        EXPECT_EQ(halvesOfPurse(), me()->isWinner ? 2 : him()->isWinner ? 0 : 1);
+        if (wanted)
+            std::printf("%d : %d with %zu and %zu balls%s\n", me()->totalScore(), him()->totalScore(),
+                        me()->allBalls().size(), him()->allBalls().size(), me()->inTieBreak ? ", tie-break" : "");
+        leaveResults();
+    }
+    for (const Headless::Line& line : headless.log())
+        EXPECT_THAT(line.text, testing::Not(testing::ContainsRegex("doesn't think|Some thing wrong|Ignored a")));
 }
 
 TEST_F(FastBreakOnline, IsPlayedAgainstAPersonWhoseCueAndBallsAreSeen) {
@@ -388,19 +430,16 @@ const Misfortune misfortunes[] = {
          m.reload();
          EXPECT_TRUE(m.peer->act(shot));
      }},
-    {"AShotComesTooLate",
+    {"AShotThatSpringsAMineComesTooLate",
      [](Table& m) {
+         const std::size_t balls = Table::me()->allBalls().size();
+         m.shootTooLate([&] { m.stopOnMine(); });
+         EXPECT_EQ(Table::me()->allBalls().size(), balls);
+         m.stopOnMine();
+         m.waitForStillBalls();
+         m.reload();
          m.waitForTurnOf(Table::me);
-         const int points = Table::me()->totalScore(), index = Table::me()->shotIndex();
-         const Vec3 ball = Table::me()->cueball()->position();
-         const auto timeOut = std::make_shared<H2HUserShotTakenAction>(Table::me()->userId, m.peer->info.id, 0, index);
-         m.server.delay(Duration::fromSeconds(2));
-         ServiceLocator::instance()->getService<H2HServiceApi>()->sendShotTakenAction(timeOut, *Table::me()).done();
-         m.shoot();
-         m.server.delay({});
-         m.waitFor("the next turn", 30, [&] { return Table::me()->shotIndex() > index; });
-         EXPECT_EQ(Table::me()->totalScore(), points + 2);
-         EXPECT_EQ(Table::me()->cueball()->position(), ball);
+         EXPECT_EQ(Table::me()->allBalls().size(), balls + 1);
      }},
     {"TheOpponentIsAwayForAWhile",
      [](Table& m) {
@@ -434,7 +473,7 @@ class FastBreakMisfortunes : public FastBreakOnline, public testing::WithParamIn
 
 TEST_P(FastBreakMisfortunes, LeaveScoreCardsThatAgree) {
     boot("veteran");
-    playPeer(8);
+    playPeer(10);
     peerShoots(peersShot());
     shoot();
     waitForStillBalls();
