@@ -192,6 +192,8 @@ TEST_F(FastBreakOnline, IsPlayedAgainstAComputerFromTheToursCardBackToTheTours) 
     waitForView(TemplatePaths::FastBreakRules);
     EXPECT_TRUE(sees("+2 for a ball in a closed pocket."));
     waitAndPress("Let’s play");
+    waitForView(TemplatePaths::EquipmentSelectModal);
+    waitAndPress("Enter");
     ASSERT_TRUE(waitToSee("Playing on", 3600));
     ASSERT_TRUE(waitToSee("Ready", 3600));
     headless.run(0.4f);
