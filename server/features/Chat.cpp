@@ -107,6 +107,10 @@ ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std:
     return message;
 }
 
+void stopListening(Transaction& tx, const std::string& userId, const std::string& channelId) {
+    if (Session* const session = tx.sessionOf(userId)) session->channels.erase(channelOf(channelId));
+}
+
 void addChat(Routes& routes) {
     routes.command<StartChatChannelSubscriptionCommand>(subscribe);
     routes.command<StopChatChannelSubscriptionCommand>(unsubscribe);

@@ -18,5 +18,7 @@ struct ChatChannelAsked {
 
 // Stores it with the server's id, time and sender, and sends it to all who listen, the sender too.
 ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId, ChatMessage message);
+// For a user who has lost his right to the channel.
+void stopListening(Transaction& tx, const std::string& userId, const std::string& channelId);
 
 }  // namespace server

@@ -25,6 +25,8 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addWebStore(routes);
     addFriends(routes);
     addChat(routes);
+    addGuilds(routes, catalogue);
+    addGuildSeasons(routes);
     addNotifications(routes);
     addMatches(routes);
     addDuels(routes);

@@ -19,6 +19,8 @@ void addCueSchool(Routes& routes);
 void addDownloads(Routes& routes, const std::string& bundleFolder);
 void addFreeRewards(Routes& routes, const Catalogue& catalogue);
 void addFriends(Routes& routes);
+void addGuilds(Routes& routes, const Catalogue& catalogue);
+void addGuildSeasons(Routes& routes);
 void addInventory(Routes& routes);
 void addLeagues(Routes& routes);
 void addNotifications(Routes& routes);

@@ -20,7 +20,7 @@ namespace server {
 namespace {
 
 constexpr std::size_t mostIdsAtOnce = 100;
-constexpr std::size_t shortestName = 3, longestName = 20, largestPicture = 1 << 20;
+constexpr std::size_t shortestName = 3, longestName = 20;
 constexpr std::string_view pngSignature = "\x89PNG\r\n\x1A\n";
 constexpr std::string_view profanities[] = {"asshole", "bitch", "cunt", "fuck", "shit", "whore"};
 
@@ -78,22 +78,17 @@ void changeName(User& user, const std::string& name) {
     require(name.size() <= longestName, "INVALID_MAX_SIZE_EXCEEDED");
     const bool isLongEnough = name.find_last_not_of(' ') + 1 >= name.find_first_not_of(' ') + shortestName;
     require(isLongEnough && std::ranges::all_of(name, isAllowed), "INVALID_NAME");
-    for (const std::string_view word : profanities) require(toLower(name).find(word) == name.npos, "INVALID_PROFANE");
+    require(isDecent(name), "INVALID_PROFANE");
     user.username = name;
 }
 
-// A new picture has a new address, since clients keep pictures by theirs.
 void changePicture(Transaction& tx, const std::optional<Bytes>& png, const std::optional<std::string>& stockImage) {
     User& user = tx.user();
     tx.database().run("DELETE FROM pictures WHERE owner = ? AND 'origin://pictures/' || id || '.png' = ?",
                       {user.id, user.profilePicURL});
     user.profilePicURL.clear();
     if (png) {
-        require(png->size() <= largestPicture, "INVALID_MAX_SIZE_EXCEEDED");
-        require(textOf(*png).starts_with(pngSignature), "INVALID_IMAGE");
-        const std::string id = newGuid();
-        tx.database().run("INSERT INTO pictures VALUES (?, ?, CAST(? AS BLOB))", {id, user.id, textOf(*png)});
-        user.profilePicURL = "origin://pictures/" + id + ".png";
+        user.profilePicURL = storePicture(tx, user.id, *png);
     } else if (stockImage) {
         need(tx.catalogue().findImage(*stockImage), "INVALID_IMAGE");
         user.profilePicURL = "origin://images/" + *stockImage;
@@ -123,11 +118,25 @@ UpdatedSocialInfoResult updateBoth(Transaction& tx, const UpdateUserSocialsParam
 
 }  // namespace
 
+std::string storePicture(Transaction& tx, const std::string& ownerId, const Bytes& png) {
+    require(png.size() <= largestPicture, "INVALID_MAX_SIZE_EXCEEDED");
+    require(textOf(png).starts_with(pngSignature), "INVALID_IMAGE");
+    const std::string id = newGuid();
+    tx.database().run("INSERT INTO pictures VALUES (?, ?, CAST(? AS BLOB))", {id, ownerId, textOf(png)});
+    return "origin://pictures/" + id + ".png";
+}
+
+bool isDecent(const std::string& text) {
+    const std::string lowered = toLower(text);
+    return std::ranges::none_of(profanities, [&](std::string_view word) { return lowered.find(word) != lowered.npos; });
+}
+
 SocialUserInfo socialInfoOf(Transaction& tx, const std::string& userId) {
     SocialUserInfo info;
     if (const ComputerPlayer* player = tx.catalogue().population().find(userId)) {
         info.name = player->name;
         info.imageUrl = player->imageUrl;
+        tx.raise(ComputerInfoAsked{userId, info});
     } else if (const User* user = tx.findUser(userId)) {
         info.name = user->username;
         info.imageUrl = user->profilePicURL;

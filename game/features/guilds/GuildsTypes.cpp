@@ -2,6 +2,7 @@
 #include "game/features/guilds/api/GuildCommands.h"
 #include "game/features/guilds/api/GuildInfo.h"
 #include "game/features/guilds/api/GuildTopic.h"
+#include "game/features/guilds/widgets/GuildBadgeController.h"
 #include "game/features/guilds/widgets/GuildChatListItem.h"
 
 void registerGuildsTypes() {
@@ -41,5 +42,6 @@ void registerGuildsTypes() {
     registerType<SetGuildDivisionDebugCommand>();
     registerType<GetPreviousGuildChampionshipCommand>();
     registerType<GetGuildChampionshipWinnersCommand>();
+    registerType<GuildBadgeController>();
     registerType<GuildChatListItem>();
 }

@@ -9,6 +9,7 @@ struct StockClubLogo {
     static void describe(TypeDescription<StockClubLogo>& type);
     static constexpr const char* urlPrefix = "STOCK_LOGO_";
     static constexpr const char* urlFileType = ".png";
+    static constexpr const char *defaultId = "logo.0", *defaultBaseUrl = "CLUB0";  // of a club that has chosen none
 
     std::string logoId;  // a name, a point and a number
     std::string baseUrl;

@@ -279,3 +279,12 @@ void GuildLeaderboardEntrySnapshot::describe(TypeDescription<GuildLeaderboardEnt
         .field("guildLeagueId", &GuildLeaderboardEntrySnapshot::guildLeagueId)
         .field("rankIndex", &GuildLeaderboardEntrySnapshot::rankIndex);
 }
+
+const std::vector<std::string>& clubLocations() {
+    static const std::vector<std::string> codes = {
+        "Global", "Asia", "North-America", "South-America", "Africa", "Europe", "Oceania", "Antarctica", "USA", "GBR",
+        "CAN",    "AUS",  "IND",           "DEU",           "FRA",    "ESP",    "ITA",     "SWE",        "JPN", "BRA",
+        "CHE",    "NLD",  "IRL",           "THA",           "RUS",    "PAK",    "ZAF",     "NZL",        "IDN", "MYS",
+        "MEX",    "NOR",  "VNM",           "TUR",           "DNK",    "BEL",    "SAU",     "PHL"};
+    return codes;
+}

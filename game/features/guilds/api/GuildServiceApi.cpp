@@ -31,15 +31,6 @@ std::string GuildServiceApi::getLocalizedGuildDivisionName(int division) {
     return localized("guilds.league-division-" + std::to_string(division));
 }
 
-const std::vector<std::string>& GuildServiceApi::getClubLocations() {
-    static const std::vector<std::string> codes = {
-        "Global", "Asia", "North-America", "South-America", "Africa", "Europe", "Oceania", "Antarctica", "USA", "GBR",
-        "CAN",    "AUS",  "IND",           "DEU",           "FRA",    "ESP",    "ITA",     "SWE",        "JPN", "BRA",
-        "CHE",    "NLD",  "IRL",           "THA",           "RUS",    "PAK",    "ZAF",     "NZL",        "IDN", "MYS",
-        "MEX",    "NOR",  "VNM",           "TUR",           "DNK",    "BEL",    "SAU",     "PHL"};
-    return codes;
-}
-
 std::vector<std::string> GuildServiceApi::translatedClubLocations() {
     std::vector<std::string> names;
     for (const std::string& code : getClubLocations()) names.push_back(getTranslatedClubLocation(code).value_or(code));

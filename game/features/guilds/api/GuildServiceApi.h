@@ -121,7 +121,7 @@ public:
 
     static std::shared_ptr<Sprite> getGuildDivisionSprite(int division);
     static std::string getLocalizedGuildDivisionName(int division);
-    static const std::vector<std::string>& getClubLocations();
+    static const std::vector<std::string>& getClubLocations() { return clubLocations(); }
     static std::vector<std::string> translatedClubLocations();
     static std::optional<std::string> getTranslatedClubLocation(const std::optional<std::string>& clubLocation);
     virtual Promise<std::shared_ptr<Sprite>> getClubLocationSprite(const std::optional<std::string>& clubLocation) = 0;

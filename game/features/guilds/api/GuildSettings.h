@@ -7,6 +7,9 @@
 
 #include "engine/types/Described.h"
 
+// The codes of the places where a club can be at home; the first is the whole world.
+const std::vector<std::string>& clubLocations();
+
 struct GuildSettings {
     static void describe(TypeDescription<GuildSettings>& type);
     enum class GuildJoinMode { PUBLIC, PRIVATE, CLOSED };

@@ -184,7 +184,10 @@ Promise<GuildService::Info> GuildService::getGuildInfo(const std::string& guildI
 }
 
 Promise<GuildService::Info> GuildService::loadInfo(const std::string& guildId) {
-    return ask(GetGuildInfoCommand({guildId}), &GuildInfoResult::guildInfo);
+    return ask(GetGuildInfoCommand({guildId})).then(*this, [](const GuildInfoResult& answer) {
+        if (!answer.guildInfo) throw Exception("The server has sent no club");
+        return answer.guildInfo;
+    });
 }
 
 Promise<GuildService::Summary> GuildService::getGuildSummary(const std::string& guildId) {
@@ -195,8 +198,10 @@ Promise<GuildService::Summary> GuildService::getGuildSummary(const std::string& 
 void GuildService::loadSummaries(const OrderedSet<std::string>& guildIds,
                                  Promise<OrderedMap<std::string, Summary>> promise) {
     const GetGuildSummariesParams asked{{guildIds.begin(), guildIds.end()}};
-    settle(promise, ask(GetGuildSummariesCommand(asked)),
-           [](const GetGuildSummariesResult& answer) { return answer.guildSummaries; });
+    settle(promise, ask(GetGuildSummariesCommand(asked)), [](GetGuildSummariesResult answer) {
+        dropNulls(answer.guildSummaries);
+        return answer.guildSummaries;
+    });
 }
 
 void GuildService::invalidateGuildInfo(const std::string& id) {

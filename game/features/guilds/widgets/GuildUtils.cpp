@@ -2,11 +2,38 @@
 
 #include "engine/data/Culture.h"
 #include "engine/types/EnumName.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/guilds/api/GuildServiceApi.h"
+#include "game/online/Current.h"
 #include "game/online/models/GuildLeagueSeason.h"
+#include "game/online/models/User.h"
 #include "game/ui/widgets/GameColors.h"
 
 namespace GuildUtils {
+
+GuildServiceApi& guildService() { return *ServiceLocator::instance()->getService<GuildServiceApi>(); }
+
+std::string activeGuildId() { return currentUser() ? currentUser()->guildUserData->activeGuild.value_or("") : ""; }
+
+Promise<std::shared_ptr<GuildInfo>> getActiveGuildInfo() {
+    if (!activeGuildId().empty()) return guildService().getGuildInfo(activeGuildId());
+    return Promise<std::shared_ptr<GuildInfo>>::rejected(
+        std::make_exception_ptr(Exception("activeGuildId cannot be null.")));
+}
+
+std::vector<std::shared_ptr<GuildInfo::GuildMessageBase>> messagesForPlayer(const GuildInfo& guild) {
+    const User& user = *currentUser();
+    const GuildInfo::GuildMember* const own = guild.getGuildMember(user.id);
+    auto messages = guild.messages;
+    std::erase_if(messages, [&](const std::shared_ptr<GuildInfo::GuildMessageBase>& message) {
+        if (user.guildUserData->dismissedMessages.contains(message->id)) return true;
+        if (dynamic_cast<GuildInfo::GuildApplicationMessage*>(message.get()))
+            return !own || !own->canAcceptJoinRequests();
+        return !dynamic_cast<GuildInfo::GuildMessage*>(message.get());
+    });
+    return messages;
+}
 
 std::string getGuildRoleName(GuildRole role) { return localized("guilds.role-" + toLower(enumName(role))); }
 std::string getFormerGuildRoleName() { return localized("guilds.role.former-member"); }

@@ -1,12 +1,22 @@
-// How roles and seasons are shown, and what the tabs of the club's screen have in common.
+// The player's own club, and how roles and seasons are shown.
 #pragma once
+#include <memory>
 #include <string>
+#include <vector>
 
+#include "engine/async/Promise.h"
 #include "engine/math/Color.h"
-#include "engine/scene/Component.h"
-#include "game/online/models/ModelEnums.h"
+#include "game/features/guilds/api/GuildInfo.h"
+
+class GuildServiceApi;
 
 namespace GuildUtils {
+
+GuildServiceApi& guildService();
+std::string activeGuildId();                               // empty without a club
+Promise<std::shared_ptr<GuildInfo>> getActiveGuildInfo();  // rejected without one
+// The officers' messages that he hasn't dismissed, and the requests to join if his role may answer them.
+std::vector<std::shared_ptr<GuildInfo::GuildMessageBase>> messagesForPlayer(const GuildInfo& guild);
 
 std::string getGuildRoleName(GuildRole role);
 std::string getFormerGuildRoleName();
@@ -15,8 +25,3 @@ Color getFormerGuildRoleColor();
 std::string parseAndTranslateGuildTitle(const std::string& idBase);
 
 }  // namespace GuildUtils
-
-class GuildScreenStateController : public Component {
-public:
-    virtual void cleanup() = 0;  // lets go of subscriptions, chat and keyboard
-};

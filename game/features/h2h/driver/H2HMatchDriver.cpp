@@ -4,6 +4,7 @@
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
+#include "game/features/guilds/widgets/GuildMatchPoints.h"
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/features/h2h/api/PlayerControls.h"
@@ -268,10 +269,18 @@ void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& res
     data->matchResultsHandler = matchResultsState.get();
     matchResultsState->matchSession = matchSession;
     matchResultsState->matchResultsScreenLoadData = data;
+    showGuildPointsNotificationIfApplicable();
     if (matchSession->checkpointChallengeMatchId().empty())
         gameStateMgr->setGameState(*matchResultsState);
     else
         gameUIController()->playGenericEndingAnim(matchSession).continueWith(*this, [this] { quit(); }).done();
+}
+
+void Driver::showGuildPointsNotificationIfApplicable() const {
+    const H2HMatchSession& session = *matchSession;
+    if (session.isFriendMatch() || !session.checkpointChallengeMatchId().empty()) return;
+    if (session.h2hConfig && session.forfeitUserId != session.localUserId)
+        announceGuildPoints(session.h2hConfig->tourType, session.h2hConfig->tour, session.didLocalUserWinMatch());
 }
 
 bool Driver::showsResults() const { return gameStateMgr->getCurrentState() == matchResultsState.get(); }

@@ -65,6 +65,7 @@ private:
     void sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall);
 
     Task<> leave();
+    void showGuildPointsNotificationIfApplicable() const;
     void openNextScreen();
 
     Ref<MatchResultsState> matchResultsState;

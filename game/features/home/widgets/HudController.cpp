@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/guilds/api/GuildViews.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
 #include "game/features/home/widgets/MenuDoors.h"
 #include "game/online/Current.h"
@@ -61,6 +62,8 @@ void NavBarController::OnTablesTabClicked() {
 
 void NavBarController::OnClubTabClicked() {
     if (!areGuildsUnlocked()) return refuse(CueSchoolUnlock::Guild);
+    const auto* const club = dynamic_cast<IGuildScreen*>(layerOf(LayerType::Screen).getCurrentView());
+    if (club && club->hasHistory()) return HudController::current()->onBack();
     open(TemplatePaths::GuildScreen);
 }
 

@@ -13,6 +13,7 @@
 #include "game/core/events/EventHub.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/guilds/widgets/GuildMatchPoints.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/features/h2h/widgets/TourWidgets.h"
 #include "game/online/Current.h"
@@ -173,6 +174,8 @@ void TourCardBack::describe(TypeDescription<TourCardBack>& type) {
         .base<Component>()
         .field("title", &C::title, required)
         .field("rules", &C::rules, required)
+        .field("guildPoints", &C::guildPoints, required)
+        .field("onShowGuildPointsSection", &C::onShowGuildPointsSection)
         .field("emptyCueTextObject", &C::emptyCueTextObject, required)
         .field("headingTemplate", &C::headingTemplate, required)
         .field("bulletPointUIElementTemplate", &C::bulletPointUIElementTemplate, required)
@@ -188,6 +191,18 @@ void TourCardBack::setData(const H2HConfigItem& tour) {
         for (const char* const kind : {"win", "lose", "foul"}) addRules("tourselect-eightball", tour.tour, kind);
     }
     addRewards(tour.tour);
+    showGuildPoints(tour);
+}
+
+// Without a club, or without an answer, the section stays hidden.
+void TourCardBack::showGuildPoints(const H2HConfigItem& tour) {
+    const auto show = [this](const std::optional<GuildLeagueSeason::PointsConfig::H2HPointMap>& points) {
+        guildPoints->setText(!points            ? "--"
+                             : points->win == 0 ? "0"
+                                                : formatText("{0} - {1}", points->loss, points->win));
+        onShowGuildPointsSection.raise();
+    };
+    guildPointsOfTour(tour.tourType, tour.tour).toPromise().done(*this, show, [] {});
 }
 
 // The texts are numbered from 1, up to the first gap. Without any there is no heading either.

@@ -75,8 +75,10 @@ public:
 private:
     void addRules(const std::string& section, int tour, const std::string& kind);
     void addRewards(int tour);
+    void showGuildPoints(const H2HConfigItem& tour);
 
-    Ref<Text> title;
+    Ref<Text> title, guildPoints;
+    Event<> onShowGuildPointsSection;
     Ref<Object> rules, emptyCueTextObject;
     Ref<Object> headingTemplate;
     Ref<BulletPointUIElement> bulletPointUIElementTemplate;

@@ -1,0 +1,79 @@
+// What the club's screens, modals and rows have in common.
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/async/Task.h"
+#include "engine/data/Instant.h"
+#include "engine/scene/Component.h"
+#include "game/core/text/LocManager.h"
+#include "game/features/guilds/api/GuildServiceApi.h"
+#include "game/features/guilds/widgets/GuildUtils.h"
+
+class Image;
+class Text;
+
+// Lets through only the answers to what a view or a row has asked since it was last given something to show.
+class NewestRequest {
+public:
+    int begin() { return ++number; }
+    bool is(int request) const { return request == number; }
+    // For tasks, after each wait: cancels one that has been overtaken, or whose owner is gone.
+    void require(const Owner& owner, int request) const {
+        if (!owner.isAlive() || !is(request)) throw CancelledException();
+    }
+
+    // `owner` is the one whose member this is. Without `onFailure` what is on display just stays.
+    template<class T, class Show>
+    void follow(const Owner& owner, const Promise<T>& answer, Show show, std::function<void()> onFailure = {}) {
+        answer.done(
+            owner,
+            [this, request = number, show](const T& value) {
+                if (is(request)) show(value);
+            },
+            [this, request = number, onFailure] {
+                if (is(request) && onFailure) onFailure();
+            });
+    }
+
+private:
+    int number = 0;
+};
+
+// The base of the hub's four tabs.
+class GuildScreenStateController : public Component {
+public:
+    virtual void cleanup() { newest.begin(); }  // when the tab is left
+
+protected:
+    NewestRequest newest;
+};
+
+// A club's place in the world: its flag, and perhaps its name.
+class GuildLocationLabel : public Component {
+public:
+    static void describe(TypeDescription<GuildLocationLabel>& type);
+    void setLocation(const std::string& location);  // empty stands for any
+
+private:
+    Ref<Image> flagImage;
+    Ref<Text> countryName;
+    NewestRequest newest;
+};
+
+namespace GuildUtils {
+
+constexpr int MAX_MESSAGE_LENGTH = 140;
+
+std::string shortDateOf(Instant time);
+std::string memberCountOf(std::size_t members);  // 12/25
+
+void showNotice(const std::string& key);
+// Lets the player type a line. `send` doesn't run for an empty one, or when the owner is gone.
+void askForMessage(Owner& owner, std::function<void(std::string)> send);
+void cancelKeyboard();
+Promise<> closePopups(const Owner& owner);  // never rejected
+// Throws when the club had no part in it.
+GuildInfo::GuildLeagueInstance seasonOf(const GuildInfo& guild, const std::string& guildLeagueSeasonId);
+
+}  // namespace GuildUtils
