@@ -1,0 +1,210 @@
+#include <gtest/gtest.h>
+
+#include "game/features/chat/api/ChatCommands.h"
+#include "game/features/chat/api/ChatMessage.h"
+#include "game/features/cueschool/api/CueSchoolUserData.h"
+#include "game/features/friends/api/SocialUserCommands.h"
+#include "game/features/guilds/api/GuildCommands.h"
+#include "game/features/h2h/api/H2HActions.h"
+#include "game/features/h2h/api/H2HShotResult.h"
+#include "game/online/models/GlobalProgress.h"
+#include "game/online/models/GuildUserData.h"
+#include "game/online/models/RecordHelpers.h"
+#include "game/online/models/User.h"
+#include "server/features/Rewards.h"
+#include "tests/support/MatchPeer.h"
+#include "tests/support/TestServer.h"
+
+using enum GuildRole;
+using JoinMode = GuildSettings::GuildJoinMode;
+
+namespace {
+
+// Ann has founded the club.
+class GuildsTest : public testing::Test {
+protected:
+    Peer player() {
+        return server.peer([](User& user) { user.cueSchool->enabled = false; });
+    }
+    static GuildSettings settings(const std::string& name, JoinMode mode = JoinMode::PUBLIC, int division = 1) {
+        return {name, "", "Global", mode, division, std::nullopt, ""};
+    }
+    Peer member(GuildRole role = MEMBER) {
+        Peer joined = player();
+        EXPECT_EQ(joined.refusalOf<JoinGuildCommand>({id}), "");
+        EXPECT_EQ(ann.refusalOf<UpdateGuildMemberRoleCommand>({joined.id(), role}), "");
+        return joined;
+    }
+    void setMode(JoinMode mode, int division = 1) {
+        ASSERT_EQ(ann.refusalOf<ModifyGuildSettingsCommand>({id, settings("Night Owls", mode, division)}), "");
+    }
+    GuildInfo info() { return *ann.run<GetGuildInfoCommand>({id}).guildInfo; }
+    void earn(const Peer& peer, int points) {
+        server.transact([&](server::Transaction& tx) {
+            RewardItem item;
+            item.guildPoints = points;
+            server::pay(tx, tx.user(peer.id()), item);
+        });
+    }
+    void endSeason() {
+        server.jump(Duration::fromDays(3));
+        ann.restart();
+    }
+
+    TestServer server;
+    MatchPeer ann{player()};
+    const std::string id = ann.run<CreateGuildCommand>({settings("Night Owls")}).guildId;
+};
+
+TEST_F(GuildsTest, FoundingTakesItsFeeOnceAndNeedsAFitName) {
+    EXPECT_EQ(server.user(ann.id()).globalProgress->premium, 15);
+    EXPECT_EQ(info().getGuildMemberRole(ann.id()), PRESIDENT);
+    Peer bob = player();
+    GuildSettings withBadPicture = settings("Painters");
+    withBadPicture.logoBytes = Bytes{1, 2, 3};
+    const std::pair<GuildSettings, const char*> refused[] = {{settings("night OWLS"), "NAME_TAKEN"},
+                                                             {settings("Harbour Chalkers"), "NAME_TAKEN"},
+                                                             {settings("ab"), "INVALID_NAME"},
+                                                             {settings(std::string(21, 'a')), "INVALID_NAME"},
+                                                             {settings("Two\nlines"), "INVALID_NAME"},
+                                                             {settings("Shitty shots"), "INVALID_PROFANE"},
+                                                             {settings("Too high", JoinMode::PUBLIC, 14), "INVALID_REQUEST"},
+                                                             {withBadPicture, "INVALID_IMAGE"}};
+    for (const auto& [wanted, code] : refused) EXPECT_EQ(bob.refusalOf<CreateGuildCommand>({wanted}), code) << wanted.name;
+    EXPECT_EQ(server.user(bob.id()).globalProgress->premium, 50);
+    EXPECT_EQ(ann.refusalOf<CreateGuildCommand>({settings("Second")}), "USER_ALREADY_IN_GUILD");
+    ann.run<LeaveGuildCommand>({id});
+    EXPECT_EQ(ann.refusalOf<CreateGuildCommand>({settings("Second")}), "NOT_ENOUGH_CURRENCY");
+    EXPECT_EQ(bob.refusalOf<CreateGuildCommand>({settings("Night Owls")}), "") << "the club has ended with its last member";
+}
+
+TEST_F(GuildsTest, NobodyDoesMoreThanHisRoleAllows) {
+    // A letter for each deed that is carried out: message, invite, accept, kick a member, make one a vice captain, make
+    // one a captain, kick a captain, settings.
+    const std::pair<GuildRole, const char*> rights[] = {
+        {MEMBER, ""}, {VICE_CAPTAIN, "miak"}, {CAPTAIN, "miakv"}, {PRESIDENT, "miakvcKs"}};
+    for (const auto& [role, expected] : rights) {
+        std::optional<Peer> officer;
+        Peer& actor = role == PRESIDENT ? ann : officer.emplace(member(role));
+        Peer kicked = member(), raised = member(), captain = member(CAPTAIN), invited = player(), applicant = player();
+        setMode(JoinMode::PRIVATE);
+        applicant.run<SubmitGuildApplicationCommand>({id});
+        std::string done;
+        const auto note = [&](char deed, const std::string& refusal) {
+            if (refusal.empty()) return void(done += deed);
+            EXPECT_EQ(refusal, "PERMISSION_DENIED") << deed;
+        };
+        note('m', actor.refusalOf<SendGuildMessageCommand>({"Play tonight"}));
+        note('i', actor.refusalOf<InviteToGuildCommand>({invited.id()}));
+        note('a', actor.refusalOf<ResolveGuildApplicationCommand>({applicant.id(), true}));
+        note('k', actor.refusalOf<KickGuildMemberCommand>({kicked.id()}));
+        note('v', actor.refusalOf<UpdateGuildMemberRoleCommand>({raised.id(), VICE_CAPTAIN}));
+        note('c', actor.refusalOf<UpdateGuildMemberRoleCommand>({raised.id(), CAPTAIN}));
+        note('K', actor.refusalOf<KickGuildMemberCommand>({captain.id()}));
+        note('s', actor.refusalOf<ModifyGuildSettingsCommand>({id, settings("Night Owls")}));
+        note('!', actor.refusalOf<UpdateGuildMemberRoleCommand>({actor.id(), PRESIDENT}));
+        EXPECT_EQ(done, expected);
+        setMode(JoinMode::PUBLIC);
+    }
+}
+
+TEST_F(GuildsTest, AStrangerIsKeptOutForEachReason) {
+    Peer bob = member(), locked = server.peer();
+    const ChatChannelParams channel{info().chatChannelId};
+    EXPECT_EQ(locked.refusalOf<JoinGuildCommand>({id}), "FEATURE_LOCKED");
+    EXPECT_EQ(bob.refusalOf<JoinGuildCommand>({"bot:club:1"}), "USER_ALREADY_IN_GUILD");
+    EXPECT_EQ(bob.refusalOf<StartChatChannelSubscriptionCommand>(channel), "");
+    ann.run<SendGuildMessageCommand>({"For members"});
+    ann.run<KickGuildMemberCommand>({bob.id()});
+    bob.received().clear();
+
+    ann.run<SendChatMessageCommand>({channel.channelId, ChatMessage("He is gone").payload});
+    EXPECT_TRUE(bob.take<ChatChannelUpdatedMessage>().empty());
+    EXPECT_EQ(bob.refusalOf<StartChatChannelSubscriptionCommand>(channel), "CHAT_DISABLED");
+    EXPECT_TRUE(bob.run<GetGuildInfoCommand>({id}).guildInfo->messages.empty());
+    EXPECT_EQ(server.user(bob.id()).guildUserData->messages.size(), 1) << "he is told";
+    EXPECT_EQ(bob.refusalOf<JoinGuildCommand>({id}), "CANNOT_JOIN_GUILD_KICKED");
+    EXPECT_EQ(bob.refusalOf<ResolveGuildInvitationCommand>({id, true}), "NOT_FOUND");
+
+    Peer carl = player();
+    setMode(JoinMode::PUBLIC, 2);
+    EXPECT_EQ(carl.refusalOf<JoinGuildCommand>({id}), "USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT");
+    setMode(JoinMode::CLOSED);
+    EXPECT_EQ(carl.refusalOf<JoinGuildCommand>({id}), "CANNOT_JOIN_GUILD_NOT_PUBLIC");
+    EXPECT_EQ(carl.refusalOf<SubmitGuildApplicationCommand>({id}), "CANNOT_JOIN_GUILD_NOT_PUBLIC");
+    ann.run<InviteToGuildCommand>({bob.id()});
+    EXPECT_EQ(bob.refusalOf<ResolveGuildInvitationCommand>({id, true}), "") << "an invitation lifts the ban";
+    setMode(JoinMode::PUBLIC);
+    while (info().members.size() < 25) member();
+    EXPECT_EQ(carl.refusalOf<JoinGuildCommand>({id}), "GUILD_FULL");
+}
+
+TEST_F(GuildsTest, ThePresidencyIsHandedOverOrPassedOn) {
+    Peer bob = member(), carl = member(VICE_CAPTAIN);
+    ann.run<UpdateGuildMemberRoleCommand>({bob.id(), PRESIDENT});
+    EXPECT_EQ(info().getGuildMemberRole(ann.id()), CAPTAIN);
+    server.transact([&](server::Transaction& tx) { tx.deleteUser(bob.id()); });
+    EXPECT_EQ(info().getGuildMemberRole(ann.id()), PRESIDENT);
+    EXPECT_EQ(info().members.size(), 2);
+}
+
+TEST_F(GuildsTest, ComputerPlayersJoinAPersonsClubAndAcceptHimIntoTheirs) {
+    server.run(5 * 60);
+    ann.restart();
+    ASSERT_EQ(info().members.size(), 3);
+    const std::string newcomer = info().members.back().userId;
+    const auto clubOfNewcomer = [&] { return ann.run<GetSocialUserInfoCommand>({{newcomer}}).socialUsers.at(newcomer)->guildId; };
+    EXPECT_EQ(clubOfNewcomer(), id);
+    ann.run<LeaveGuildCommand>({id});
+    EXPECT_EQ(clubOfNewcomer(), "");
+
+    const auto found = ann.run<GetOpenGuildsCommand>({{"", "", 0, false, true, true}}).guilds;
+    ASSERT_GE(found.size(), 2);
+    for (const int choice : {0, 1}) EXPECT_EQ(ann.refusalOf<SubmitGuildApplicationCommand>({found[choice]->id}), "");
+    EXPECT_EQ(ann.refusalOf<SubmitGuildApplicationCommand>({found[0]->id}), "ALREADY_APPLIED");
+    server.run(21);
+    const GuildUserData own = *server.user(ann.id()).guildUserData;
+    EXPECT_TRUE(own.activeGuild == found[0]->id || own.activeGuild == found[1]->id);
+    EXPECT_TRUE(own.applications.empty()) << "the other one is withdrawn";
+}
+
+TEST_F(GuildsTest, AMatchEarnsTheClubItsPoints) {
+    MatchPeer bob(member());
+    for (MatchPeer* const peer : {&ann, &bob}) peer->join("eightball-1");
+    ASSERT_EQ(ann.response() + bob.response(), "matchmatch");
+    for (MatchPeer* const peer : {&ann, &bob}) peer->sitDown();
+    ASSERT_TRUE(ann.act(ann.shot(0, H2HShotResult::WIN_GAME)));
+
+    const GuildInfo::GuildLeagueInstance season = *info().activeLeague;
+    EXPECT_EQ(season.getPointsForUser(ann.id(), GuildInfo::GuildPointsCategory::H2H), 5);
+    EXPECT_EQ(season.getGuildPointsForUser(bob.id()), 1);
+    const auto league = ann.run<GetGuildLeagueCommand>({season.guildLeagueId}).guildLeague;
+    EXPECT_EQ(league->leaderboard.size(), 8);
+    EXPECT_EQ(firstWhere(league->leaderboard, &GuildLeague::LeaderboardEntry::guildId, id)->guildPoints, 6);
+}
+
+TEST_F(GuildsTest, SeasonsMoveTheClubAndPayThoseWhoPlayed) {
+    Peer idler = member();
+    setMode(JoinMode::CLOSED);
+    // The points that the club earns, and the division in which it finds itself then.
+    const std::pair<int, int> seasons[] = {{0, 1},    {9000, 3},  {0, 2},     {9000, 4}, {9000, 6}, {9000, 8},
+                                           {9000, 10}, {9000, 12}, {9000, 13}, {1800, 14}, {9000, 14}, {0, 13}};
+    std::size_t grants = 0;
+    for (const auto& [points, division] : seasons) {
+        earn(ann, points);
+        endSeason();
+        EXPECT_EQ(info().activeLeague->division, division) << "after season " << info().completedLeagues.size();
+        EXPECT_EQ(info().activeLeague->getTotalGuildPoints(), 0);
+        grants += points > 0;
+    }
+    const auto grantsOf = [&](const Peer& peer) {
+        return std::ranges::count(server.user(peer.id()).rewards->rewardsToClaim, GrantReason::guildSeasonComplete,
+                                  &RewardGrant::reason);
+    };
+    EXPECT_EQ(grantsOf(ann), grants);
+    EXPECT_EQ(grantsOf(idler), 0);
+    ann.run<LeaveGuildCommand>({id});
+    EXPECT_EQ(grantsOf(ann), 0);
+}
+
+}  // namespace
