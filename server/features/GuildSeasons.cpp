@@ -9,7 +9,9 @@
 #include "server/features/Features.h"
 #include "server/features/GuildWorld.h"
 #include "server/features/Profiles.h"
+#include "server/features/RankedEvents.h"
 #include "server/features/Rewards.h"
+#include "server/features/Solo.h"
 #include "server/matches/Duel.h"
 #include "server/matches/Match.h"
 #include "server/matches/Settlement.h"
@@ -269,12 +271,37 @@ void countMatch(Transaction& tx, const MatchEnded& event) {
     const MatchInfo& match = event.match.info;
     const Duel::Status status = need(firstWhere(event.duel.seats, &Duel::Seat::userId, event.user.id)).status;
     const bool hasLeft = status == Duel::Status::FORFEITED || status == Duel::Status::DISCONNECTED;
-    if (match.isFriendMatch || !match.checkpointChallengeMatchId.empty() || hasLeft) return;
+    const bool hasWon = event.outcome.placementType == h2HRewardsDefn::PlacementType::WON;
+    if (match.isFriendMatch || hasLeft) return;
+    if (!match.checkpointChallengeMatchId.empty())
+        return earn(tx, event.user, Category::SIDE_EVENT, hasWon ? points.checkpointWin : 0);
     if (highestTour(event.user) - event.duel.tour > points.mostOver) return;
-    if (event.outcome.placementType == h2HRewardsDefn::PlacementType::WON)
+    if (hasWon)
         earn(tx, event.user, Category::H2H, pointsForWin(points, event.duel.tour), &GuildStats::h2hMatchesWon);
     else
         earn(tx, event.user, Category::H2H, points.loss);
+}
+
+// The client reckons the same from the season's configuration, for the event's results.
+void countRank(Transaction& tx, const RankedEventFinished& event) {
+    const GuildsData::Points& points = guildRules(tx).points;
+    const int below = static_cast<int>(highestDivision(tx.catalogue(), event.user)) - static_cast<int>(event.division);
+    const auto band =
+        std::ranges::find_if(points.eventRanks, [&](const auto& ranks) { return event.rank <= ranks.maxRank; });
+    if (below > points.mostOver || band == points.eventRanks.end()) return;
+    const bool isBattle = event.gameType == GameType::BATTLE;
+    const auto wins = isBattle ? &GuildStats::battlesWon : &GuildStats::tournamentsWon;
+    earn(tx, event.user, isBattle ? Category::BATTLE : Category::TOURNAMENT,
+         static_cast<int>(std::ceil(static_cast<float>(band->points) * event.guildMultiplier)),
+         event.rank == 1 ? wins : nullptr);
+}
+
+void countLuckyShot(Transaction& tx, const LuckyShotTaken& event) {
+    if (event.ring) earn(tx, event.user, Category::SIDE_EVENT, guildRules(tx).points.luckyShotHit);
+}
+
+void countStars(Transaction& tx, const ChallengeCompleted& event) {
+    earn(tx, event.user, Category::MISC, event.newStars * guildRules(tx).points.newStar);
 }
 
 void countReward(Transaction& tx, const RewardPaid& event) {
@@ -422,6 +449,9 @@ void noteSeason(User& member, const Guild& guild) {
 void addGuildSeasons(Routes& routes) {
     routes.due<GuildCohort>(endLeague);
     routes.on<MatchEnded>(countMatch);
+    routes.on<RankedEventFinished>(countRank);
+    routes.on<LuckyShotTaken>(countLuckyShot);
+    routes.on<ChallengeCompleted>(countStars);
     routes.on<RewardPaid>(countReward);
     routes.on<SummaryAsked>(addToSummary);
     routes.command<GetActiveGuildLeagueSeasonId>(activeSeason);

@@ -18,6 +18,7 @@ struct GuildsData {
     struct Points {
         static void describe(TypeDescription<Points>& type);
         int win = 0, winATour = 0, loss = 0;
+        int checkpointWin = 0, luckyShotHit = 0, newStar = 0;
         std::vector<GuildLeagueSeason::PointsConfig::RankPointMap> eventRanks;
         int mostOver = 0;           // tours or divisions below his own that still count
         int activityThreshold = 0;  // a member with fewer points has no share in the season's prize

@@ -11,6 +11,7 @@
 #include "game/online/models/GuildUserData.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
+#include "server/features/RankedEvents.h"
 #include "server/features/Rewards.h"
 #include "tests/support/MatchPeer.h"
 #include "tests/support/TestServer.h"
@@ -62,20 +63,23 @@ TEST_F(GuildsTest, FoundingTakesItsFeeOnceAndNeedsAFitName) {
     Peer bob = player();
     GuildSettings withBadPicture = settings("Painters");
     withBadPicture.logoBytes = Bytes{1, 2, 3};
-    const std::pair<GuildSettings, const char*> refused[] = {{settings("night OWLS"), "NAME_TAKEN"},
-                                                             {settings("Harbour Chalkers"), "NAME_TAKEN"},
-                                                             {settings("ab"), "INVALID_NAME"},
-                                                             {settings(std::string(21, 'a')), "INVALID_NAME"},
-                                                             {settings("Two\nlines"), "INVALID_NAME"},
-                                                             {settings("Shitty shots"), "INVALID_PROFANE"},
-                                                             {settings("Too high", JoinMode::PUBLIC, 14), "INVALID_REQUEST"},
-                                                             {withBadPicture, "INVALID_IMAGE"}};
-    for (const auto& [wanted, code] : refused) EXPECT_EQ(bob.refusalOf<CreateGuildCommand>({wanted}), code) << wanted.name;
+    const std::pair<GuildSettings, const char*> refused[] = {
+        {settings("night OWLS"), "NAME_TAKEN"},
+        {settings("Harbour Chalkers"), "NAME_TAKEN"},
+        {settings("ab"), "INVALID_NAME"},
+        {settings(std::string(21, 'a')), "INVALID_NAME"},
+        {settings("Two\nlines"), "INVALID_NAME"},
+        {settings("Shitty shots"), "INVALID_PROFANE"},
+        {settings("Too high", JoinMode::PUBLIC, 14), "INVALID_REQUEST"},
+        {withBadPicture, "INVALID_IMAGE"}};
+    for (const auto& [wanted, code] : refused)
+        EXPECT_EQ(bob.refusalOf<CreateGuildCommand>({wanted}), code) << wanted.name;
     EXPECT_EQ(server.user(bob.id()).globalProgress->premium, 50);
     EXPECT_EQ(ann.refusalOf<CreateGuildCommand>({settings("Second")}), "USER_ALREADY_IN_GUILD");
     ann.run<LeaveGuildCommand>({id});
     EXPECT_EQ(ann.refusalOf<CreateGuildCommand>({settings("Second")}), "NOT_ENOUGH_CURRENCY");
-    EXPECT_EQ(bob.refusalOf<CreateGuildCommand>({settings("Night Owls")}), "") << "the club has ended with its last member";
+    EXPECT_EQ(bob.refusalOf<CreateGuildCommand>({settings("Night Owls")}), "")
+        << "the club has ended with its last member";
 }
 
 TEST_F(GuildsTest, NobodyDoesMoreThanHisRoleAllows) {
@@ -153,7 +157,9 @@ TEST_F(GuildsTest, ComputerPlayersJoinAPersonsClubAndAcceptHimIntoTheirs) {
     ann.restart();
     ASSERT_EQ(info().members.size(), 3);
     const std::string newcomer = info().members.back().userId;
-    const auto clubOfNewcomer = [&] { return ann.run<GetSocialUserInfoCommand>({{newcomer}}).socialUsers.at(newcomer)->guildId; };
+    const auto clubOfNewcomer = [&] {
+        return ann.run<GetSocialUserInfoCommand>({{newcomer}}).socialUsers.at(newcomer)->guildId;
+    };
     EXPECT_EQ(clubOfNewcomer(), id);
     ann.run<LeaveGuildCommand>({id});
     EXPECT_EQ(clubOfNewcomer(), "");
@@ -183,11 +189,25 @@ TEST_F(GuildsTest, AMatchEarnsTheClubItsPoints) {
     EXPECT_EQ(firstWhere(league->leaderboard, &GuildLeague::LeaderboardEntry::guildId, id)->guildPoints, 6);
 }
 
+TEST_F(GuildsTest, ARankInAnEventEarnsTheClubItsPoints) {
+    for (const auto& [type, rank, multiplier] :
+         {std::tuple(GameType::TOURNAMENT, 3, 1.1f), {GameType::BATTLE, 1, 3.f}, {GameType::BATTLE, 33, 3.f}}) {
+        server.transact([&](server::Transaction& tx) {
+            CorvaneCupStats cup;
+            tx.raise(server::RankedEventFinished{tx.user(ann.id()), type, "event", "", "", tx.now(),
+                                                 DivisionType::Amateur, rank, 40, 0, multiplier, cup});
+        });
+    }
+    const GuildInfo::GuildLeagueInstance season = *info().activeLeague;
+    EXPECT_EQ(season.getTotalGuildPoints(GuildInfo::GuildPointsCategory::TOURNAMENT), 14);
+    EXPECT_EQ(season.getTotalGuildPoints(GuildInfo::GuildPointsCategory::BATTLE), 60);
+}
+
 TEST_F(GuildsTest, SeasonsMoveTheClubAndPayThoseWhoPlayed) {
     Peer idler = member();
     setMode(JoinMode::CLOSED);
     // The points that the club earns, and the division in which it finds itself then.
-    const std::pair<int, int> seasons[] = {{0, 1},    {9000, 3},  {0, 2},     {9000, 4}, {9000, 6}, {9000, 8},
+    const std::pair<int, int> seasons[] = {{0, 1},     {9000, 3},  {0, 2},     {9000, 4},  {9000, 6},  {9000, 8},
                                            {9000, 10}, {9000, 12}, {9000, 13}, {1800, 14}, {9000, 14}, {0, 13}};
     std::size_t grants = 0;
     for (const auto& [points, division] : seasons) {

@@ -109,7 +109,7 @@ void GuildSearchModalController::bind(Event<T>& changed, T GuildSearchParams::* 
 // The option's index is the club's division; 0 stands for any.
 void GuildSearchModalController::afterLoad() {
     UIScreen::afterLoad();
-    levelRequirementField->setOptions({localized("location.any")});
+    levelRequirementField->setOptions({localized("guilds.any-division")});
     for (int division = 1; division <= GuildDivisionController::MAX_DIVISIONS; ++division)
         levelRequirementField->addOption(GuildServiceApi::getLocalizedGuildDivisionName(division));
     updateData(loadData<GuildSearchParams>());

@@ -22,11 +22,11 @@ TEST(ClubRulesTest, CutLines) {
         const char* lines;  // clubs above the line > its division
     };
     // The clubs have 50, 40, 30, 20 and 10 points.
-    const Case cases[] = {{5, {2, 0, -1, 3}, 0, "1>7 3>6 3>4 "},   {5, {1, 1, 1, 9}, 0, "2>8 2>7 2>6 "},
-                          {5, {-1, -1, -1, 1}, 0, ""},             {5, {-1, -1, -1, 5}, 0, ""},
-                          {14, {2, 0, -1, 4}, 0, "4>13 "},         {13, {2, 0, -1, 4}, 35, "2>14 4>12 "},
-                          {13, {2, 0, -1, 4}, 40, "2>14 4>12 "},   {13, {2, 0, -1, 2}, 25, "3>14 4>12 "},
-                          {13, {2, 0, -1, 4}, 99, "0>14 4>12 "},   {13, {2, 0, -1, 4}, 15, "5>14 "}};
+    const Case cases[] = {{5, {2, 0, -1, 3}, 0, "1>7 3>6 3>4 "}, {5, {1, 1, 1, 9}, 0, "2>8 2>7 2>6 "},
+                          {5, {-1, -1, -1, 1}, 0, ""},           {5, {-1, -1, -1, 5}, 0, ""},
+                          {14, {2, 0, -1, 4}, 0, "4>13 "},       {13, {2, 0, -1, 4}, 35, "2>14 4>12 "},
+                          {13, {2, 0, -1, 4}, 40, "2>14 4>12 "}, {13, {2, 0, -1, 2}, 25, "3>14 4>12 "},
+                          {13, {2, 0, -1, 4}, 99, "0>14 4>12 "}, {13, {2, 0, -1, 4}, 15, "5>14 "}};
     for (const auto& [division, indexes, threshold, expected] : cases) {
         GuildLeague league{"", indexes[0], indexes[1], indexes[2], indexes[3], {}};
         for (int points = 50; points > 0; points -= 10) league.leaderboard.emplace_back().guildPoints = points;
@@ -112,7 +112,9 @@ TEST(ClubRulesTest, ALeaderHasPointsAndHasEarnedThemHere) {
         {"guildId": "g", "categoryGuildPoints": {"H2H": 15, "BATTLE": 20, "MISC": 0},
          "categoryUserGuildPoints": {"H2H": {"me": 15}, "MISC": {"me": 0}}},
         {"guildId": "former", "categoryGuildPoints": {"H2H": 40}, "categoryUserGuildPoints": {"H2H": {"me": 40}}}]})");
-    const auto compare = [&](auto option, Category category) { return compareGuildPoints(option, category, season, league, "me"); };
+    const auto compare = [&](auto option, Category category) {
+        return compareGuildPoints(option, category, season, league, "me");
+    };
     EXPECT_TRUE(compare(CLUB, Category::BATTLE).localLeads);
     EXPECT_EQ(compare(CLUB, Category::H2H).leaderId, "former");
     EXPECT_EQ(compare(CLUB, Category::MISC).leaderId + compare(USER, Category::MISC).leaderId, "");

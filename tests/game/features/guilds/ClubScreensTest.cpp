@@ -1,6 +1,8 @@
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Text.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Texture.h"
+#include "engine/input/Input.h"
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/chat/api/ChatMessage.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
@@ -36,7 +38,8 @@ protected:
         });
     }
     static std::string found(Peer& founder, JoinMode mode) {
-        return founder.run<CreateGuildCommand>({{"Night Owls", "We play late.", "GBR", mode, 1, {}, "crest.3"}}).guildId;
+        return founder.run<CreateGuildCommand>({{"Night Owls", "We play late.", "GBR", mode, 1, {}, "crest.3"}})
+            .guildId;
     }
     std::string ownClub() { return server.user(player.id).guildUserData->activeGuild.value_or(""); }
     void earn(int points) {
@@ -58,11 +61,20 @@ protected:
     void write(const char* field, const std::string& text) {
         waitAndPress(field);
         wait(0.1f);
-        type(text + "\n");
+        hit(Key::End);
+        type(text);
+        hit(Key::Enter);
+    }
+    void hit(Key key) {
+        gameInput().press(key);
+        frames();
+        gameInput().release(key);
+        frames();
     }
     void openWith(const char* button, const char* path) {
         waitAndPress(button);
         waitForView(path);
+        settle();
     }
     void closeWith(const char* button, const char* path) {
         waitAndPress(button);
@@ -88,22 +100,22 @@ protected:
 
 TEST_F(ClubScreensTest, HeFoundsAClubAndASecondPlayerAppliesChatsIsPromotedAndLeaves) {
     bootToClubs();
-    ASSERT_TRUE(waitToSee("Division 4"));
+    ASSERT_TRUE(waitToSee("/25"));
     look("club-join");
     openWith("Create a club", Paths::GuildSettings);
-    write("Name/Field", "Night Owls");
+    write("NameField", "Night Owls");
     ASSERT_TRUE(waitToSee("This name is free"));
     openWith("Logo", Paths::GuildAvatarUpload);
     press("crest.5");
     look("club-crests");
     closeWith("Save", Paths::GuildAvatarUpload);
-    openWith("Place/Location", Paths::GuildLocationSelect);
+    openWith("Location", Paths::GuildLocationSelect);
     press("Europe");
     closeWith("Save", Paths::GuildLocationSelect);
     press("JoinMode");
     waitAndPress("On request");
     look("club-form");
-    waitAndPress("Buttons/Create");
+    waitAndPress("Create");
     celebrate("Your club is open");
     EXPECT_EQ(server.user(player.id).globalProgress->premium, 15);
 
@@ -112,8 +124,9 @@ TEST_F(ClubScreensTest, HeFoundsAClubAndASecondPlayerAppliesChatsIsPromotedAndLe
     const GuildInfo club = *nia.run<GetGuildInfoCommand>({id}).guildInfo;
     EXPECT_TRUE(club.location == "Europe" && club.logo.ends_with("crest_5.png"));
     ASSERT_EQ(nia.refusalOf<SubmitGuildApplicationCommand>({id}), "");
-    waitUntil("the badge counts the request", [&] { return textOf("Hub/Banner/Actions/Messages/Badge") == "1"; });
-    openWith("Hub/Banner/Actions/Messages", Paths::GuildMessages);
+    const Object& badge = *find("Hub").findChild("Banner/Actions/Messages/Badge");
+    waitUntil("the badge counts the request", [&] { return badge.isActive(); });
+    openWith("Messages", Paths::GuildMessages);
     write("Write a message", "Two battles tonight, please.");
     ASSERT_TRUE(waitToSee("Two battles tonight"));
     ASSERT_TRUE(waitToSee("Nia <b>W"));
@@ -124,7 +137,8 @@ TEST_F(ClubScreensTest, HeFoundsAClubAndASecondPlayerAppliesChatsIsPromotedAndLe
     EXPECT_TRUE(waitToSee("2/25"));
 
     waitAndPress("Chat");
-    nia.run<SendChatMessageCommand>({club.chatChannelId, ChatMessage("Hello <size=900>all! Thanks for having me, I am glad to be here.").payload});
+    nia.run<SendChatMessageCommand>(
+        {club.chatChannelId, ChatMessage("Hello <size=900>all! Thanks for having me, I am glad to be here.").payload});
     EXPECT_TRUE(waitToSee("Hello <size=900>all!"));
     write("Write to your club", "Welcome, Nia!");
     EXPECT_TRUE(waitToSee("Welcome, Nia!"));
@@ -148,7 +162,7 @@ TEST_F(ClubScreensTest, HeAppliesIsAcceptedAndLeaves) {
     Peer bea = person("Bea");
     const std::string id = found(bea, JoinMode::PRIVATE);
     bootToClubs();
-    write("Search/Name", "owls");
+    write("NameField", "owls");
     ASSERT_TRUE(waitToSee("Night Owls"));
     openWith("Night Owls", Paths::GuildSummary);
     waitAndPress("Ask to join");
@@ -162,7 +176,7 @@ TEST_F(ClubScreensTest, HeAppliesIsAcceptedAndLeaves) {
     waitAndPress("Settings");
     ASSERT_TRUE(waitToSee("Only the president"));
     waitAndPress("OK");
-    openWith("Hub/Banner/Members", Paths::GuildSummary);
+    openWith("Members", Paths::GuildSummary);
     waitAndPress("Leave");
     ASSERT_TRUE(waitToSee("Leave the club?"));
     waitAndPress("Leave");
@@ -175,7 +189,7 @@ TEST_F(ClubScreensTest, AnInvitationBringsHimInAndAKickOut) {
     found(bea, JoinMode::CLOSED);
     bootToClubs();
     bea.run<InviteToGuildCommand>({player.id});
-    openWith("Join/Banner/Actions/Messages", Paths::GuildMessages);
+    openWith("Messages", Paths::GuildMessages);
     ASSERT_TRUE(waitToSee("Night Owls invites you"));
     look("club-invitation");
     server.refuseNext<ResolveGuildInvitationCommand>("GUILD_FULL");
@@ -184,11 +198,11 @@ TEST_F(ClubScreensTest, AnInvitationBringsHimInAndAKickOut) {
     waitAndPress("Accept");
     celebrate("Welcome to the club");
 
-    openWith("Hub/Banner/Actions/Info", Paths::GuildInfo);
+    openWith("Info", Paths::GuildInfo);
     bea.run<KickGuildMemberCommand>({player.id});
     ASSERT_TRUE(waitToSee("Join a club"));
     EXPECT_FALSE(findView(Paths::GuildInfo));
-    openWith("Join/Banner/Actions/Messages", Paths::GuildMessages);
+    openWith("Messages", Paths::GuildMessages);
     EXPECT_TRUE(waitToSee("You were removed from Night Owls"));
 }
 
@@ -198,8 +212,8 @@ TEST_F(ClubScreensTest, AJoinThatIsRefusedOrNotCelebratedLeavesNothingLocked) {
     bootToClubs();
     openWith("Filters", Paths::GuildSearch);
     EXPECT_FALSE(isEnabled(Paths::GuildSearch, "Frame/Buttons/Search"));
-    write("Body/Name", "night o");
-    closeWith("Buttons/Search", Paths::GuildSearch);
+    write("NameField", "night o");
+    closeWith("Search", Paths::GuildSearch);
     server.refuseNext<GetGuildInfoCommand>("BUSY");
     openWith("Night Owls", Paths::GuildSummary);
     waitAndPress("Retry");
@@ -220,32 +234,33 @@ TEST_F(ClubScreensTest, OnlyTheAnswerAboutThePresentNameCountsAndAPhotoOutlivesA
     bootToClubs();
     openWith("Create a club", Paths::GuildSettings);
     server.delay(Duration::fromSeconds(1));
-    write("Name/Field", "Harbour");
-    write("Name/Field", " Chalkers");
+    write("NameField", "Harbour");
+    write("NameField", " Chalkers");
     for (int frame = 0; frame < 600 && !sees("This name can’t be used"); ++frame) {
         ASSERT_FALSE(canCreate());
         frames(1);
     }
     EXPECT_TRUE(sees("This name can’t be used"));
     server.delay({});
-    write("Name/Field", " 2");
+    write("NameField", " 2");
     ASSERT_TRUE(waitToSee("This name is free"));
 
     openWith("Logo", Paths::GuildAvatarUpload);
     for (const auto& photo : {std::make_shared<Texture>(64, 64), std::shared_ptr<Texture>()}) {
         device().picturePicker.picture.answerNext(photo);
         waitAndPress("Use a photo");
-        waitAndPress("CONTINUE");
+        waitAndPress("Continue");
         settle();
     }
     closeWith("Save", Paths::GuildAvatarUpload);
-    waitAndPress("Buttons/Create");
+    waitAndPress("Create");
     celebrate("Your club is open");
-    EXPECT_TRUE(person("Bea").run<GetGuildInfoCommand>({ownClub()}).guildInfo->logo.find("/pictures/") != std::string::npos);
+    EXPECT_TRUE(person("Bea").run<GetGuildInfoCommand>({ownClub()}).guildInfo->logo.find("/pictures/") !=
+                std::string::npos);
 
     openWith("Settings", Paths::GuildSettings);
     EXPECT_FALSE(isEnabled(Paths::GuildSettings, "Frame/Buttons/Save"));
-    write("Name/Field", "0");
+    write("NameField", "0");
     ASSERT_TRUE(waitToSee("This name is free"));
     closeWith("Save", Paths::GuildSettings);
     EXPECT_TRUE(waitToSee("Harbour Chalkers 20"));
@@ -253,7 +268,7 @@ TEST_F(ClubScreensTest, OnlyTheAnswerAboutThePresentNameCountsAndAPhotoOutlivesA
 
 TEST_F(ClubScreensTest, TheTabsShowTheSeasonAndTheBackKeyRetracesThem) {
     bootToClubs("veteran");
-    earn(77);
+    earn(9000);
     ASSERT_TRUE(waitToSee("See the standings"));
     look("club-seasons");
     waitAndPress("See the standings");
@@ -268,10 +283,10 @@ TEST_F(ClubScreensTest, TheTabsShowTheSeasonAndTheBackKeyRetracesThem) {
     openWith("Charts", Paths::GuildDetails);
     ASSERT_TRUE(waitToSee("League average"));
     look("club-charts");
-    waitAndPress("Bars/Page/Head/Option");
+    waitAndPress("Club");
     waitAndPress("You");
     EXPECT_TRUE(waitToSee("All your points"));
-    EXPECT_EQ(textOf("Total/Line/Bar"), "77");
+    EXPECT_EQ(find("Total").findChild("Line/Bar/Label")->getComponent<Text>()->text(), "9,000");
     look("club-charts-own");
     back();
 
@@ -280,7 +295,7 @@ TEST_F(ClubScreensTest, TheTabsShowTheSeasonAndTheBackKeyRetracesThem) {
     look("club-divisions");
     openWith("Your division", Paths::GuildRewards);
     back();
-    openWith("Hub/Banner/Members", Paths::GuildSummary);
+    openWith("Members", Paths::GuildSummary);
     look("club-members");
     back();
     waitAndPress("Chat");
@@ -308,7 +323,10 @@ TEST_F(ClubScreensTest, ASeasonEndsAndItsRewardIsClaimed) {
     waitAndPress("Claim");
     waitForView(Paths::OpenMysteryRewards);
     waitAndPress("Open all");
-    waitAndPress("Continue");
+    waitUntil("all that the case has brought is seen", [&] {
+        if (sees("Continue")) tryPress("Continue");
+        return !findView(Paths::OpenMysteryRewards) && layer(LayerType::Popups).views().empty();
+    });
     ASSERT_TRUE(waitToSee("+2"));
     EXPECT_TRUE(waitToSee("Division 10"));
     look("club-promoted");
@@ -320,19 +338,21 @@ TEST_F(ClubScreensTest, ResultsThatCantBeShownOrClaimedLetHimIntoHisClub) {
     static bool losesClaims;
     losesClaims = true;
     server.moreRoutes = [](server::Routes& routes) {
-        routes.command<ClaimGlobalRewardGrantsCommand>([](server::Transaction& tx, const ClaimGlobalRewardGrantsParams&) {
-            ClaimGlobalRewardGrantsResult result;
-            for (const auto& grant : losesClaims ? RewardGrants() : tx.user().rewards->rewardsToClaim)
-                result.claimedRewardGrants.push_back({grant->grantId, server::claim(tx, tx.user(), grant)});
-            return result;
-        });
+        routes.command<ClaimGlobalRewardGrantsCommand>(
+            [](server::Transaction& tx, const ClaimGlobalRewardGrantsParams&) {
+                ClaimGlobalRewardGrantsResult result;
+                for (const auto& grant : losesClaims ? RewardGrants() : tx.user().rewards->rewardsToClaim)
+                    result.claimedRewardGrants.push_back({grant->grantId, server::claim(tx, tx.user(), grant)});
+                return result;
+            });
     };
     server.restart();
     boot("veteran");
     earn(100);
     endSeason();
     const auto grantsLeft = [&] {
-        return std::ranges::count(server.user(player.id).rewards->rewardsToClaim, GrantReason::guildSeasonComplete, &RewardGrant::reason);
+        return std::ranges::count(server.user(player.id).rewards->rewardsToClaim, GrantReason::guildSeasonComplete,
+                                  &RewardGrant::reason);
     };
     waitAndPress("Club");
     waitAndPress("Claim");

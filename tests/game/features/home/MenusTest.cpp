@@ -81,6 +81,9 @@ TEST_F(MenusTest, ANewTourOpensBeforeHisEyes) {
         return server.user(player.id).clientSettings->keyValues.at("highestUnlockedTour") ==
                JsonValue(std::int64_t{12});
     });
+    press("Info");
+    scrollTo("1 - 16");  // the club points of a loss and of a win
+    picture("tour-club-points");
     press("Fast Break");
     EXPECT_TRUE(waitToSee("Clear 6 balls"));
     headless.run(0.6f);

@@ -105,6 +105,11 @@ TEST_F(MatchScreens, TwoPeopleChatAndTheWinnerIsPaid) {
 
     peer->act(peer->action<UserForfeitMatchAction>());
     ASSERT_TRUE(waitToSee("Victory", 1800));
+    EXPECT_TRUE(waitToSee("Points for your club"));
+    headless.run(1.1f);
+    picture("club-points");
+    waitUntil("the club's five points are counted",
+              [this] { return find("ClubPoints").findChild("Safe/Frame/Value")->getComponent<Text>()->text() == "5"; });
     headless.run(5);
     picture("results-won");
     EXPECT_TRUE(sees("Oak Case"));
