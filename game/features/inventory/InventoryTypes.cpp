@@ -40,6 +40,7 @@ void registerInventoryTypes() {
     registerType<UpgradeCueToolTip>();
 
     registerType<CueBallItemController>();
+    registerType<CueBallDecrementController>();
     registerType<UIBall3D>();
     registerType<CueBallAttributeController>();
     registerType<CueBallAttributesController>();

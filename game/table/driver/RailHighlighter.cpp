@@ -12,7 +12,6 @@
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/render/loading/TableLoader.h"
-#include "game/table/render/parts/TableComponent.h"
 
 namespace {
 
@@ -71,8 +70,8 @@ Vec3 RailHighlighter::getCanvasPosition(const PoolTableEdge& edge, float edgeVis
 
 float RailHighlighter::getBumperVisualHeight() {
     const TableLoader* const loader = TableLoader::findTableLoader();
-    if (const auto* const table = loader ? loader->getComponentInChildren<TableComponent>() : nullptr)
-        for (const MeshRenderer* const part : table->object().getComponentsInChildren<MeshRenderer>())
+    if (loader)
+        for (const MeshRenderer* const part : loader->object().getComponentsInChildren<MeshRenderer>())
             if (part->mesh && isBumpers(part->object().name)) return part->mesh->bounds().max().y;
     logAssertion("There are no cushions to be seen; their highlights take the default height");
     return 0.042f;

@@ -73,7 +73,9 @@ void CueBallAttributeController::updateRadialProgress(float maxLineLengthInFeet,
     radialProgressBarLabel->setText(localized("cueball-details.inches", {{"value", std::to_string(inches)}}));
     if (auto* const looks = getComponent<Looks>()) looks->show("empty", inches == 0);
     if (!slider) return;
-    constexpr int unitsPerFoot = MAXIMUM_POSSIBLE_UI_PREVIEW_LINE_IN_UNITS / PoolGameSettings::DEFAULT_TABLE_SIZE;
+    const PoolGameSettings* const game = PoolGameSettings::instance();
+    const int tableSize = game ? game->tableSizeToUse : PoolGameSettings::DEFAULT_TABLE_SIZE;
+    const auto unitsPerFoot = static_cast<float>(MAXIMUM_POSSIBLE_UI_PREVIEW_LINE_IN_UNITS / tableSize);
     slider->setMaxValue(rectOf(*slider).rect().width);
     drawing.kill();
     drawing = tween(*slider, &Slider::value, &Slider::setValue, std::min(feet * unitsPerFoot, slider->maxValue()),

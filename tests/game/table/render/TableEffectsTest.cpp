@@ -23,7 +23,7 @@ TEST_F(TableEffects, APartPlaysItsSparksAndItsLightAfterAnUnseenPreload) {
     auto& part = *make(R"(object Pocket  tag=TableComponent
   TableComponent  animator=/
   TableSubComponentAnimator  animatedParticles=[Sparks]  animatedLights=[Light]
-  use PoolTables/PocketSparks as Sparks
+  use table/PocketSparks as Sparks
   object Light
     PlanarDynamicLight
     TableAnimatedPlanarLight  animDelay=0.5  animDuration=1  lightIntensity=[(0, 1, 0, 0), (1, 1, 0, 0)]
