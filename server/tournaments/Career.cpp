@@ -6,6 +6,7 @@
 #include "game/online/models/UserSummary.h"
 #include "server/catalogue/Population.h"
 #include "server/core/Routes.h"
+#include "server/features/Accounts.h"
 #include "server/features/Profiles.h"
 
 namespace server {
@@ -56,12 +57,12 @@ DivisionType divisionOf(const Catalogue& catalogue, const ComputerPlayer& player
 }
 
 // One tournament a day up to yesterday, with the prizes of their ranks.
-Stats madeUpPast(const Catalogue& catalogue, Random& dice, DivisionType division, int tournaments, Instant now) {
+void makeUpPast(Stats& stats, const Catalogue& catalogue, Random& dice, DivisionType division, int tournaments,
+                Instant now) {
     const TournamentsData& rules = catalogue.data<TournamentsData>();
     const EventsData& events = catalogue.data<EventsData>();
     const Instant today = Instant::fromUnixSeconds(now.unixSeconds() / 86'400 * 86'400);
-    Stats stats;
-    stats.tournamentsEntered = stats.roundsStarted = stats.roundsCompleted = tournaments;
+    stats.roundsStarted = stats.roundsCompleted = stats.tournamentsEntered += tournaments;
     for (int daysAgo = tournaments; daysAgo > 0; --daysAgo) {
         const TournamentsData::Series& series = pickOne(dice, rules.tournaments);
         const int rank = 1 + dice.range(0, events.maxParticipants);
@@ -71,12 +72,26 @@ Stats madeUpPast(const Catalogue& catalogue, Random& dice, DivisionType division
         addFinish(stats, rules, series, {rank, score, series.imageUrl(), today - Duration::fromDays(daysAgo), division},
                   static_cast<int>(fees * eventDivision(catalogue, division).fee));
     }
-    return stats;
 }
 
 Stats pastOf(const Catalogue& catalogue, const ComputerPlayer& player, Instant now) {
     Random dice(seedOf(player.id + " tournaments"));
-    return madeUpPast(catalogue, dice, divisionOf(catalogue, player), dice.range(0, 3 * player.tour), now);
+    Stats stats;
+    makeUpPast(stats, catalogue, dice, divisionOf(catalogue, player), dice.range(0, 3 * player.tour), now);
+    return stats;
+}
+
+void giveVeteranHisPast(Transaction& tx, const PresetApplied& event) {
+    constexpr int tournamentsADivision = 12, daysADivision = 30;
+    if (event.name != "veteran") return;
+    Stats& stats = tx.open<Career>(event.user.id).stats = {};
+    Random dice(seedOf(event.name));
+    for (int divisionsAgo = 2;
+         const auto division : {DivisionType::Veteran, DivisionType::Pro, DivisionType::TourPro}) {
+        makeUpPast(stats, tx.catalogue(), dice, division, tournamentsADivision,
+                   tx.now() - Duration::fromDays(daysADivision * divisionsAgo--));
+    }
+    event.user.tournamentUserData->historyStats = {stats.tournamentsEntered, stats.top10finishes, stats.tournamentsWon};
 }
 
 // A share of all that he has won, which arrives in the course of the week.
@@ -159,6 +174,7 @@ void addToCareer(Transaction& tx, User& user, const Tournament& tournament,
 }
 
 void addTournamentCareers(Routes& routes) {
+    routes.on<PresetApplied>(giveVeteranHisPast);
     routes.on<SummaryAsked>(summarize);
     routes.command<GetGlobalTournamentLeaderboardCommand>(leaders);
 }

@@ -112,8 +112,7 @@ public:
         for (const Rival& rival : rivals) {
             const Row* const earlier = firstWhere(before, &Row::userId, rival.id);
             if (stage > 0 && (!earlier || earlier->eliminatedStageIndex)) continue;
-            const std::optional<Card> card = roundOf(rival, stage);
-            if (card || stage > 0) rows.push_back(rowOf(rival.id, card.value_or(emptyCard(stage))));
+            rows.push_back(rowOf(rival.id, roundOf(rival, stage)));
         }
         if (isOver(stage)) std::erase_if(rows, [](const Row& row) { return !row.roundFinal; });
         return ranked(std::move(rows));
@@ -166,12 +165,8 @@ private:
         return rows;
     }
 
-    Card emptyCard(int stage) const {
-        return {std::vector<TableScore>(tournament.stage(field.division, stage).challengeInfo.size())};
-    }
-
-    // As far as he has got by now; none before he starts.
-    std::optional<Card> roundOf(const Rival& rival, int stage) const {
+    // As far as he has got by now.
+    Card roundOf(const Rival& rival, int stage) const {
         Random dice(seedOf(field.id + rival.id + "/" + std::to_string(stage)));
         Card card;
         std::vector<Duration> doneAfter;
@@ -182,21 +177,21 @@ private:
             doneAfter.push_back(table.takes + (doneAfter.empty() ? Duration::zero() : doneAfter.back()));
         }
         const Instant start = startOf(stage, doneAfter.back(), dice);
-        if (now < start) return std::nullopt;
         for (std::size_t table = 0; table < doneAfter.size(); ++table) {
             if (now < start + doneAfter[table]) card.challengeScores[table] = {};
         }
         return card;
     }
 
-    // They gather around the field's opening, so that it moves while a person plays, and all finish in time.
+    // They gather around the field's opening, most of them early, so that it moves while a person plays. All finish
+    // in time.
     Instant startOf(int stage, Duration takes, Random& dice) const {
         const TournamentsData& rules = catalogue.data<TournamentsData>();
         const auto [opens, closes] = tournament.times(stage);
         const Instant middle = std::max(field.opened, opens);
         const Instant latest = std::min(middle + rules.rivalsStartAfter.toDuration(), closes - takes);
         const Instant earliest = std::min(std::max(middle - rules.rivalsStartBefore.toDuration(), opens), latest);
-        return earliest + (latest - earliest) * dice.range(0.f, 1.f);
+        return earliest + (latest - earliest) * std::pow(dice.range(0.f, 1.f), 2);
     }
 
     const Catalogue& catalogue;

@@ -23,6 +23,7 @@ void registerHomeTypes() {
     registerType<H2HChallengeTabController>();
     registerType<FeaturedOfferWidget>();
     registerType<TournamentWidgetController>();
+    registerType<TournamentToasterController>();
     registerType<SeasonPassWidgetController>();
     registerType<CorvaneCupWidgetController>();
     registerType<BattleWidgetController>();

@@ -2,6 +2,7 @@
 #include "game/table/hud/BallPips.h"
 #include "game/table/hud/CommonPoolGameUIController.h"
 #include "game/table/hud/CueBallButtonController.h"
+#include "game/table/hud/EventMeters.h"
 #include "game/table/hud/GenericGameModeUIController.h"
 #include "game/table/hud/H2HChallengeHudController.h"
 #include "game/table/hud/H2HChatBubble.h"
@@ -11,6 +12,7 @@
 #include "game/table/hud/InGamePauseMenuUIController.h"
 #include "game/table/hud/PerspectiveButtonController.h"
 #include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/hud/PlayerUI.h"
 #include "game/table/hud/ScoreCard.h"
 #include "game/table/hud/SettingWidgets.h"
 #include "game/table/hud/SoloGameUIController.h"
@@ -35,6 +37,9 @@ void registerTableHudTypes() {
     registerType<H2HChatBubble>();
     registerType<H2HChatModalConroller>();
     registerType<ChatMessageItem>();
+    registerType<StreakBar>();
+    registerType<PlacementMeter>();
+    registerType<PlayerUI>();
     registerType<InGamePauseMenuUIController>();
     registerType<InGameH2HRules>();
     registerType<ToggleSettingUIWidget>();

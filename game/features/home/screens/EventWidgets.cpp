@@ -1,5 +1,6 @@
 #include "game/features/home/screens/EventWidgets.h"
 
+#include "engine/canvas/Button.h"
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/PeriodicPing.h"
@@ -21,7 +22,7 @@
 #include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/features/season/api/SeasonLoadData.h"
 #include "game/features/season/widgets/SeasonProgressBarController.h"
-#include "game/features/tournaments/api/TournamentServiceApi.h"
+#include "game/features/tournaments/widgets/TournamentUIUtil.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/accounts/UserEvents.h"
@@ -76,7 +77,8 @@ void TournamentWidgetController::describe(TypeDescription<TournamentWidgetContro
     using C = TournamentWidgetController;
     type.name("TournamentWidgetController")
         .base<UIView>()
-        .field("logo", &C::logo, required)
+        .field("header", &C::header, required)
+        .field("status", &C::status, required)
         .field("timerLabel", &C::timerLabel, required)
         .field("secondsPerTournament", &C::secondsPerTournament)
         .field("onSingleTournament", &C::onSingleTournament)
@@ -119,23 +121,17 @@ void TournamentWidgetController::showNextEvent() {
     currentEventShowing = valid.empty() ? nullptr : valid[nextCycleIndex++];
     if (!currentEventShowing) return onNoTournaments.raise();
     (valid.size() > 1 ? onMultipleTournaments : onSingleTournament).raise();
-    showPicture(*logo, currentEventShowing->config->imageUrl);
-    showTimeLeft();
+    localizeText();
+}
+
+void TournamentWidgetController::localizeText() {
+    if (!currentEventShowing) return;
+    header->setData(currentEventShowing->config).done();
+    status->setStatusInfo(*currentEventShowing, TournamentUIUtil::determineTournamentStatus(*currentEventShowing));
 }
 
 void TournamentWidgetController::onSecond() {
-    if (!currentEventShowing || ++secondsShown >= secondsPerTournament)
-        showNextEvent();
-    else
-        showTimeLeft();
-}
-
-// Until its stage starts, or else ends.
-void TournamentWidgetController::showTimeLeft() {
-    const Instant now = TimeUtil::now();
-    const auto stage = currentEventShowing->config->getActiveStageBaseConfig(now);
-    const Instant next = stage.startTime > now ? stage.startTime : stage.endTime;
-    timerLabel->setText(TimeUtilFormatter::timeRemainingDaysAndHoursFormat(next - now));
+    if (!currentEventShowing || ++secondsShown >= secondsPerTournament) showNextEvent();
 }
 
 void TournamentWidgetController::onToasterClicked() {
@@ -143,6 +139,36 @@ void TournamentWidgetController::onToasterClicked() {
         MenuDoors::explainLock(CueSchoolUnlock::Tournaments).done();
     else if (currentEventShowing)
         MenuDoors::toScreen(TemplatePaths::TournamentHomeScreen);
+}
+
+void TournamentToasterController::describe(TypeDescription<TournamentToasterController>& type) {
+    type.name("TournamentToasterController")
+        .base<UIView>()
+        .field("toasterButton", &TournamentToasterController::toasterButton, required)
+        .field("imageSuffix", &TournamentToasterController::imageSuffix);
+}
+
+void TournamentToasterController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    const Promise<> decided;
+    addLoadDependency(decided);
+    subscribe<TournamentScheduleUpdatedEvent>([this, decided](const auto& event) {
+        scheduledTournaments = event.scheduledTournaments;
+        decide().done(*this, [decided] { decided.resolve(); });
+    });
+    subscribe<PeriodicPingEvent>([this](const auto&) { decide().done(); });
+    UIView::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
+}
+
+Promise<> TournamentToasterController::decide() {
+    const Instant now = TimeUtil::now();
+    const auto first =
+        std::ranges::find_if(scheduledTournaments, [now](const auto& each) { return each->config->isAccessible(now); });
+    isTournamentActive =
+        first != scheduledTournaments.end() &&
+        (!(*first)->config->hasEnded(now) || currentUser()->tournamentUserData->getEntry((*first)->id));
+    const std::string url = isTournamentActive ? getTournamentImage((*first)->config->imageUrl, imageSuffix) : "";
+    return TournamentUIUtil::setTournamentLogoAndBackgroundImages(url, toasterButton->getComponent<WebImage>(), nullptr)
+        .then(*this, [this] { toasterButton->object().setActive(isTournamentActive); });
 }
 
 // ---- the season pass ----

@@ -5,7 +5,10 @@
 #include "game/ui/framework/views/UIView.h"
 
 class SeasonProgressBarController;
+class Button;
 class Text;
+class TournamentHeaderController;
+class TournamentStatusLabel;
 class WebImage;
 struct BattleInfo;
 struct TournamentInfo;
@@ -20,15 +23,16 @@ public:
     void afterLoad() override;
     void showNextEvent();
     void onToasterClicked();
+    void localizeText();
 
 private:
     using Tournament = std::shared_ptr<TournamentInfo>;
 
     std::vector<Tournament> eventsToShow() const;
     void onSecond();
-    void showTimeLeft();
 
-    Ref<WebImage> logo;
+    Ref<TournamentHeaderController> header;  // its pictures and countdown
+    Ref<TournamentStatusLabel> status;
     Ref<Text> timerLabel;
     int secondsPerTournament = 6;
 
@@ -36,6 +40,24 @@ private:
     Tournament currentEventShowing;
     std::size_t nextCycleIndex = 0;
     int secondsShown = 0;
+};
+
+// A picture button that is there while the first tournament of the schedule is of interest to the player.
+class TournamentToasterController : public UIView {
+public:
+    static void describe(TypeDescription<TournamentToasterController>& type);
+
+    void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
+    bool getIsTournamentActive() const { return isTournamentActive; }
+
+private:
+    Promise<> decide();  // resolves when the picture is settled
+
+    Ref<Button> toasterButton;  // with a `WebImage`
+    std::string imageSuffix;
+
+    std::vector<std::shared_ptr<TournamentInfo>> scheduledTournaments;
+    bool isTournamentActive = false;
 };
 
 class SeasonPassWidgetController : public UIView {

@@ -14,6 +14,7 @@
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/features/store/widgets/UnclaimedPurchaseProcessor.h"
 #include "game/features/store/widgets/WebStoreProcessor.h"
+#include "game/features/tournaments/widgets/RewardsProcessors.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
@@ -71,6 +72,8 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     const std::function<Promise<>()> steps[] = {
         [this] { return claimUnclaimedRewards(GrantReason::mysteryBox); },
         [this] { return claimUnclaimedRewards(GrantReason::h2hMatch); },
+        [] { return TournamentRewardsProcessor::processAllTournamentRewards().toPromise(); },
+        [] { return CorvaneCupRewardsProcessor::processAllCorvaneCupRewards().toPromise(); },
         [] { return WebStoreProcessor::process().toPromise(); },
         [] { return UnclaimedPurchaseProcessor::process().toPromise(); },
         [] {

@@ -1,0 +1,345 @@
+#include "game/features/tournaments/driver/TournamentGameModeController.h"
+
+#include "engine/types/EnumName.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/analytics/api/GameAnalyticsUtils.h"
+#include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/tournaments/driver/TournamentPoolGameUIController.h"
+#include "game/features/tournaments/widgets/TournamentUIUtil.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/User.h"
+#include "game/table/modes/TournamentPoolEngineManagerAdapter.h"
+#include "game/table/rules/tournament/TournamentGameManager.h"
+#include "game/table/shot/ShotController.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
+
+using Driver = TournamentGameModeController;
+using TournamentUIUtil::tournamentService;
+
+namespace {
+
+constexpr float secondsBeforeResults = 2;
+
+InventoryServiceApi& items() { return *ServiceLocator::instance()->getService<InventoryServiceApi>(); }
+UILayer& popups() { return *UIManager::instance()->getUILayer(LayerType::Popups); }
+TournamentGameState& gameState() { return *TournamentGameLogic::gameState(); }
+
+}  // namespace
+
+void Driver::describe(TypeDescription<Driver>& type) {
+    type.name("TournamentGameModeController")
+        .base<TournamentEventsProcessor>()
+        .field("gameUI", &Driver::gameUI, required);
+}
+
+SoloGameUIController& Driver::hud() const { return *gameUI; }
+
+// ---- loading ----
+
+void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    tournamentInfo = loadData<std::shared_ptr<TournamentInfo>>();
+    matchSession = tournamentService().getCurrentMatchSession();
+    if (!matchSession) throw Exception("There is no round to play");
+    subscribeToEvents();
+    fetchBestScore().forget();
+    loadAfter(prepareRound(), loadPromise,
+              [=, this] { SoloGameModeDriver::beginLoad(loadPromise, data, restoreState); });
+}
+
+Task<> Driver::prepareRound() {
+    co_await loadScenes();
+    const auto engineConfig = std::make_shared<TournamentAdapterConfig>(playScene(), getLoadedTableSize());
+    engineConfig->divisionStageConfig = matchSession->division->stages.at(matchSession->stageIndex);
+    tournamentPoolEngineManager = co_await loadAndInitGameEngine<TournamentPoolEngineManagerAdapter>(engineConfig);
+    const Player player = RuzuDuzuPlayer::mainPlayer();
+    loadPlayerInventory(player, *user->inventory, 0);
+    gameUI->init(*tournamentPoolEngineManager, matchSession->tournamentConfig);
+    gameUI->setCueBallButtonLock(config().isCueBallLocked());
+    initCueBallSystem(*tournamentPoolEngineManager);
+    if (!config().isCueBallLocked()) co_return followSelectedCueBall();
+    equipCueBall(std::make_shared<InventoryCueBall>(
+        InventoryCueBall{config().lockedCueBallId, 1, std::nullopt, player->cueBallProgressionItem}));
+}
+
+// Nothing waits for it.
+Task<> Driver::fetchBestScore() try {
+    const auto entry = tournamentService().getUserTournamentEntry(config().id);
+    const int stage = matchSession->stageIndex;
+    if (!entry || !entry->isStageRoundCompleted(stage)) co_return;
+    tournamentService().invalidateLeaderboardCaches(entry->tournamentInstanceId, stage);
+    const auto board = co_await tournamentService().getTournamentLeaderboard(config().id, stage);
+    for (const TournamentLeaderboard::Entry& row : board->entries)
+        if (row.userId == user->id && row.roundFinal && !localUsersBestScore) localUsersBestScore = row.score;
+} catch (const Exception&) {
+    // The results do without it.
+}
+
+// ---- equipment: what the tournament lends or asks for is played without touching his bag ----
+
+TableSceneLoaderInfo Driver::determineTableToLoad() {
+    const std::string& id = config().isTableLocked() ? config().lockedTableId : config().requiredTableId;
+    return id.empty() ? SoloGameModeDriver::determineTableToLoad() : TableSceneLoaderInfo::createFromTableId(id);
+}
+
+int Driver::tableSizeToUse() const { return static_cast<int>(matchSession->division->tableSize); }
+
+void Driver::setupCue(const Player& player, const Inventory& inventory) {
+    const auto* const required = inventory.cues.find(config().requiredCueId);
+    const auto cue = config().isCueLocked() ? items().getCueProgressionItem(config().lockedCueId, config().cueLevel)
+                     : required             ? (*required)->config
+                                            : nullptr;
+    if (cue)
+        player->setupCue(cue);
+    else
+        SoloGameModeDriver::setupCue(player, inventory);
+}
+
+void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
+    if (const auto lent = items().getCueBallProgressionItem(config().lockedCueBallId))
+        player->setupCueBall(lent, false, false);
+    else
+        SoloGameModeDriver::setupCueBall(player, inventory);
+}
+
+// A table that is resumed goes on with the ball that it has been charged.
+void Driver::updateCueballSystem(int challengeIndex) {
+    renewCueBall();
+    const auto entry = tournamentService().getActiveUserTournamentEntry(config().id);
+    if (!entry || !entry->activeMatch || entry->activeMatch->consumedCueBallChallengeIndex != challengeIndex) return;
+    if (const auto charged = items().getUserInventoryCueBall(*user, entry->activeMatch->consumedCueBallId)) {
+        equipCueBall(charged);
+        cueBallSystem->setConsumedCueBall();
+        chargeCueBall(true);
+    }
+}
+
+void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
+    tournamentService().sendAimOrCueBallUpdatedActionIfNeeded(cueBall->cueBallId).fail(*this, [](std::exception_ptr) {
+    });
+}
+
+// ---- the course of a round ----
+
+void Driver::didShow() {
+    SoloGameModeDriver::didShow();
+    playSceneAudio();
+    playRound().forget();
+}
+
+Task<> Driver::playRound() {
+    Table table = co_await waitForTableAfter(-1);
+    if (table->prevShots.empty()) {
+        co_await playFlyBy();
+        lookFromAbove().forget();
+    }
+    tournamentGameManager().start();
+    watchTheClock().forget();
+    for (;;) {
+        const int index = table->challengeIndex;
+        co_await introduce(table);
+        co_await waitForEvent<TournamentChallengeInputStartedEvent>(
+            [index](const auto& input) { return input.challengeIndex == index; });
+        if (isOver) co_return;
+        startChallenge(*table);
+        co_await waitUntil([this] { return isTableDone; });
+        co_await waitFor(secondsBeforeResults);
+        if (isOver) co_return;
+        if (gameState().gameIsComplete) break;
+        co_await showUntilContinued(TemplatePaths::TournamentEndModal,
+                                    TournamentEndLoadData{TournamentEndState::TOURNAMENT_TABLE_ENDED,
+                                                          matchSession->tournamentConfig, matchSession});
+        table = co_await waitForTableAfter(index);
+    }
+    co_await showRoundResults();
+}
+
+Task<Driver::Table> Driver::waitForTableAfter(int challengeIndex) {
+    return waitForEvent<TournamentChallengeStartedEvent>(
+        [challengeIndex](const auto& table) { return table.challengeIndex > challengeIndex; });
+}
+
+// The rules come before the first table, and before each where they differ from table to table.
+Task<> Driver::introduce(Table table) {
+    challengeConfig = matchSession->getChallengeConfig(table->challengeIndex);
+    animatesCueBallChanges = false;
+    const bool areNews =
+        table->challengeIndex == 0 || matchSession->getDivisionStageConfig().areChallengeStylesDifferent();
+    if (areNews && table->prevShots.empty() && !matchSession->receivedMatchCompleteEvent())
+        co_await showUntilContinued(TemplatePaths::TournamentRulesScreen, rulesOfTable());
+}
+
+void Driver::startChallenge(const TournamentChallengeStartedEvent& table) {
+    isTableDone = false;
+    updateCueballSystem(table.challengeIndex);
+    const auto endState = table.endState.decode();
+    tournamentGameManager().startChallenge(challengeConfig, table.layout, endState.get());
+    gameUI->startChallenge(*challengeConfig, matchSession->getDivisionStageConfig().numChallenges());
+    for (const TournamentPreviousShot& shot : table.prevShots)
+        gameUI->setScoreCardUI(shot.ballsPocketed, shot.score, shot.shotIndex);
+    dismissModals().forget();
+    gameUI->show();
+    tournamentGameManager().playNextShot(nullptr);
+}
+
+Task<> Driver::showRoundResults() {
+    co_await waitUntil([this] { return matchSession->receivedMatchCompleteEvent(); });
+    if (std::exchange(isOver, true)) co_return;
+    gameUI->hide();
+    sendAnalyticsEndData(false);
+    co_await showUntilContinued(TemplatePaths::TournamentEndModal,
+                                TournamentEndLoadData{.tournamentEndState = TournamentEndState::TOURNAMENT_ROUND_ENDED,
+                                                      .tournamentConfig = matchSession->tournamentConfig,
+                                                      .matchSession = matchSession,
+                                                      .bestScore = localUsersBestScore,
+                                                      .isHigherScoreBetter = challengeConfig->isPocketPointsConfig()});
+    quit();
+}
+
+// ---- a shot ----
+
+void Driver::onBeginTurn(const Timer&) { gameUI->onBeginTurn(); }
+
+void Driver::onAimChange(Vec3) {
+    if (matchSession->hasTakenShotThisChallenge()) chargeCueBall(config().isCueBallLocked());
+}
+
+void Driver::onStartShot(const Player&) {
+    gameUI->onStartShot();
+    chargeCueBall(config().isCueBallLocked());
+}
+
+void Driver::onBallSunk(PoolBall& ball, const Player& player) {
+    SoloGameModeDriver::onBallSunk(ball, player);
+    gameUI->setStreak(gameState().player->streak, false);
+}
+
+void Driver::onEndShot(const Player&, const MessageInfo* message, const Timer&) {
+    auto& tableScore = matchSession->tournamentScorecard->playerScorecard.challengeScores.at(challengeConfig->index);
+    const auto& action = matchSession->playerEvents->shotTakenAction;
+    if (const auto* const shot = dynamic_cast<const TournamentUserShotTakenAction*>(action.get())) {
+        tableScore.score += shot->shotScore.score;
+        tableScore.tiebreaker += shot->shotScore.tiebreaker;
+        gameUI->setScoreCardUI(shot->shotStats->ballsPocketed, shot->shotScore.score, shot->shotIndex);
+    }
+    gameUI->setStreak(gameState().player->streak, false);
+    gameUI->onEndShot(message);
+    if (gameState().challengeComplete) {
+        isTableDone = tableScore.challengeCompleted = true;
+        tournamentGameManager().stopChallenge();
+    } else if (!isOver) {
+        tournamentGameManager().playNextShot(nullptr);
+    }
+}
+
+void Driver::onUpdatingPlayerScore(TournamentPoolPlayer& player) { gameUI->setScore(player.score, false); }
+void Driver::onUpdatingScoreUpdate(const TournamentScoreUpdate& scoreUpdate) { gameUI->addScore(scoreUpdate); }
+void Driver::onResumingChallenge(TournamentPoolPlayer& player) { gameUI->setScore(player.score, true); }
+void Driver::onAddingNewTargetBall(const Player& player, PoolBall&) { gameUI->setActiveBalls(*player); }
+
+// ---- other ends ----
+
+Task<> Driver::watchTheClock() {
+    co_await waitUntil([this] {
+        const auto& end = matchSession->matchCompleteEvent;
+        return end && end->finalStatus == FinalMatchStatus::TIME_EXPIRED;
+    });
+    if (isOver) co_return;
+    stopPlaying();
+    sendAnalyticsEndData(true);
+    co_await TournamentUIUtil::openTournamentTimesUpModal(false);
+    if (isAlive()) quit();
+}
+
+void Driver::onShotRefused() { leaveIfStillRefused().forget(); }
+
+// Unless the reason turns out to be the clock, the round is kept as the server has it, and he can go on from there.
+Task<> Driver::leaveIfStillRefused() {
+    co_await waitFor(secondsBeforeResults);
+    if (isOver || matchSession->receivedMatchCompleteEvent()) co_return;
+    stopPlaying();
+    co_await tellPlayer("tournaments.shot-not-counted", "common.alert");
+    if (isAlive()) saveAndQuit();
+}
+
+void Driver::stopPlaying() {
+    isOver = true;
+    gameUI->hide();
+    tournamentPoolEngineManager->shotController->disableShotControl();
+}
+
+void Driver::saveAndQuit() {
+    tournamentService().exitEvent(config().id);
+    showSavedGameMessage = !matchSession->receivedMatchCompleteEvent();
+    isOver = true;
+    quit();
+}
+
+void Driver::quit() {
+    if (const auto entry = tournamentService().getUserTournamentEntry(config().id))
+        tournamentService().invalidateLeaderboardCaches(entry->tournamentInstanceId, std::nullopt);
+    leaveTo(TemplatePaths::TournamentHomeScreen, TournamentHubLoadData{tournamentInfo, showSavedGameMessage});
+}
+
+// ---- modals ----
+
+template<class Data>
+Task<> Driver::showUntilContinued(const char* path, Data data) {
+    const auto hasGoneOn = std::make_shared<bool>(false);
+    data.dismissAction = [hasGoneOn] { *hasGoneOn = true; };
+    const ViewPromise load = UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, std::move(data));
+    load.done();
+    co_await waitUntil([&] { return !load.isPending(); });
+    if (load.state() == PromiseState::rejected) co_return;
+    const Ref<UIView> modal = modalsToHide.emplace_back(load.value());
+    co_await waitUntil([&] { return *hasGoneOn || !modal; });
+}
+
+TournamentRulesLoadData Driver::rulesOfTable() const {
+    return {matchSession->tournamentConfig, matchSession->division->stages.at(matchSession->stageIndex),
+            challengeConfig ? challengeConfig->index : 0};
+}
+
+Task<> Driver::dismissModals() {
+    std::erase_if(modalsToHide, [](const Ref<UIView>& modal) { return !modal; });
+    co_await allSettled<void>({popups().unloadAndHideUIViews(std::exchange(modalsToHide, {}))});
+    co_await waitFor(CAMERA_SEQUENCE_DELAY);
+    cueBallSystem->playFirstCueBallEquipAnim(true);
+    animatesCueBallChanges = true;
+}
+
+Promise<> Driver::onBackButton() {
+    if (popups().getCurrentView()) return SoloGameModeDriver::onBackButton();
+    const Ref<Driver> driver = this;
+    const auto leave = [driver] {
+        if (driver) driver->saveAndQuit();
+    };
+    const auto showRules = [rules = rulesOfTable()] { openModal(TemplatePaths::TournamentRulesModal, rules); };
+    if (!isOver)
+        openModal(TemplatePaths::TournamentPauseModal, TournamentPauseLoadData{matchSession, leave, showRules});
+    return Promise<>::resolved();
+}
+
+void Driver::sendAnalyticsEndData(bool timedOut) const {
+    const auto entry = tournamentService().getUserTournamentEntry(config().id);
+    if (!entry || !matchSession->tournamentScorecard) return;
+    const Instant now = TimeUtil::gameTimeNow(), end = config().getEndTime(now);
+    const CurrencyPrice cost = tournamentInfo->getEntryCost(*matchSession->division).value_or(CurrencyPrice());
+    const int replays = entry->getStageReplays(matchSession->stageIndex);
+    postAnalytics("tournament",
+                  {{"CONTEXT", "tournament_score_posted"},
+                   {"TOTAL_EVENT_TIME", TimeUtilFormatter::timeRemainingFormat(end - config().getStartTime(now))},
+                   {"TIME_REMAINING", TimeUtilFormatter::timeRemainingFormat(end - now)},
+                   {"PLAYER_TIMED_OUT", timedOut},
+                   {"PLAYER_DIVISION_NAME", GameAnalyticsUtils::getPlayerCurrentDivisionName()},
+                   {"PLAYER_DIVISION", GameAnalyticsUtils::getPlayerCurrentDivision()},
+                   {"COST_VC", static_cast<int>(cost.price)},
+                   {"CURRENCY", enumName(cost.currency)},
+                   {"PLAY_NUMBER", replays + 1},
+                   {"REPLAYS_LEFT", matchSession->division->maxReplays - replays},
+                   {"PLAYER_SCORE", matchSession->tournamentScorecard->getCurrentScore()},
+                   {"TIEBREAKER_SCORE", matchSession->tournamentScorecard->getCurrentTiebreakerScore()}});
+}

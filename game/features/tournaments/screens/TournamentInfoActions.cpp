@@ -1,0 +1,109 @@
+// What the buttons of a tournament's details do.
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/tournaments/screens/TournamentEntryModals.h"
+#include "game/features/tournaments/screens/TournamentInfoScreenController.h"
+#include "game/features/tournaments/widgets/EventRanking.h"
+#include "game/features/tournaments/widgets/RewardsProcessors.h"
+#include "game/online/Current.h"
+#include "game/online/models/Inventory.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/toolkit/TavButton.h"
+
+using Screen = TournamentInfoScreenController;
+using enum TournamentInfoScreenState;
+using TournamentUIUtil::tournamentService;
+
+// ---- entering ----
+
+std::optional<CurrencyPrice> Screen::buyBackCurrencyPrice() const {
+    const Entry own = entry();
+    if (state != MISSED_CUT || !own || !own->canBuyBackIntoStage(selectedStageIndex, config(), TimeUtil::now()))
+        return std::nullopt;
+    return selectedDivision->stages.at(selectedStageIndex)->rebuyPrice;
+}
+
+void Screen::onFirstCurrency() {
+    const auto buyBack = buyBackCurrencyPrice();
+    onEnterTournament(buyBack ? *buyBack : tournamentInfo->getEntryCost(*selectedDivision).value_or(CurrencyPrice()),
+                      buyBack.has_value());
+}
+
+void Screen::onSecondCurrency() { onEnterTournament(*selectedDivision->sponsorshipCost, false); }
+
+void Screen::onEnterTournament(const CurrencyPrice& price, bool isBuyBack) {
+    const DivisionType division = selectedDivision->divisionType;
+    if (tournamentService().getMaxEligibleDivision() < division)
+        return UIManager::instance()
+            ->showNotification(TemplatePaths::TournamentAlertModal, TournamentAlertModalController::LoadData(division))
+            .done();
+    if (!checkMaxDivisionOverEligible())
+        return tellPlayer("tournaments.division-over-alert-body", "tournaments.info-division-unavailable").done();
+    if (!checkEquipmentEligible())
+        return openModal(TemplatePaths::TournamentEquipmentRequirementsModal,
+                         TournamentEquipmentRequiredController::LoadData{config().requiredCueId, config().cueLevel,
+                                                                         config().requiredTableId});
+    if (!config().isPlayable(TournamentConfigItem::ACTIVE_STAGE, TimeUtil::now())) return;
+    if (!entry() && !tournamentInfo->userEligible && !tournamentInfo->displayEvenThoughNotEligible())
+        return tellPlayer("tournaments.hub.not-qualified-body", "tournaments.not-qualified").done();
+    if (state == COMPLETED_ROUND && entry()->getStageReplays(selectedStageIndex) >= selectedDivision->maxReplays)
+        return tellPlayer("tournaments.exceeded-replay-alert-body", "tournaments.exceeded-replay-alert-title").done();
+    openModal(TemplatePaths::TournamentEnterModal,
+              TournamentEnterModalController::LoadData{tournamentInfo, price, division, isBuyBack, selectedStageIndex});
+}
+
+// Whether the division isn't too far below his own.
+bool Screen::checkMaxDivisionOverEligible() const {
+    if (entry() || selectedStageIndex > 0 || !selectedDivision->maxDivisionsOver) return true;
+    const int above = static_cast<int>(tournamentService().getMaxEligibleDivision()) -
+                      static_cast<int>(selectedDivision->divisionType);
+    return above <= *selectedDivision->maxDivisionsOver;
+}
+
+bool Screen::checkEquipmentEligible() const {
+    const InventoryServiceApi& items = *ServiceLocator::instance()->getService<InventoryServiceApi>();
+    if (config().isCueRequired()) {
+        const auto cue = items.getUserInventoryCue(*currentUser(), config().requiredCueId);
+        if (!cue || cue->isLocked() || cue->level < config().cueLevel) return false;
+    }
+    if (!config().isTableRequired()) return true;
+    const auto table = items.getUserInventoryTable(*currentUser(), config().requiredTableId);
+    return table && table->canBeEquipped();
+}
+
+// ---- going on ----
+
+void Screen::onContinue() {
+    if (state == COLLECT_REWARDS)
+        onCollectRewards().forget();
+    else if (state == NOT_IN_PROGRESS)
+        onEnterTournament({}, false);  // a later stage, which he has earned
+    else
+        onResumeTournament().forget();
+}
+
+Task<> Screen::onResumeTournament() try {
+    const TournamentInfo tournament = *tournamentInfo;
+    const InputLock lock(*this, "TOURNAMENT_INFO_SCREEN_LOCK");
+    co_await tournamentService().resumeEvent(tournament.id, selectedDivision->divisionType, getActiveStageIndex());
+    if (isAlive()) TournamentUIUtil::loadTournamentGameMode(tournament);
+} catch (const Exception&) {
+    if (isAlive()) TournamentUIUtil::notifyOfFailure("tournaments.expiration-warning");
+}
+
+Task<> Screen::onCollectRewards() {
+    continueButton->setInteractable(false);
+    if (rewardsToClaim)
+        co_await TournamentRewardsProcessor::processTournamentReward(rewardsToClaim, tournamentInfo->config);
+    if (isAlive() && tournamentInfo) updateUI(true);
+}
+
+void Screen::onRestartTournament() { openModal(TemplatePaths::TournamentRestartModal, tournamentInfo); }
+
+// ---- reading on ----
+
+void Screen::onStandings() { openModal(TemplatePaths::TournamentStandingsModal, tournamentInfo->config); }
+void Screen::onLeaders() { openModal(TemplatePaths::TournamentLeadersModal); }
+void Screen::onRulesAndRewards() { openModal(TemplatePaths::TournamentRulesRewardsView, tournamentInfo); }

@@ -1,0 +1,179 @@
+#include "game/features/tournaments/widgets/RewardsProcessors.h"
+
+#include "game/core/errors/CrashManager.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/cup/api/CorvaneCupServiceApi.h"
+#include "game/features/cup/api/CupLoadData.h"
+#include "game/features/guilds/api/GuildServiceApi.h"
+#include "game/features/rewards/api/CaseLoadData.h"
+#include "game/features/tournaments/api/TournamentLoadData.h"
+#include "game/features/tournaments/widgets/TournamentUIUtil.h"
+#include "game/online/models/RecordHelpers.h"
+#include "game/ui/framework/Dialogs.h"
+
+using TournamentUIUtil::tournamentService;
+
+namespace {
+
+using Config = std::shared_ptr<TournamentConfigItem>;
+using GrantIds = std::vector<std::int64_t>;
+using Items = std::vector<RewardedItem>;
+
+template<class Api>
+Api& service() {
+    return *ServiceLocator::instance()->getService<Api>();
+}
+
+// One that doesn't open counts as closed.
+Task<Box> show(std::string path, Box data = {}) try {
+    co_return co_await runModal(std::move(path), std::move(data));
+} catch (const CancelledException&) {
+    throw;
+} catch (const Exception&) {
+    CrashManager::sendHandledCrashReport(std::current_exception());
+    co_return Box();
+}
+
+Task<Items> claim(GrantIds ids, GrantReason reason, std::int64_t revealedId) {
+    Items items;
+    const auto grants = co_await service<RewardServiceApi>().claimGlobalRewardGrants(std::move(ids), reason);
+    for (const ClaimedRewardGrant& claimed : grants)
+        if (claimed.grantId == revealedId) items.push_back(claimed.rewardedItem);
+    co_return items;
+}
+
+// ---- tournaments ----
+
+// The earliest rank that is known stays.
+void addUp(CorvaneCupStats& sum, const std::optional<CorvaneCupStats>& more) {
+    const CorvaneCupStats stats = more.value_or(CorvaneCupStats());
+    sum.score += stats.score;
+    for (const auto rank : {&CorvaneCupStats::prevRankMode, &CorvaneCupStats::prevRankCorvaneCup})
+        if ((sum.*rank).value_or(0) <= 0) sum.*rank = (stats.*rank).value_or(0);
+}
+
+Task<> claimStageRewards(GrantIds ids) try {
+    if (!ids.empty())
+        co_await service<RewardServiceApi>().claimGlobalRewardGrants(ids, GrantReason::tournamentStageComplete);
+} catch (const Exception&) {
+    CrashManager::sendHandledCrashReport(std::current_exception());
+}
+
+// They are never shown once their tournament has ended; their cup points count with its own.
+void claimStagesWith(TournamentRewardGrant& grant) {
+    const std::string& id = grant.tournamentRewardDefn.tournamentId;
+    if (!grant.corvaneCupStats) grant.corvaneCupStats = CorvaneCupStats();
+    for (const auto& stage : tournamentService().getPendingStageRewardGrants(id))
+        if (stage->corvaneCupStats) grant.corvaneCupStats->score += stage->corvaneCupStats->score;
+    claimStageRewards(tournamentService().getPendingStageRewardGrantIds(id)).forget();
+}
+
+Task<int> guildPointsOf(TournamentRewardDefn result) try {
+    GuildServiceApi& guilds = service<GuildServiceApi>();
+    if (!guilds.isUserInGuild()) co_return 0;
+    co_return co_await guilds.getUserGuildLeagueSeasonPointsFromGameId(result.tournamentId, result.place,
+                                                                       GameType::TOURNAMENT);
+} catch (const Exception&) {
+    co_return 0;
+}
+
+// Null when he hasn't been led through it to its end.
+Task<Config> showTournamentEndModal(std::string tournamentId, TournamentEndState state, int stageIndex) try {
+    const Config config = co_await tournamentService().getTournamentConfig(tournamentId);
+    const Box answer = co_await show(
+        TemplatePaths::TournamentEndModal,
+        TournamentEndLoadData{.tournamentEndState = state, .tournamentConfig = config, .stageIndex = stageIndex});
+    co_return answer.as<bool>() ? config : nullptr;
+} catch (const CancelledException&) {
+    throw;
+} catch (const Exception&) {
+    co_return nullptr;
+}
+
+std::shared_ptr<TournamentRewardGrant> nextTournamentGrant() {
+    const auto entry = tournamentService().getNextTournamentStandingsToDisplay();
+    return entry ? tournamentService().getPendingRewardGrant(entry->rewardDefnId, false) : nullptr;
+}
+
+// ---- the cup ----
+
+bool isOfKind(const CorvaneCupRewardGrant& grant, CorvaneCupType kind) {
+    if (kind == CorvaneCupType::BATTLE) return dynamic_cast<const CorvaneCupBattleRewardGrant*>(&grant);
+    return kind == CorvaneCupType::OVERALL || dynamic_cast<const CorvaneCupTournamentRewardGrant*>(&grant);
+}
+
+// All grants of the kind are claimed; that of the cup which is next to be displayed is shown. True when there was one.
+Task<bool> processCupRewards(CorvaneCupType kind, bool showsResults) {
+    const auto entry = service<CorvaneCupServiceApi>().getNextCorvaneCupEntryToDisplay();
+    std::shared_ptr<CorvaneCupRewardGrant> shown;
+    GrantIds ids;
+    for (const auto& grant :
+         service<RewardServiceApi>().getGrants<CorvaneCupRewardGrant>(GrantReason::corvaneCupComplete)) {
+        if (!isOfKind(*grant, kind)) continue;
+        ids.push_back(grant->grantId);
+        if (!shown && entry && holds(entry->rewardDefnIds, grant->corvaneCupRewardDefn.id)) shown = grant;
+    }
+    if (!shown) co_return false;
+    const Items items = co_await claim(ids, GrantReason::corvaneCupComplete, shown->grantId);
+    if (showsResults) co_await show(TemplatePaths::CorvaneCupResultsScreen);
+    co_await show(TemplatePaths::CorvaneCupEndingScreen, CorvaneCupEndingLoadData{kind, shown});
+    if (items.empty()) co_return true;
+    co_await show(TemplatePaths::OpenMysteryRewards,
+                  OpenMysteryRewardsLoadData{.mysteryBagType = shown->corvaneCupRewardDefn.clubBagType,
+                                             .rewardedItems = items,
+                                             .locationOpened = "corvane cup",
+                                             .rewardSource = "corvane cup"});
+    co_return true;
+}
+
+}  // namespace
+
+Task<> TournamentRewardsProcessor::processAllTournamentRewards() {
+    CorvaneCupStats cup;
+    while (const auto grant = nextTournamentGrant()) {
+        const Config config = co_await showTournamentEndModal(grant->tournamentRewardDefn.tournamentId,
+                                                              TournamentEndState::TOURNAMENT_ENDED, -1);
+        if (!config) co_return;
+        co_await processTournamentReward(grant, config);
+        if (config->crvcPointsEnabled) addUp(cup, grant->corvaneCupStats);
+    }
+    while (const auto grant = tournamentService().getPendingStageRewardGrant()) {
+        const Config config = co_await showTournamentEndModal(
+            grant->tournamentId, TournamentEndState::TOURNAMENT_STAGE_ENDED, grant->stageIndex);
+        if (!config) co_return;
+        co_await claimStageRewards({grant->grantId});
+        if (config->crvcPointsEnabled) addUp(cup, grant->corvaneCupStats);
+    }
+    if (cup.score > 0)
+        co_await show(TemplatePaths::CorvaneCupStandingsScreen,
+                      CorvaneCupStandingsLoadData{CorvaneCupType::TOURNAMENT, cup});
+}
+
+Task<> TournamentRewardsProcessor::processTournamentReward(std::shared_ptr<TournamentRewardGrant> grant,
+                                                           Config config) {
+    if (!tournamentService().claimedTournamentGrants().insert(grant->grantId).second) co_return;
+    const TournamentRewardDefn& result = grant->tournamentRewardDefn;
+    Items items;
+    try {
+        items = co_await claim({grant->grantId}, GrantReason::tournamentComplete, grant->grantId);
+    } catch (const Exception& problem) {
+        showProblem(problem).done();
+        co_return;
+    }
+    claimStagesWith(*grant);
+    if (items.empty()) co_return;
+    const int guildPoints = config && config->guildPointsEnabled ? co_await guildPointsOf(result) : 0;
+    if (guildPoints > 0) items.emplace_back().guildPoints = guildPoints;
+    co_await show(TemplatePaths::OpenMysteryRewards,
+                  OpenMysteryRewardsLoadData{.mysteryBagType = result.cueBagType,
+                                             .rewardedItems = items,
+                                             .locationOpened = "tournament",
+                                             .rewardSource = "tournament",
+                                             .analyticsMetaData = result.tournamentId});
+}
+
+Task<> CorvaneCupRewardsProcessor::processAllCorvaneCupRewards() {
+    bool hasShownResults = false;
+    for (const CorvaneCupType kind : {CorvaneCupType::BATTLE, CorvaneCupType::TOURNAMENT, CorvaneCupType::OVERALL})
+        if (co_await processCupRewards(kind, !hasShownResults)) hasShownResults = true;
+}
