@@ -13,6 +13,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/home/widgets/MenuDoors.h"
+#include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryLoadData.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/rewards/screens/MysteryRewardController.h"
@@ -269,5 +270,8 @@ void OpenCaseSceneManager::announce(const char* what, const std::string& name, c
 }
 
 void OpenCaseSceneManager::onEquip() {
-    MenuDoors::toModal(TemplatePaths::CueInfoModal, CueInfoLoadData{ownCue(shownCueId)->config});
+    markCueSeen(*ownCue(shownCueId), true);
+    MenuDoors::toModal(
+        TemplatePaths::CueInfoModal,
+        CueInfoLoadData{.cue = ownCue(shownCueId)->config, .disableUpgrading = true, .hideTopHud = true});
 }
