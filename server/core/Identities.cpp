@@ -26,13 +26,22 @@ struct LinkSalt {
         return enumName(identity.socialNetworkId) + ':' + identity.socialNetworkUserId;
     }
     static void describe(TypeDescription<LinkSalt>& type) {
-        type.field("id", &LinkSalt::id).field("salt", &LinkSalt::salt);
+        type.field("id", &LinkSalt::id).field("salt", &LinkSalt::salt).field("heir", &LinkSalt::heir);
     }
     std::string id, salt;
+    std::string heir;  // the digest of the one token of the link before that still holds
 };
 
-std::string tokenOf(Transaction& tx, const LinkSalt& link) {
-    return hexText(hmacSha256(bytesOf(tx.settings().signingKey), bytesOf(link.salt + link.id)));
+// Each sign-in gets a token of its own: a random head, then the signature.
+std::string tokenOf(Transaction& tx, const LinkSalt& link, const std::string& head) {
+    return head + hexText(hmacSha256(bytesOf(tx.settings().signingKey), bytesOf(link.salt + link.id + head)));
+}
+
+bool isTokenOf(Transaction& tx, const LinkSalt& link, const std::string& token) {
+    constexpr std::size_t signatureLength = 64;
+    if (token.size() < signatureLength) return false;
+    return isSameSecret(token, tokenOf(tx, link, token.substr(0, token.size() - signatureLength))) ||
+           isSameSecret(hexText(sha256(bytesOf(token))), link.heir);
 }
 
 bool proves(Transaction& tx, const std::string& token, const NetworkIdentity& identity) {
@@ -40,9 +49,14 @@ bool proves(Transaction& tx, const std::string& token, const NetworkIdentity& id
     if (network == SNID::ANONYMOUS_DEVICE)
         return token.size() >= shortestToken && token.size() <= longestToken && token == id;
     const LinkSalt* const link = tx.find<LinkSalt>(LinkSalt::idOf(identity));
-    if (link && isSameSecret(token, tokenOf(tx, *link))) return true;
+    if (link && isTokenOf(tx, *link, token)) return true;
     const bool isOutside = network == SNID::FACEBOOK || network == SNID::GOOGLE || network == SNID::APPLE;
     return isOutside && tx.settings().outsideUserOf && tx.settings().outsideUserOf(network, token) == id;
+}
+
+void forgetOwner(Transaction& tx, const NetworkIdentity& identity) {
+    tx.database().run("DELETE FROM identities WHERE network = ? AND id = ?",
+                      {enumName(identity.socialNetworkId), storedId(identity)});
 }
 
 }  // namespace
@@ -62,7 +76,7 @@ std::optional<NetworkIdentity> provenIdentity(Transaction& tx, const AuthCredent
 AuthCredentials signedCredentials(Transaction& tx, const NetworkIdentity& identity) {
     LinkSalt& link = tx.open<LinkSalt>(LinkSalt::idOf(identity));
     if (link.salt.empty()) link.salt = hexText(secretBytes(16));
-    return {identity.socialNetworkId, identity.socialNetworkUserId, tokenOf(tx, link)};
+    return {identity.socialNetworkId, identity.socialNetworkUserId, tokenOf(tx, link, hexText(secretBytes(8)))};
 }
 
 std::optional<std::string> ownerOf(Transaction& tx, const NetworkIdentity& identity) {
@@ -77,9 +91,15 @@ void linkIdentity(Transaction& tx, const NetworkIdentity& identity, const std::s
 }
 
 void unlinkIdentity(Transaction& tx, const NetworkIdentity& identity) {
-    tx.database().run("DELETE FROM identities WHERE network = ? AND id = ?",
-                      {enumName(identity.socialNetworkId), storedId(identity)});
+    forgetOwner(tx, identity);
     if (const LinkSalt* const link = tx.find<LinkSalt>(LinkSalt::idOf(identity))) tx.remove(*link);
+}
+
+void releaseIdentity(Transaction& tx, const NetworkIdentity& identity, const std::string& heirsToken) {
+    forgetOwner(tx, identity);
+    LinkSalt& link = tx.open<LinkSalt>(LinkSalt::idOf(identity));
+    link.salt = hexText(secretBytes(16));
+    link.heir = hexText(sha256(bytesOf(heirsToken)));
 }
 
 std::optional<NetworkIdentity> linkedIdentity(Transaction& tx, const std::string& userId, SNID network) {

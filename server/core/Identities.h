@@ -22,6 +22,8 @@ AuthCredentials signedCredentials(Transaction& tx, const NetworkIdentity& identi
 std::optional<std::string> ownerOf(Transaction& tx, const NetworkIdentity& identity);
 void linkIdentity(Transaction& tx, const NetworkIdentity& identity, const std::string& userId);
 void unlinkIdentity(Transaction& tx, const NetworkIdentity& identity);
+// Unlinks it for somebody who takes it over: his token alone goes on holding.
+void releaseIdentity(Transaction& tx, const NetworkIdentity& identity, const std::string& heirsToken);
 std::optional<NetworkIdentity> linkedIdentity(Transaction& tx, const std::string& userId, SNID network);
 bool hasGuestIdentity(Transaction& tx, const std::string& userId);
 // Those that may be shown to him: neither the guest's nor his friend code.

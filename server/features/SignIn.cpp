@@ -54,7 +54,9 @@ NetworkIdentitiesResult disconnect(Transaction& tx, const DisconnectFromNetworkP
 }
 
 FreeNetworkIdentityResult freeIdentity(Transaction& tx, const NetworkCredentialsParams& asked) {
-    unlinkIdentity(tx, provenBy(tx, asked.networkCredentials));
+    const NetworkIdentity identity = provenBy(tx, asked.networkCredentials);
+    const bool isSignedHere = identity.socialNetworkId == SNID::SMS || identity.socialNetworkId == SNID::RECOVERY_CODE;
+    isSignedHere ? releaseIdentity(tx, identity, asked.networkCredentials.token) : unlinkIdentity(tx, identity);
     return {};
 }
 
