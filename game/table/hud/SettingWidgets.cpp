@@ -1,69 +1,118 @@
 #include "game/table/hud/SettingWidgets.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Toggle.h"
+#include "engine/data/NumberText.h"
+#include "engine/input/Input.h"
+#include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/sound/SoundManager.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
+#include "game/table/modes/GameModeManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/shot/AimSensitivityValueChangeEvent.h"
 #include "game/ui/framework/Dialogs.h"
 
 namespace {
 
+struct Switch {
+    std::function<bool()> isOn;
+    std::function<void(bool)> set;
+    std::string reportedAs, onWord = reportedAs + "_on", offWord = reportedAs + "_off";  // no word: no report
+};
+
+Switch ofRecord(bool ClientSettings::* flag, const std::string& reportedAs) {
+    return {[flag] { return currentClientSettings().*flag; }, [flag](bool on) { editableClientSettings().*flag = on; },
+            reportedAs};
+}
+
+// One of three, which only its coming on changes.
+Switch ofCamera(CamMode mode) {
+    const auto choose = [mode](bool on) {
+        if (!on) return;
+        GameModeManager::instance()->setDefaultCamera(mode);
+        editableClientSettings().perspectiveState = mode;
+    };
+    return {[mode] { return currentClientSettings().perspectiveState == mode; }, choose, "default_camera",
+            enumName(mode), ""};
+}
+
 void changeHd(bool on) {
     ClientSettings& settings = editableClientSettings();
     settings.useHd = on;
     if (auto* const quality = RenderQualityManager::instance()) quality->applyScreenResolutionLimits(!on, false);
-    if (on && !std::exchange(settings.hasSeenHDMsg, true)) tellPlayer("settings.hd-alert-message", "settings.hd").done();
+    if (on && !std::exchange(settings.hasSeenHDMsg, true))
+        tellPlayer("settings.hd-alert-message", "settings.hd").done();
+}
+
+void changeShotMeterSide(bool isRight) {
+    editableClientSettings().useOpponentStickLocation = isRight;
+    EventBusRef::instance()->eventBus().publish(ShotMeterSideChangeEvent{isRight});
+}
+
+AnalyticsServiceApi& analytics() { return *ServiceLocator::instance()->getService<AnalyticsServiceApi>(); }
+
+Switch switchCalled(const std::string& name) {
+    SoundManager* const sounds = SoundManager::instance();
+    const std::map<std::string, Switch> all{
+        {"music",
+         {[=] { return sounds && sounds->isMusicOn(); }, [=](bool on) { sounds->setMusicState(on); }, "music"}},
+        {"soundEffects",
+         {[=] { return sounds && sounds->isSfxOn(); }, [=](bool on) { sounds->setSfxState(on); }, "sound_effects"}},
+        {"hd", {[] { return currentClientSettings().useHd.value_or(GlobalGameData::defaultToHd); }, changeHd, "hd"}},
+        {"shotMeterAtRight",
+         {[] { return currentClientSettings().useOpponentStickLocation; }, changeShotMeterSide, "cue_placement",
+          "right", "left"}},
+        {"camera2D", ofCamera(CamMode::TwoD)},
+        {"camera3D", ofCamera(CamMode::ThreeD)},
+        {"cameraHybrid", ofCamera(CamMode::Hybrid)},
+        {"onlineStatus", ofRecord(&ClientSettings::showOnlineStatus, "online_status")},
+        {"friendsPush", ofRecord(&ClientSettings::showFriendsPushNotifications, "friend_push_notifications")},
+        {"friendsOnlinePush",
+         ofRecord(&ClientSettings::showFriendsOnlinePushNotifications, "friend_online_push_notifications")},
+        {"friendsOnlineInGame",
+         ofRecord(&ClientSettings::showFriendsOnlineInGameNotifications, "friend_online_in_game_notifications")},
+        {"analytics",
+         {[] { return analytics().isGoogleAnalyticsEnabled(); },
+          [](bool on) { analytics().setGoogleAnalyticsEnabled(on); }, "google_analytics"}},
+    };
+    if (!all.contains(name)) throw Exception("there is no setting \"" + name + '"');
+    return all.at(name);
 }
 
 }  // namespace
 
-// ---- ToggleSettingUIWidget ----
-
-void describe(EnumDescription<ToggleSettingUIWidget::Setting>& type) {
-    using enum ToggleSettingUIWidget::Setting;
-    type.value("music", music).value("soundEffects", soundEffects).value("hd", hd).value("shotMeterAtRight", shotMeterAtRight);
+void reportSetting(const std::string& setting, const std::string& action) {
+    postAnalytics("change-settings", {{"SETTING", setting}, {"ACTION", action}});
 }
+
+// ---- ToggleSettingUIWidget ----
 
 void ToggleSettingUIWidget::describe(TypeDescription<ToggleSettingUIWidget>& type) {
     type.name("ToggleSettingUIWidget")
         .base<Component>()
-        .field("setting", &ToggleSettingUIWidget::setting)
+        .field("setting", &ToggleSettingUIWidget::setting, required)
         .field("toggle", &ToggleSettingUIWidget::toggle, required);
 }
 
+// The report comes first, so that the switch of the analytics can tell of its own end.
 void ToggleSettingUIWidget::onFirstFrame() {
-    toggle->setIsOn(isOn());
-    toggle->onValueChanged.add(*this, [this](bool on) { change(on); });
-}
-
-bool ToggleSettingUIWidget::isOn() const {
-    switch (setting) {
-        case Setting::music: return SoundManager::instance() && SoundManager::instance()->isMusicOn();
-        case Setting::soundEffects: return SoundManager::instance() && SoundManager::instance()->isSfxOn();
-        case Setting::hd: return currentClientSettings().useHd.value_or(GlobalGameData::defaultToHd);
-        case Setting::shotMeterAtRight: return currentClientSettings().useOpponentStickLocation;
-    }
-    return false;
-}
-
-void ToggleSettingUIWidget::change(bool on) {
-    switch (setting) {
-        case Setting::music: return SoundManager::instance()->setMusicState(on);
-        case Setting::soundEffects: return SoundManager::instance()->setSfxState(on);
-        case Setting::hd: return changeHd(on);
-        case Setting::shotMeterAtRight:
-            editableClientSettings().useOpponentStickLocation = on;
-            return EventBusRef::instance()->eventBus().publish(ShotMeterSideChangeEvent{on});
-    }
+    const Switch own = switchCalled(setting);
+    toggle->setIsOn(own.isOn());
+    toggle->onValueChanged.add(*this, [own](bool on) {
+        if (on == own.isOn()) return;
+        if (const std::string& word = on ? own.onWord : own.offWord; !word.empty()) reportSetting(own.reportedAs, word);
+        own.set(on);
+    });
 }
 
 // ---- AimSensitivitySettingUIWidget ----
@@ -85,10 +134,21 @@ void AimSensitivitySettingUIWidget::onFirstFrame() {
     aimSensitivitySlider->onValueChanged.add(*this, [this](float value) { change(value); });
 }
 
-void AimSensitivitySettingUIWidget::resetToDefault() { aimSensitivitySlider->setValue(ClientSettings().aimSensitivity); }
+void AimSensitivitySettingUIWidget::onFrame() {
+    if (!gameInput().mouseHeld(0) && std::exchange(isUnreported, false))
+        reportSetting("aim_sensitivity",
+                      formatText(Culture::invariant(), "{0}", currentClientSettings().aimSensitivity));
+}
+
+void AimSensitivitySettingUIWidget::resetToDefault() {
+    aimSensitivitySlider->setValue(ClientSettings().aimSensitivity);
+    isUnreported = false;
+    reportSetting("aim_sensitivity", "reset");
+}
 
 void AimSensitivitySettingUIWidget::change(float value) {
     editableClientSettings().aimSensitivity = value;
+    isUnreported = true;
     showNumber(value);
     EventBusRef::instance()->eventBus().publish(AimSensitivityValueChangeEvent{value});
 }

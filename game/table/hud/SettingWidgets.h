@@ -1,6 +1,8 @@
 // Switches that show one setting each and change it at once, wherever they stand. Those of the player's record reach
 // the server when the screen around them closes.
 #pragma once
+#include <string>
+
 #include "engine/base/Ref.h"
 #include "engine/scene/Component.h"
 
@@ -13,20 +15,18 @@ struct ShotMeterSideChangeEvent {
     bool UseOpponentStickLocation = false;  // at the right
 };
 
+// Tells the analytics of a change.
+void reportSetting(const std::string& setting, const std::string& action);
+
 class ToggleSettingUIWidget : public Component {
 public:
     static void describe(TypeDescription<ToggleSettingUIWidget>& type);
-    enum class Setting { music, soundEffects, hd, shotMeterAtRight };
-    friend void describe(EnumDescription<Setting>& type);
 
 protected:
     void onFirstFrame() override;
 
 private:
-    bool isOn() const;
-    void change(bool on);
-
-    Setting setting = Setting::music;
+    std::string setting;  // one of those that the source lists
     Ref<Toggle> toggle;
 };
 
@@ -37,6 +37,7 @@ public:
 
 protected:
     void onFirstFrame() override;
+    void onFrame() override;
 
 private:
     void change(float value);
@@ -45,4 +46,5 @@ private:
     Ref<Slider> aimSensitivitySlider;
     Ref<Text> sliderNumber;
     int minimumSliderNumber = 1, maximumSliderNumber = 100;
+    bool isUnreported = false;  // until he lets go
 };

@@ -1,12 +1,13 @@
 // The home screen. Whenever it shows it hands out what waits for the player; its widgets run by themselves.
 #pragma once
+#include "game/core/text/LocManager.h"
 #include "game/online/models/RewardGrant.h"
 #include "game/ui/framework/views/UIScreen.h"
 
 class CueSchoolWidgetController;
 class TavButton;
 
-class MainMenuController : public UIScreen {
+class MainMenuController : public UIScreen, public ILocalization {
 public:
     static void describe(TypeDescription<MainMenuController>& type);
 
@@ -21,7 +22,7 @@ public:
     void onSocialTabClicked();
     void onLeaderboardPress();
     void onSettingsPress();
-    void localizeText() { updateCueSchoolWidget(); }  // the other texts follow the language by themselves
+    void localizeText() override { updateCueSchoolWidget(); }  // the other texts follow the language by themselves
 
 protected:
     void onFrame() override;

@@ -1,0 +1,218 @@
+#include "game/features/settings/screens/SettingsScreenController.h"
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Looks.h"
+#include "engine/canvas/Text.h"
+#include "engine/canvas/Toggle.h"
+#include "engine/device/Device.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/scene/Resources.h"
+#include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/errors/CrashManager.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/accounts/widgets/AccountWidgets.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/friends/api/SocialUserServiceApi.h"
+#include "game/flow/FlowManager.h"
+#include "game/online/Current.h"
+#include "game/online/UserServiceApi.h"
+#include "game/online/accounts/AuthCredentialsUpdatedEvent.h"
+#include "game/online/accounts/AuthServiceApi.h"
+#include "game/online/accounts/DeletionServiceApi.h"
+#include "game/online/accounts/UserEvents.h"
+#include "game/online/consent/PersonalizedAdsConsentManager.h"
+#include "game/online/models/TargetedAdsConsentState.h"
+#include "game/online/models/User.h"
+#include "game/online/text/GameLocManager.h"
+#include "game/table/hud/SettingWidgets.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/views/UILayer.h"
+#include "game/ui/widgets/LegalPages.h"
+#include "game/ui/widgets/WebImage.h"
+
+namespace {
+
+using Screen = SettingsScreenController;
+
+template<class Api>
+Api& service() {
+    return *ServiceLocator::instance()->getService<Api>();
+}
+
+}  // namespace
+
+void Screen::describe(TypeDescription<Screen>& type) {
+    type.name("SettingsScreenController")
+        .base<UIScreen>()
+        .field("userName", &Screen::userName, required)
+        .field("profilePic", &Screen::profilePic, required)
+        .field("targetedAdvertisementToggle", &Screen::targetedAdvertisementToggle, required)
+        .field("languageTemplate", &Screen::languageTemplate, required)
+        .field("languageSection", &Screen::languageSection, required)
+        .operation("onManageAccount", &Screen::onManageAccount)
+        .operation("onPlayTutorial", &Screen::onPlayTutorial)
+        .operation("onViewHelp", &Screen::onViewHelp)
+        .operation("onViewPrivacy", &Screen::onViewPrivacy)
+        .operation("onViewTermsConditions", &Screen::onViewTermsConditions)
+        .operation("onDeleteAccount", &Screen::onDeleteAccount)
+        .operation("onUndeleteAccount", &Screen::onUndeleteAccount)
+        .operation("onGADSConsentPressed", &Screen::onGADSConsentPressed)
+        .operation("onDeveloperTools", &Screen::onDeveloperTools);
+}
+
+// ---- its life ----
+
+// It opens also without an answer of the server.
+void Screen::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    currentUserName = currentUser()->username;
+    for (const Task<>& request : {fetchName(), fetchDeletionState()})
+        addLoadDependency(request.toPromise().fail(*this, CrashManager::sendHandledCrashReport));
+    postAnalytics("enter-menu", {{"MENU", "settings"}});
+    UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
+}
+
+// Whole: the names that other screens show are cut short.
+Task<> Screen::fetchName() {
+    const auto profile = co_await service<SocialUserServiceApi>().getSocialUserInfo(currentUser()->id);
+    if (profile) currentUserName = profile->name;
+}
+
+Task<> Screen::fetchDeletionState() {
+    showDeletion((co_await service<DeletionServiceApi>().getUserDeletionStatus()).state);
+}
+
+void Screen::afterLoad() {
+    UIScreen::afterLoad();
+    userName->create(currentUserName, true);
+    profilePic->setImageUrl(currentUser()->profilePicURL).done();
+    getComponent<Looks>()->show("developer", device().settings.developer);
+    for (const LocManager::Language& language : LocManager::supportedLanguages())
+        instantiate(languageTemplate, languageSection.get())
+            ->getComponent<LanguageSettingsController>()
+            ->setData(std::string(language.code));
+
+    refreshTargetAdsToggle();
+    targetedAdvertisementToggle->onValueChanged.add(whileLoaded(),
+                                                    [this](bool on) { onTargetedAdvertisementToggle(on).forget(); });
+    subscribe<TargetAdsConsentStateUpdatedEvent>([this](const auto&) { refreshTargetAdsToggle(); });
+    subscribe<CurrentUserSocialInfoUpdatedEvent>([this](const CurrentUserSocialInfoUpdatedEvent& event) {
+        if (!event.socialUserInfo) return;
+        userName->create(event.socialUserInfo->name, true);
+        profilePic->setImageUrl(event.socialUserInfo->imageUrl).done();
+    });
+    subscribe<AuthCredentialsUpdatedEvent>([this](const auto&) { handleAccountStateUpdate(); });
+    layer->onViewDidHide.add(whileLoaded(), [this](UIView& view) {
+        if (view.path == TemplatePaths::LoginScreen) handleAccountStateUpdate();
+    });
+    handleAccountStateUpdate();
+}
+
+void Screen::beginUnload(ViewPromise unloadPromise) {
+    saveClientSettings();
+    UIScreen::beginUnload(unloadPromise);
+}
+
+// ---- the account ----
+
+void Screen::handleAccountStateUpdate() {
+    service<AuthServiceApi>().isAccountSecured().done(
+        whileLoaded(), [this](bool isSecured) { getComponent<Looks>()->show("secured", isSecured); },
+        CrashManager::sendHandledCrashReport);
+}
+
+void Screen::onManageAccount() {
+    postAnalytics("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_SECURITY"}});
+    openModal(TemplatePaths::LoginScreen);
+}
+
+void Screen::showDeletion(DeletionState state) {
+    if (isAlive()) getComponent<Looks>()->show("deleting", state == DeletionState::PENDING);
+}
+
+void Screen::onDeleteAccount() {
+    doDeleteAccount().toPromise().done(*this, std::bind_front(&Screen::showDeletion, this));
+}
+void Screen::onUndeleteAccount() {
+    doUndeleteAccount().toPromise().done(*this, std::bind_front(&Screen::showDeletion, this));
+}
+
+// ---- ads ----
+
+void Screen::refreshTargetAdsToggle() {
+    const TargetedAdsConsentState& consent = *currentUser()->targetedAdsConsentState;
+    const bool hasForm = PersonalizedAdsConsentManager::cmpGdprApplies();
+    getComponent<Looks>()->show("consentForm", hasForm);
+    getComponent<Looks>()->show("adsSwitch", !hasForm && consent.canShowTargetedAdsOption());
+    targetedAdvertisementToggle->setIsOnWithoutNotify(consent.consentedToTargetedAds());
+}
+
+Task<> Screen::onTargetedAdvertisementToggle(bool on) {
+    const PlayerQuestion question{"settings.privacy.targeted-ads-off-title", "settings.privacy.targeted-ads-off-body",
+                                  "settings.privacy.revoke", "settings.privacy.keep"};
+    if (on || co_await askPlayer(question)) {
+        reportSetting("targeted_ads", on ? "targeted_ads_on" : "targeted_ads_off");
+        co_await service<UserServiceApi>().updateTargetedAdsConsentState(on, false).fail(*this, [] {});
+    }
+    if (isAlive()) refreshTargetAdsToggle();
+}
+
+void Screen::onGADSConsentPressed() {
+    if (auto* const consent = PersonalizedAdsConsentManager::instance()) consent->showConsentSettings().done();
+}
+
+// ---- the language ----
+
+Task<> Screen::onLanguageChanged(std::string language) {
+    const InputLock lock = lockInput("SWITCH_LANG_LOCK");
+    co_await GameLocManager::instance()->setLanguage(language);
+    if (!isAlive()) co_return;
+    for (auto* const row : languageSection->getComponentsInChildren<LanguageSettingsController>()) row->updateUI();
+}
+
+void LanguageSettingsController::describe(TypeDescription<LanguageSettingsController>& type) {
+    using C = LanguageSettingsController;
+    type.name("LanguageSettingsController")
+        .base<Component>()
+        .field("languageLabel", &C::languageLabel, required)
+        .field("flagImage", &C::flagImage, required)
+        .field("mark", &C::mark, required)
+        .operation("onSelect", &C::onSelect);
+}
+
+void LanguageSettingsController::setData(std::string code) {
+    language = std::move(code);
+    flagImage->setSprite(resources().load<Sprite>("Images/flags/flag-" + language));
+    updateUI();
+}
+
+void LanguageSettingsController::updateUI() {
+    languageLabel->setText(localized("settings.language." + language));
+    mark->setActive(language == LocManager::instance()->currentLanguage());
+}
+
+void LanguageSettingsController::onSelect() { getComponentInParent<Screen>()->onLanguageChanged(language).forget(); }
+
+// ---- the ways on ----
+
+void Screen::onPlayTutorial() {
+    reportSetting("tutorial", "replayed_tutorial");
+    FlowManager::instance()->loadGameMode(TemplatePaths::TutorialGameMode);
+}
+
+void Screen::onViewHelp() {
+    reportSetting("help", "viewed_help");
+    openModal(TemplatePaths::HelpScreen);
+}
+
+void Screen::onViewPrivacy() { goToPrivacy(); }
+void Screen::onViewTermsConditions() { goToTerms(); }
+
+Task<> Screen::openDeveloperTools() try {
+    const Promise<> unlocked;
+    openModal(TemplatePaths::DebugPasswordModal, unlocked);
+    co_await unlocked;
+    openModal("Prefabs/Screens/UIUnitTest/UIUnitTest");
+} catch (const Exception& refusal) {
+    showToast(refusal.message());
+}

@@ -1,0 +1,107 @@
+// What a player sets stays set; and the help and the developers' tools behind the settings.
+#include "engine/canvas/InputField.h"
+#include "engine/device/Device.h"
+#include "game/core/sound/SoundManager.h"
+#include "game/core/text/LocManager.h"
+#include "game/online/accounts/UserCommands.h"
+#include "game/online/models/ClientSettings.h"
+#include "tests/support/GameTest.h"
+
+namespace {
+
+class SettingsTest : public GameTest {
+protected:
+    void openSettings() {
+        waitAndPress("Settings");
+        waitForView(TemplatePaths::SettingsScreen);
+        settle();
+    }
+    void close() {
+        pressBack();
+        settle();
+        headless.run(1);
+    }
+    void rename(const std::string& name) {
+        waitAndPress("OwnName");
+        InputField& field = find<InputField>("OwnName");
+        field.setText("");
+        for (const char letter : name) type({letter});
+        field.submit();
+        headless.run(1);
+    }
+};
+
+TEST_F(SettingsTest, ChangesAreSentOnceAndAreThereAtTheNextStart) {
+    boot();
+    openSettings();
+    rename("Juni<per>!");
+    press(*find("Music").findChild("Toggle"));
+    const int updates = server.count<UpdateClientSettingsCommand>();
+    press("3D");
+    press("Right");
+    scrollTo("Deutsch");
+    picture("settings-middle");
+    scrollTo("Português");
+    waitAndPress("Deutsch");
+    settle();
+    scrollTo("D:");
+    picture("settings-end");
+    close();
+    EXPECT_EQ(server.count<UpdateClientSettingsCommand>(), updates + 1);
+
+    reload();
+    EXPECT_EQ(server.user(player.id).username, "Juniper");
+    EXPECT_FALSE(SoundManager::instance()->isMusicOn());
+    EXPECT_EQ(currentClientSettings().perspectiveState, CamMode::ThreeD);
+    EXPECT_TRUE(currentClientSettings().useOpponentStickLocation);
+    EXPECT_EQ(LocManager::instance()->currentLanguage(), "de");
+}
+
+TEST_F(SettingsTest, ANameThatIsRefusedGivesWayToTheOldOne) {
+    boot();
+    openSettings();
+    const std::string old = find<InputField>("OwnName").text();
+    for (const auto& [name, words] : {std::pair(" ab ", "at least three"), {"A very very long name 12", "too long"}}) {
+        rename(name);
+        ASSERT_TRUE(waitToSee(words));
+        waitAndPress("OK");
+        settle();
+        EXPECT_EQ(find<InputField>("OwnName").text(), old);
+    }
+}
+
+TEST_F(SettingsTest, TheHelpOpensItsTopicsAndDraftsAMail) {
+    boot();
+    openSettings();
+    scrollTo("User ID");
+    EXPECT_FALSE(sees("Developer tools"));
+    waitAndPress("Help");
+    waitAndPress("Cues and cases");
+    ASSERT_TRUE(waitToSee("cases bring cue cards"));
+    headless.run(1);
+    picture("help-open");
+    scrollTo("USER ID");
+    waitAndPress("Write to us");
+    EXPECT_THAT(device().browser.opened(), testing::ElementsAre(testing::StartsWith("mailto:support@")));
+}
+
+TEST_F(SettingsTest, DevelopersNeedTheExactPassword) {
+    device().settings.developer = true;
+    device().settings.debugPassword = "sesame";
+    boot();
+    openSettings();
+    scrollTo("User ID");
+    for (const auto& [typed, answer] : {std::pair("Sesame", "INVALID PASSWORD"), {"sesame", "Layer tests"}}) {
+        waitAndPress("Developer tools");
+        waitAndPress("Password");
+        type(typed);
+        waitAndPress("Continue");
+        ASSERT_TRUE(waitToSee(answer));
+    }
+    for (const char* outcome : {"Top Test Screen 2", "Top Test Screen 3 Fallback", "Bottom Test Screen 4", "Loaded!"}) {
+        waitAndPress("Next test");
+        EXPECT_TRUE(waitToSee(outcome));
+    }
+}
+
+}  // namespace
