@@ -265,23 +265,24 @@ void noteApplication(Transaction& tx, Guild& guild, const std::string& userId) {
 
 // ---- what computer players do ----
 
-void planKnock(Transaction& tx, Guild& guild) {
+void planKnock(Transaction& tx, Guild& guild, Instant from) {
     const GuildsData::Applicants& rules = guildRules(tx).applicants;
     const bool isSmall = std::ssize(guild.info.members) < rules.upToMembers;
-    planErrand(tx, guild, Task::knock, (isSmall ? rules.every : rules.thenEvery).toDuration());
+    guild.errands.push_back({from + (isSmall ? rules.every : rules.thenEvery).toDuration(), Task::knock});
 }
 
-// They leave the last places to persons.
-void knock(Transaction& tx, Guild& guild) {
+// Whether one has come. They leave the last places to persons.
+bool knock(Transaction& tx, Guild& guild) {
     const GuildsData& rules = guildRules(tx);
-    planKnock(tx, guild);
-    if (guild.info.joinMode == JoinMode::CLOSED || std::ssize(guild.info.members) >= rules.members.at(1)) return;
-    if (std::ssize(guild.info.applications) >= rules.applicants.mostWaiting) return;
+    if (guild.info.joinMode == JoinMode::CLOSED || std::ssize(guild.info.members) >= rules.members.at(1)) return false;
+    if (std::ssize(guild.info.applications) >= rules.applicants.mostWaiting) return false;
     for (int tries = 0; tries < 20; ++tries) {
         const std::string id = anyFreePlayer(tx);
         if (obstacleTo(tx, guild, id) || guild.info.isUserMembershipPending(id)) continue;
-        return guild.info.joinMode == JoinMode::PUBLIC ? admit(tx, guild, id) : noteApplication(tx, guild, id);
+        guild.info.joinMode == JoinMode::PUBLIC ? admit(tx, guild, id) : noteApplication(tx, guild, id);
+        return true;
     }
+    return false;
 }
 
 void greet(Transaction& tx, const Guild& guild, const std::string& newcomerId) {
@@ -303,8 +304,8 @@ void runErrands(Transaction& tx, Guild& guild) {
     for (const Guild::Errand& errand : std::exchange(guild.errands, {})) {
         if (errand.at > tx.now())
             guild.errands.push_back(errand);
-        else if (errand.task == Task::knock)
-            knock(tx, guild);
+        else if (errand.task == Task::knock)  // those who would have come while the server was off follow at once
+            planKnock(tx, guild, knock(tx, guild) ? errand.at : tx.now());
         else if (errand.task == Task::greet)
             greet(tx, guild, errand.userId);
         else
@@ -448,7 +449,7 @@ CreateGuildResult create(Transaction& tx, const CreateGuildParams& asked) {
     applySettings(tx, guild.info, asked.guildSettings);
     enterSeason(tx, guild, 1);
     admit(tx, guild, tx.userId(), GuildRole::PRESIDENT);
-    planKnock(tx, guild);
+    planKnock(tx, guild, tx.now());
     conclude(tx, guild);
     return {{}, guild.id};
 }

@@ -156,6 +156,10 @@ TEST_F(GuildsTest, ComputerPlayersJoinAPersonsClubAndAcceptHimIntoTheirs) {
     server.run(5 * 60);
     ann.restart();
     ASSERT_EQ(info().members.size(), 3);
+    server.jump(Duration::fromHours(2));
+    server.run(1);
+    ann.restart();
+    EXPECT_EQ(info().members.size(), 13) << "quickly up to twelve, then one an hour";
     const std::string newcomer = info().members.back().userId;
     const auto clubOfNewcomer = [&] {
         return ann.run<GetSocialUserInfoCommand>({{newcomer}}).socialUsers.at(newcomer)->guildId;
