@@ -108,6 +108,20 @@ bool Population::isOnline(const ComputerPlayer& player, Instant time) const {
     return static_cast<int>(seedOf(player.id + "@" + std::to_string(own / spell)) % 100) < data.onlinePct;
 }
 
+Instant Population::spellEnd(const ComputerPlayer& player, Instant time) const {
+    const std::uint64_t spell = data.onlineSpell.toDuration().wholeSeconds();
+    const std::uint64_t passed = (time.unixSeconds() + seedOf(player.id) % spell) % spell;
+    return Instant::fromUnixSeconds(time.unixSeconds() + static_cast<std::int64_t>(spell - passed));
+}
+
+Instant Population::lastOnline(const ComputerPlayer& player, Instant time) const {
+    constexpr int mostSpells = 200;
+    Instant then = time;
+    for (int spells = 0; spells < mostSpells && !isOnline(player, then); ++spells)
+        then = then - data.onlineSpell.toDuration();
+    return std::min(time, spellEnd(player, then));
+}
+
 User Population::asUser(const ComputerPlayer& player) const {
     Random random(seedOf(player.id + " user"));
     User user;

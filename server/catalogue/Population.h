@@ -49,6 +49,8 @@ public:
     // Those of that highest tour, without the coach and the introduction's.
     const std::vector<std::string>& idsOfTour(int tour) const { return byTour.at(tour); }
     bool isOnline(const ComputerPlayer& player, Instant time) const;
+    Instant spellEnd(const ComputerPlayer& player, Instant time) const;  // only then may he come or go
+    Instant lastOnline(const ComputerPlayer& player, Instant time) const;
     // As if he were a person: with trophies, matches played, and a bag that fits the tour.
     User asUser(const ComputerPlayer& player) const;
 

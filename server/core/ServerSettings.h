@@ -17,8 +17,9 @@ struct ServerSettings {
     std::function<Instant()> clock = Instant::fromDeviceClock;
     Duration later = {};  // the server's time is so much ahead of the clock
     std::optional<std::uint64_t> seed = {};
-    std::string preset = "new";  // of players.json: what new users start with
-    bool sellsForMoney = true;   // anybody can write the receipts that it takes
+    std::string preset = "new";     // of players.json: what new users start with
+    bool sellsForMoney = true;      // anybody can write the receipts that it takes
+    bool interruptsPlayers = true;  // with alerts and messages of the day; tests of other things do without
 
     std::string signingKey = "";  // of the tokens that it hands out
     // Stands for the SMS. Without it nobody learns the code.

@@ -191,7 +191,8 @@ Empty storeConsent(Transaction& tx, const UpdateTargetedAdsConsentStateParams& a
 }
 
 Empty storeClientSettings(Transaction& tx, const UpdateClientSettingsParams& asked) {
-    *tx.user().clientSettings = asked.settings;
+    const ClientSettings before = std::exchange(*tx.user().clientSettings, asked.settings);
+    tx.raise(ClientSettingsChanged{tx.user(), before});
     return {};
 }
 

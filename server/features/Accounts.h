@@ -4,6 +4,7 @@
 
 #include "server/core/Transaction.h"
 
+struct ClientSettings;
 struct User;
 
 namespace server {
@@ -20,6 +21,11 @@ struct PresetApplied {
 void checkPreset(const Catalogue& catalogue, const std::string& name);
 // Brings a new user as far as the preset says.
 void applyPreset(Transaction& tx, User& user, const std::string& name);
+
+struct ClientSettingsChanged {
+    User& user;
+    const ClientSettings& before;
+};
 
 namespace stages {
 constexpr const char* tutorial = "tutorialComplete";

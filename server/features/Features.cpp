@@ -23,7 +23,9 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addStoreShelf(routes, catalogue);
     addStore(routes);
     addWebStore(routes);
-    addFriends(routes);
+    addNews(routes, catalogue);
+    addFriends(routes, catalogue);
+    addGifts(routes);
     addChat(routes);
     addGuilds(routes, catalogue);
     addGuildSeasons(routes);

@@ -2,11 +2,17 @@
 
 #include "engine/data/Culture.h"
 #include "engine/data/Guid.h"
+#include "engine/data/Utf.h"
+#include "engine/types/TypeDescription.h"
+#include "game/features/cueschool/api/CueSchoolUserData.h"
+#include "game/features/friends/api/AddFlaggedContentCommand.h"
 #include "game/features/friends/api/SocialUserCommands.h"
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/models/GuildUserData.h"
 #include "game/online/models/H2HUserData.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
 #include "game/online/models/UserSummary.h"
 #include "game/online/net/ClientCommand.h"
@@ -21,6 +27,8 @@ namespace {
 
 constexpr std::size_t mostIdsAtOnce = 100;
 constexpr std::size_t shortestName = 3, longestName = 20;
+constexpr std::uint32_t longestPictureSide = 1024;
+constexpr std::size_t mostReports = 100, longestReportText = 1000;
 constexpr std::string_view pngSignature = "\x89PNG\r\n\x1A\n";
 constexpr std::string_view profanities[] = {"asshole", "bitch", "cunt", "fuck", "shit", "whore"};
 
@@ -36,12 +44,67 @@ UserSummary::TourStats statsOf(const H2HUserData::TourData& tour) {
     return stats;
 }
 
+// ---- badges ----
+
+using Badge = AchievementBadgeType;
+
+// For badges that stand in a row, each harder than the one before.
+void addSteps(UserSummary& summary, Badge first, int stride, int reached, std::initializer_list<int> thresholds) {
+    int badge = static_cast<int>(first);
+    for (const int threshold : thresholds) {
+        if (reached >= threshold) summary.achievementBadges.push_back(static_cast<Badge>(badge));
+        badge += stride;
+    }
+}
+
+void addTourBadges(UserSummary& summary, TourType type, Badge firstForWins, Badge firstForTours) {
+    const UserSummary::TourStats* const stats = summary.tourStats.find(type);
+    if (!stats) return;
+    int highest = 0;
+    for (const auto& [number, entry] : stats->tourEntries)
+        if (entry.getTotalPlays() > 0 || entry.maxTrophies > 0) highest = std::max(highest, number);
+    addSteps(summary, firstForWins, 2, stats->h2hGamesWon, {500, 1000, 2000});
+    addSteps(summary, firstForTours, 1, highest, {4, 5, 6, 7, 8, 9});
+}
+
+void addAchievementBadges(Transaction& tx, const User& user, UserSummary& summary) {
+    const int days = static_cast<int>((tx.now() - user.dateJoined.value_or(tx.now())).wholeSeconds() / 86400);
+    addSteps(summary, Badge::playedgamefor1year, 1, days / 365, {1, 2, 3});
+    addTourBadges(summary, TourType::eightball, Badge::_500H2HWins, Badge::reachedTour4);
+    addTourBadges(summary, TourType::fastbreak, Badge::_500H2HWins_Fastbreak, Badge::fastBreakReachedTour4);
+    addSteps(summary, Badge::battleRoyale1stplacewin, 1, summary.battleWins, {1});
+    addSteps(summary, Badge::battleRoyale10Top10wins, 1, summary.battleFinalRoundsReached, {10});
+    if (const auto best = firstWhere(tx.catalogue().global().leagueDivisions, &LeagueDivisionDefn::id,
+                                     user.leagueUserData->maxDivisionIdReached)) {
+        using enum DivisionType;
+        addSteps(summary, Badge::reachedVeteranDivision, 1, static_cast<int>(best->divisionType),
+                 {static_cast<int>(Veteran), static_cast<int>(Pro), static_cast<int>(TourPro)});
+    }
+    if (user.cueSchool->activeItemId.empty()) summary.achievementBadges.push_back(Badge::completeCueSchool);
+}
+
+// With every part at its highest level.
+bool isComplete(Transaction& tx, const InventoryTable& table) {
+    return table.purchased && std::ranges::all_of(tx.catalogue().global().tableParts, [&](const auto& wanted) {
+               if (wanted->tableId != table.tableId) return true;
+               const InventoryTablePart* const part = table.tableParts.find(wanted->tablePartType);
+               const auto* const level = part ? part->getLevelInfo(wanted->level) : nullptr;
+               return level && level->purchased;
+           });
+}
+
+// ---- summaries ----
+
 void summarize(Transaction& tx, const User& user, UserSummary& summary) {
     summary.globalProgress = *user.globalProgress;
     summary.dateJoined = user.dateJoined;
     summary.division = user.leagueUserData->currentLeague->divisionId;
     for (const auto& [type, tour] : user.h2hUserData->tours) summary.tourStats.set(type, statsOf(tour));
+    summary.guildId = user.guildUserData->activeGuild.value_or("");
     tx.raise(SummaryAsked{user, summary});
+    addAchievementBadges(tx, user, summary);
+    for (const auto& [id, table] : user.inventory->tables)
+        if (isComplete(tx, *table)) summary.tableBadges.insert(id);
 }
 
 UserSummaryResult summaries(Transaction& tx, const UserSummaryParams& asked) {
@@ -73,6 +136,8 @@ GetSocialUserInfoResult infos(Transaction& tx, const GetSocialUserInfoParams& as
 // The networks can't be reached, so nobody here has an account with one.
 GetFriendUserIdsResult friendUserIds(Transaction&, const GetFriendUserIdsParams&) { return {}; }
 
+// ---- name and picture ----
+
 void changeName(User& user, const std::string& name) {
     const auto isAllowed = [](unsigned char c) { return c < 128 && (std::isalnum(c) || c == '_' || c == ' '); };
     require(name.size() <= longestName, "INVALID_MAX_SIZE_EXCEEDED");
@@ -80,6 +145,17 @@ void changeName(User& user, const std::string& name) {
     require(isLongEnough && std::ranges::all_of(name, isAllowed), "INVALID_NAME");
     require(isDecent(name), "INVALID_PROFANE");
     user.username = name;
+}
+
+// A small file can hold a huge picture: its header tells width and height.
+bool isPngOfFairSize(const Bytes& file) {
+    constexpr std::size_t widthAt = 16, heightAt = 20;
+    const auto isFair = [&](std::size_t at) {
+        const std::uint32_t side =
+            std::uint32_t{file[at]} << 24 | file[at + 1] << 16 | file[at + 2] << 8 | file[at + 3];
+        return side > 0 && side <= longestPictureSide;
+    };
+    return file.size() >= heightAt + 4 && textOf(file).starts_with(pngSignature) && isFair(widthAt) && isFair(heightAt);
 }
 
 void changePicture(Transaction& tx, const std::optional<Bytes>& png, const std::optional<std::string>& stockImage) {
@@ -116,11 +192,39 @@ UpdatedSocialInfoResult updateBoth(Transaction& tx, const UpdateUserSocialsParam
     return updatedInfo(tx);
 }
 
+// ---- reports ----
+
+// What a user has reported, for whoever looks after the server: the latest about each player.
+struct Reports {
+    static constexpr const char* kind = "reports";
+    std::string id;
+    std::vector<FlaggedContentParams> reports;
+
+    static void describe(TypeDescription<Reports>& type) {
+        type.field("id", &Reports::id).field("reports", &Reports::reports);
+    }
+};
+
+AddFlaggedContentResult takeReport(Transaction& tx, const AddFlaggedContentParams& asked) {
+    FlaggedContentParams report = asked.flaggedContentParams;
+    const std::string& flaggedId = report.flaggedUserId;
+    require(flaggedId != tx.userId() && (tx.findUser(flaggedId) || tx.catalogue().population().find(flaggedId)),
+            "UNKNOWN_USER");
+    require(!report.reasons.empty(), "INVALID_REQUEST");
+    report.notes = utf16Prefix(report.notes, longestReportText);
+    if (report.context) report.context = utf16Prefix(*report.context, longestReportText);
+    std::vector<FlaggedContentParams>& reports = tx.open<Reports>(tx.userId()).reports;
+    std::erase_if(reports, [&](const FlaggedContentParams& older) { return older.flaggedUserId == flaggedId; });
+    if (reports.size() == mostReports) reports.erase(reports.begin());
+    reports.push_back(report);
+    return {true, {}};
+}
+
 }  // namespace
 
 std::string storePicture(Transaction& tx, const std::string& ownerId, const Bytes& png) {
     require(png.size() <= largestPicture, "INVALID_MAX_SIZE_EXCEEDED");
-    require(textOf(png).starts_with(pngSignature), "INVALID_IMAGE");
+    require(isPngOfFairSize(png), "INVALID_IMAGE");
     const std::string id = newGuid();
     tx.database().run("INSERT INTO pictures VALUES (?, ?, CAST(? AS BLOB))", {id, ownerId, textOf(png)});
     return "origin://pictures/" + id + ".png";
@@ -151,6 +255,7 @@ void addProfiles(Routes& routes) {
     routes.command<UserSummaryCommand>(summaries);
     routes.command<GetSocialUserInfoCommand>(infos);
     routes.command<GetFriendUserIdsCommand>(friendUserIds);
+    routes.command<AddFlaggedContentCommand>(takeReport, {.longestParams = 16 << 10});
 
     // These answers hold his identity, and a guest's is his secret.
     const CommandRules secret{.isRemembered = false},

@@ -4,7 +4,6 @@
 #include "game/features/h2hchallenge/api/H2HChallenge.h"
 #include "game/features/h2hchallenge/api/H2HChallengeTopic.h"
 #include "game/features/luckyshot/api/LuckyShotTopic.h"
-#include "game/features/news/api/MessagingTopic.h"
 #include "game/features/season/api/AchievementConfig.h"
 #include "game/features/season/api/RewardSeasonConfig.h"
 #include "game/features/season/api/SeasonTopics.h"
@@ -41,7 +40,6 @@ void addQuietTopics(Routes& routes) {
     routes.topic("h2hchallenge", withEmpty<H2HChallengeDataUpdatedMessage, H2HChallengeData,
                                            &H2HChallengeDataUpdatedMessage::updatedH2HChallengeData>);
     routes.topic("luckyshot", empty<LuckyShotDataUpdatedMessage>);
-    routes.topic("messaging", empty<MessagesUpdatedMessage>);
 }
 
 }  // namespace server

@@ -290,6 +290,7 @@ TestServer::TestServer()
     registerGameTypes();
     settings.clock = [link = link.get()] { return link->now(); };
     settings.seed = 1;
+    settings.interruptsPlayers = false;
     restart();
 }
 
