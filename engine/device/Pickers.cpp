@@ -78,11 +78,15 @@ void WebView::open(std::string url, Margins margins) {
     note("open " + url);
     destroy(view.get());
     shownUrl = std::move(url);
-    shownMargins = margins;
     view = instantiate(resources().load<Template>("device/WebView"));
     view->findChild("Page/Address")->getComponent<Text>()->setText(Text::escape(shownUrl));
     view->getComponentInChildren<Button>()->onClick.add(owner(), [this] { device().browser.open(shownUrl); });
+    setMargins(margins);
+}
 
+void WebView::setMargins(Margins margins) {
+    shownMargins = margins;
+    if (!view) return;
     const float pixels = view->getComponent<Canvas>()->scaleFactor();
     auto& page = *view->findChild("Page")->getComponent<RectTransform>();
     page.setOffsetMin({margins.left / pixels, margins.bottom / pixels});

@@ -44,9 +44,11 @@ class WebView : public StandIn {
 public:
     struct Margins {
         float left = 0, top = 0, right = 0, bottom = 0;  // in pixels
+        bool operator==(const Margins&) const = default;
     };
 
     void open(std::string url, Margins margins);
+    void setMargins(Margins margins);
     void close();
     const std::string& address() const { return shownUrl; }  // empty while it is closed
     Margins margins() const { return shownMargins; }

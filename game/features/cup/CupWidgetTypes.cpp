@@ -1,0 +1,7 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/cup/widgets/CorvaneCupOverallItemContent.h"
+
+void registerCupWidgetTypes() {
+    registerType<CorvaneCupButton>();
+    registerType<CorvaneCupOverallItemContent>();
+}

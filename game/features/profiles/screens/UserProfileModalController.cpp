@@ -1,0 +1,218 @@
+#include "game/features/profiles/screens/UserProfileModalController.h"
+
+#include "engine/canvas/Text.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/errors/NonFatalException.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/guilds/api/GuildLoadData.h"
+#include "game/features/guilds/api/GuildServiceApi.h"
+#include "game/features/h2h/widgets/TourWidgets.h"
+#include "game/features/home/widgets/MenuDoors.h"
+#include "game/features/leagues/api/LeagueServiceApi.h"
+#include "game/features/profiles/screens/ProfileStats.h"
+#include "game/online/Current.h"
+#include "game/online/UserServiceApi.h"
+#include "game/online/models/GuildUserData.h"
+#include "game/online/models/RecordHelpers.h"
+#include "game/online/models/UserSummary.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/widgets/ProfilePicController.h"
+#include "game/ui/widgets/UserInfoManager.h"
+#include "game/ui/widgets/WebImage.h"
+
+namespace {
+
+using Profile = UserProfileModalController;
+
+GuildServiceApi& guilds() { return *ServiceLocator::instance()->getService<GuildServiceApi>(); }
+
+// None without a club, and when it can't be fetched.
+Task<std::shared_ptr<GuildInfo>> fetchClub(std::string guildId) {
+    if (guildId.empty()) co_return nullptr;
+    try {
+        co_return co_await guilds().getGuildInfo(guildId);
+    } catch (const Exception&) {
+        co_return nullptr;
+    }
+}
+
+}  // namespace
+
+// ---- what the viewer may do ----
+
+void ProfileUserOptionsWidget::describe(TypeDescription<ProfileUserOptionsWidget>& type) {
+    using C = ProfileUserOptionsWidget;
+    type.name("ProfileUserOptionsWidget")
+        .base<Component>()
+        .field("changeNameBtn", &C::changeNameBtn, required)
+        .field("reportBtn", &C::reportBtn, required)
+        .field("menuBtn", &C::menuBtn, required)
+        .field("editMemberObject", &C::editMemberObject, required)
+        .field("inviteObject", &C::inviteObject, required)
+        .field("kickObject", &C::kickObject, required)
+        .field("onShow", &C::onShow)
+        .field("onHide", &C::onHide)
+        .operation("onBtnPress", &C::onBtnPress)
+        .operation("hide", &C::hide);
+}
+
+ProfileUserOptionsWidget::Actions ProfileUserOptionsWidget::actionsOf(const std::string& viewerId,
+                                                                      const std::string& targetUserId,
+                                                                      const GuildInfo* viewersClub) {
+    if (targetUserId == viewerId) return {.changeName = true};
+    const GuildInfo::GuildMember* const viewer = viewersClub ? viewersClub->getGuildMember(viewerId) : nullptr;
+    if (!viewer || targetUserId.empty() || targetUserId.find(UserInfoManager::botPrefix) != targetUserId.npos)
+        return {};
+    const GuildInfo::GuildMember* const target = viewersClub->getGuildMember(targetUserId);
+    const bool outranks = target && viewer->role > target->role;
+    const bool isInvited = firstWhere(viewersClub->invitations, &GuildInfo::PendingMembership::userId, targetUserId);
+    return {.report = true,
+            .editMember = outranks && viewer->canChangeMemberRole(),
+            .kick = outranks && viewer->canKickMember(),
+            .invite = !target && !isInvited && viewer->canInviteMembers()};
+}
+
+void ProfileUserOptionsWidget::setData(const std::string& targetUserId, const GuildInfo* localUserGuildInfo) {
+    const Actions actions = actionsOf(currentUser()->id, targetUserId, localUserGuildInfo);
+    const bool hasMenu = actions.editMember || actions.kick || actions.invite;
+    changeNameBtn->setActive(actions.changeName);
+    reportBtn->setActive(actions.report && !hasMenu);
+    menuBtn->setActive(hasMenu);
+    editMemberObject->setActive(actions.editMember);
+    kickObject->setActive(actions.kick);
+    inviteObject->setActive(actions.invite);
+    if (!hasMenu) hide();
+}
+
+void ProfileUserOptionsWidget::show() {
+    isShowing = true;
+    onShow.raise();
+}
+
+void ProfileUserOptionsWidget::hide() {
+    isShowing = false;
+    onHide.raise();
+}
+
+// ---- the profile ----
+
+void Profile::describe(TypeDescription<Profile>& type) {
+    type.name("UserProfileModalController")
+        .base<UIScreen>()
+        .field("usernameField", &Profile::usernameField, required)
+        .field("profilePic", &Profile::profilePic, required)
+        .field("trophyField", &Profile::trophyField, required)
+        .field("divisionField", &Profile::divisionField, required)
+        .field("divisionIcon", &Profile::divisionIcon, required)
+        .field("optionsWidget", &Profile::optionsWidget, required)
+        .field("guildSectionUIWidget", &Profile::guildSectionUIWidget, required)
+        .field("fastBreakTourStatsUIWidget", &Profile::fastBreakTourStatsUIWidget, required)
+        .field("eightBallTourStatsUIWidget", &Profile::eightBallTourStatsUIWidget, required)
+        .field("corvaneCupStatsWidget", &Profile::corvaneCupStatsWidget, required)
+        .operation("onGuildProfilePress", &Profile::onGuildProfilePress)
+        .operation("onChangeNameImage", &Profile::onChangeNameImage)
+        .operation("handleReportUser", &Profile::handleReportUser)
+        .operation("handleGuildInvite", &Profile::handleGuildInvite)
+        .operation("handleKickPlayer", &Profile::handleKickPlayer)
+        .operation("guildMemberSettings", &Profile::guildMemberSettings);
+}
+
+void Profile::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    const LoadData* const given = data.as<LoadData>();
+    request = given ? *given : LoadData{currentUser()->id, true};
+    if (request.userId.empty()) throw NonFatalException("No user for the user profile.");
+    guildSectionUIWidget->startLoading();
+    addLoadDependency(fetchPlayer().toPromise());
+    UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
+}
+
+// His own figures change with every match, so they never come from the cache.
+Task<> Profile::fetchPlayer() {
+    UserServiceApi& users = *ServiceLocator::instance()->getService<UserServiceApi>();
+    if (request.userId == currentUser()->id) users.invalidateUserSummaryCache(request.userId);
+    const auto info = UserInfoManager::instance()->getSocialUserInfoData(request.userId);
+    const auto summary = users.getUserSummary(request.userId);
+    co_await all(info, summary);
+    socialUserInfo = info.value();
+    userSummary = summary.value();
+}
+
+void Profile::afterLoad() {
+    UIScreen::afterLoad();
+    showHeader();
+    for (ProfilePanel* const panel : object().getComponentsInChildren<ProfilePanel>(true)) panel->setData(*userSummary);
+    auto tours = userSummary->tourStats;
+    fastBreakTourStatsUIWidget->setData(tours[TourType::fastbreak]);
+    eightBallTourStatsUIWidget->setData(tours[TourType::eightball]);
+    corvaneCupStatsWidget->setData(request.userId, *userSummary, *socialUserInfo);
+    updateGuildWidget().forget();
+    updateUserOptions().forget();
+    subscribe<UserGuildUpdatedEvent>([this](const auto&) { updateUserOptions().forget(); });
+    subscribe<GuildUserDataUpdatedEvent>([this](const auto&) { updateUserOptions().forget(); });
+}
+
+void Profile::showHeader() {
+    usernameField->setLiteralText(socialUserInfo->name);
+    profilePic->setUserAndImage(*socialUserInfo).done();
+    trophyField->setText(localizedNumber(userSummary->getAllTourTrophies()));
+    const auto division =
+        ServiceLocator::instance()->getService<LeagueServiceApi>()->getDivisionById(userSummary->division);
+    if (!division) return;
+    divisionIcon->setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(division->id)).done();
+    divisionField->setText(division->getDivisionName());
+}
+
+Task<> Profile::updateUserOptions() {
+    const int own = ++optionsRequest;
+    const auto club = co_await fetchClub(currentUser()->guildUserData->activeGuild.value_or(""));
+    if (!isAlive() || own != optionsRequest) co_return;
+    guildInfo = club;
+    optionsWidget->setData(request.userId, guildInfo.get());
+}
+
+Task<> Profile::updateGuildWidget() {
+    const auto club = co_await fetchClub(userSummary->guildId);
+    if (isAlive()) guildSectionUIWidget->setData(club.get(), request.userId);
+}
+
+// ---- actions ----
+
+void Profile::onGuildProfilePress() {
+    if (userSummary->guildId.empty()) return;
+    if (!isFeatureUnlocked(CueSchoolUnlock::Guild)) return MenuDoors::explainLock(CueSchoolUnlock::Guild).done();
+    MenuDoors::toModal(TemplatePaths::GuildSummary, GuildSummaryLoadData{userSummary->guildId});
+}
+
+void Profile::onChangeNameImage() {
+    if (MenuDoors::toModal(TemplatePaths::SettingsScreen)) dismiss();
+}
+
+void Profile::handleReportUser() { openModal(TemplatePaths::ReportUserModal, ReportUserLoadData{request.userId}); }
+
+void Profile::guildMemberSettings() {
+    const GuildInfo::GuildMember *const target = guildInfo->getGuildMember(request.userId),
+                                        *const viewer = guildInfo->getGuildMember(currentUser()->id);
+    MenuDoors::toModal(TemplatePaths::GuildMemberSettings, GuildMemberSettingsLoadData{*target, *viewer});
+}
+
+Task<> Profile::invite() {
+    const InputLock lock = lockInput(GUILD_MEMBER_INVITE_LOCK);
+    if (co_await guilds().inviteToGuild(request.userId)) showToast("guilds.team-invite-sent");
+}
+
+Task<> Profile::kick() {
+    GenericModalData question{localized("common.are-you-sure"),
+                              localized("guilds.boot-message-name", {{"name", Text::escape(socialUserInfo->name)}}),
+                              true, GenericModalData::EntryMood::Neutral};
+    question.addButton("BOOT", localized("guilds.boot-button"));
+    if (co_await UIManager::instance()->openGenericPopup(question) != "BOOT" || !isAlive()) co_return;
+    try {
+        const InputLock lock = lockInput(GUILD_MEMBER_KICK_LOCK);
+        co_await guilds().kickGuildMember(request.userId);
+    } catch (const Exception& refusal) {
+        showProblem(refusal).done();
+    }
+}
