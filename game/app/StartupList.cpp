@@ -25,6 +25,7 @@
 #include "game/features/match/service/MatchService.h"
 #include "game/features/news/service/MessagingService.h"
 #include "game/features/news/service/UserMessageService.h"
+#include "game/features/news/widgets/MessagingProcessor.h"
 #include "game/features/rewards/service/GiftService.h"
 #include "game/features/rewards/service/MysteryBoxService.h"
 #include "game/features/rewards/service/PromoCodeService.h"
@@ -104,6 +105,7 @@ bool isInH2HGameMode() {
 FlowSteps flowSteps() {
     FlowSteps steps;
     steps.afterLogin.push_back([] { return PoolFTUEManager::instance()->doSecureAccountIncentiveStep(false); });
+    steps.afterLogin.push_back([] { return MessagingProcessor::processAllMessages(MessageItem::channel_bootFlow); });
     return steps;
 }
 

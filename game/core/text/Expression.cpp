@@ -109,13 +109,8 @@ private:
             expect(")");
             return inner;
         }
-        if (take("[")) {
-            const std::size_t end = std::min(text.find(']', at), text.size());
-            const std::string_view name = text.substr(at, end - at);
-            at = end;
-            expect("]");
-            return node(Expression::Kind::parameter, name, {});
-        }
+        if (take("[")) return node(Expression::Kind::parameter, upTo("]"), {});
+        if (take("'")) return node(Expression::Kind::text, upTo("'"), {});
         skipSpace();
         const std::size_t start = at;
         while (at < text.size() && (isWordPart(text[at]) || text[at] == '.')) ++at;
@@ -125,6 +120,11 @@ private:
         if (double number; parseNumber(word, number)) return literal(number);
         return take("(") ? node(Expression::Kind::call, word, arguments())
                          : node(Expression::Kind::parameter, word, {});
+    }
+    std::string_view upTo(std::string_view closing) {
+        const std::size_t start = at, end = at = std::min(text.find(closing, at), text.size());
+        expect(closing);
+        return text.substr(start, end - start);
     }
     std::vector<Expression> arguments() {
         std::vector<Expression> result;
@@ -159,6 +159,7 @@ Expression Expression::parse(std::string_view text) {
 
 Value Expression::evaluate(const Answer& answer) const {
     if (kind == Kind::literal) return value;
+    if (kind == Kind::text) throw Exception("a text stands where only a number, true or false can");
     if (kind != Kind::call && kind != Kind::parameter) return evaluateOperator(answer);
     if (const auto known = answer(*this)) return *known;
     throw Exception("nobody knows \"" + name + "\"");

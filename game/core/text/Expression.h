@@ -11,12 +11,12 @@
 class Expression {
 public:
     using Value = std::variant<bool, double>;
-    enum class Kind { literal, parameter, call, unary, binary, conditional };
+    enum class Kind { literal, text, parameter, call, unary, binary, conditional };
     // Gets calls and parameters; none for a name that it doesn't know.
     using Answer = std::function<std::optional<Value>(const Expression& asked)>;
 
     Kind kind = Kind::literal;
-    std::string name;  // of a call or parameter, or the operator
+    std::string name;  // of a call or parameter, the operator, or a text, which only a call can take
     Value value;       // of a literal
     std::vector<Expression> operands;
 

@@ -28,6 +28,8 @@ void registerHomeTypes() {
     registerType<CorvaneCupWidgetController>();
     registerType<BattleWidgetController>();
     registerType<GiftBadgeController>();
+    registerType<NewsBadgeController>();
+    registerType<SocialBadgeController>();
     registerType<TableBadgeController>();
     registerType<EquipmentBadgeUIWidget>();
 }

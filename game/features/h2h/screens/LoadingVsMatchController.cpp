@@ -21,6 +21,7 @@
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
+#include "game/flow/notifications/UINotificationManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
@@ -97,6 +98,7 @@ void Versus::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
 void Versus::afterLoad() {
     UIScreen::afterLoad();
     request = loadData<LoadData>();
+    if (auto* const toasts = UINotificationManager::instance()) toasts->clearAllMissionNotifications();
     if (auto* const menuTable = CustomTablesSceneManager::instance()) menuTable->matchBackground();
     header->show(*request.h2hConfigItem);
     backButton->setActive(PoolFTUEManager::isTutorialFinished());

@@ -6,6 +6,8 @@
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/h2h/api/H2HEvents.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/features/match/api/MatchInfo.h"
@@ -16,6 +18,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/widgets/CurrencyTexts.h"
+#include "game/ui/widgets/UserInfoManager.h"
 
 namespace {
 
@@ -153,4 +156,32 @@ void MatchResultsExitAction::exit() {
     if (isInTutorial) PoolFTUEManager::sendAnalyticsForStep(PoolFTUEManager::H2H_EXIT_STEP, false);
     if (rematchInitiated) return h2hService().cancelMatch();
     if (matchResultsHandler) matchResultsHandler->exit();
+}
+
+// ---- MatchResultsAddFriendAction ----
+
+void MatchResultsAddFriendAction::describe(TypeDescription<MatchResultsAddFriendAction>& type) {
+    type.name("MatchResultsAddFriendAction")
+        .base<Component>()
+        .field("addFriendButton", &MatchResultsAddFriendAction::addFriendButton, required)
+        .operation("addFriend", &MatchResultsAddFriendAction::addFriend);
+}
+
+void MatchResultsAddFriendAction::setData(std::string opponentId) {
+    opponentUserId = std::move(opponentId);
+    const auto* const friends = ServiceLocator::safeGetService<FriendServiceApi>();
+    addFriendButton->object().setActive(
+        friends && !friends->isFriend(opponentUserId) && !friends->hasSentFriendRequestToUser(opponentUserId) &&
+        !UserInfoManager::isFtueBot(opponentUserId) && PoolFTUEManager::isTutorialFinished() &&
+        isFeatureUnlocked(CueSchoolUnlock::Friends));
+}
+
+void MatchResultsAddFriendAction::addFriend() {
+    addFriendButton->setInteractable(false);
+    const auto tell = [this](const FriendServiceApi::Refusal& refusal) {
+        addFriendButton->setInteractable(true);
+        addFriendButton->object().setActive(refusal.has_value());
+        showToast(refusal ? "social.request-issue-message" : "social.cancel-sent-request");
+    };
+    ServiceLocator::instance()->getService<FriendServiceApi>()->sendFriendRequest(opponentUserId).done(*this, tell);
 }

@@ -1,4 +1,5 @@
-// The two ways off the screen of results. A rematch is paid and asked for, and waits for the other player; a computer
+// The two ways off the screen of results, and asking the opponent to be a friend.
+// A rematch is paid and asked for, and waits for the other player; a computer
 // opponent is only asked in a chat bubble, and declines after a while.
 #pragma once
 #include <memory>
@@ -56,4 +57,16 @@ private:
     Ref<CanvasGroup> canvasGroup;
     Ref<IMatchResults> matchResultsHandler;
     bool isInTutorial = false, rematchInitiated = false, isLeaving = false;
+};
+
+class MatchResultsAddFriendAction : public Component {
+public:
+    static void describe(TypeDescription<MatchResultsAddFriendAction>& type);
+
+    void setData(std::string opponentId);
+    void addFriend();
+
+private:
+    Ref<TavButton> addFriendButton;
+    std::string opponentUserId;
 };

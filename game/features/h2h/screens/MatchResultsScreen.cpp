@@ -57,6 +57,7 @@ void Results::describe(TypeDescription<Results>& type) {
         .field("matchResultsFastBreakModeController", &Results::matchResultsFastBreakModeController, required)
         .field("matchResultsRematchAction", &Results::matchResultsRematchAction, required)
         .field("matchResultsExitAction", &Results::matchResultsExitAction, required)
+        .field("matchResultsAddFriendAction", &Results::matchResultsAddFriendAction, required)
         .field("matchRewardsTrophyAndCoinSpawner", &Results::matchRewardsTrophyAndCoinSpawner, required)
         .field("winTransitionAudio", &Results::winTransitionAudio)
         .field("winAudio", &Results::winAudio)
@@ -91,6 +92,7 @@ Task<> Results::prepare(LoadData data) {
     if (!isAlive() || !data->matchResultsHandler) throw CancelledException();
     matchResultsRematchAction->setData(data, data->matchResultsHandler->getMatchSession()->isFriendMatch());
     matchResultsExitAction->setData(data->isInTutorial, data->matchResultsHandler);
+    matchResultsAddFriendAction->setData(data->opponentUserId);
     matchRewardsTrophyAndCoinSpawner->setData(data);
 }
 

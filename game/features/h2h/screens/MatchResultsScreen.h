@@ -9,6 +9,7 @@ class AnimationAudioPlayer;
 class AudioClip;
 class Looks;
 class MacthResultsMysteryBoxesController;
+class MatchResultsAddFriendAction;
 class MatchResultsExitAction;
 class MatchResultsFastBreakModeController;
 class MatchResultsRematchAction;
@@ -42,6 +43,7 @@ private:
     Ref<MatchResultsFastBreakModeController> matchResultsFastBreakModeController;
     Ref<MatchResultsRematchAction> matchResultsRematchAction;
     Ref<MatchResultsExitAction> matchResultsExitAction;
+    Ref<MatchResultsAddFriendAction> matchResultsAddFriendAction;
     Ref<MatchRewardsTrophyAndCoinSpawner> matchRewardsTrophyAndCoinSpawner;
     // Each of these may be absent.
     Ref<AnimationAudioPlayer> winTransitionAudio, winAudio, loseTransitionAudio, loseAudio, tieTransitionAudio,

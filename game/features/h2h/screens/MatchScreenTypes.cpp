@@ -17,6 +17,7 @@ void registerMatchScreenTypes() {
     registerType<FastPlayModeEntry>();
     registerType<MatchResultsRematchAction>();
     registerType<MatchResultsExitAction>();
+    registerType<MatchResultsAddFriendAction>();
     registerType<MatchRewardsTrophyAndCoinSpawner>();
     registerType<MacthResultsMysteryBoxesController>();
     registerType<EightPinsMatchResultsRewardController>();

@@ -6,6 +6,8 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/news/api/MessagingServiceApi.h"
+#include "game/features/news/api/UserMessageServiceApi.h"
 #include "game/features/rewards/api/GiftServiceApi.h"
 #include "game/features/rewards/api/GiftUserData.h"
 #include "game/online/Current.h"
@@ -45,6 +47,52 @@ void GiftBadgeController::onWake() {
     });
     onMarkSeen().add(*this, [this](BadgeController& seen) {
         if (dynamic_cast<GiftBadgeController*>(&seen)) setAmount(static_cast<int>(getUnseenItems().size()));
+    });
+}
+
+void NewsBadgeController::describe(TypeDescription<NewsBadgeController>& type) {
+    type.name("NewsBadgeController").base<BadgeController>();
+}
+
+void NewsBadgeController::onWake() {
+    BadgeController::onWake();
+    EventHub::instance()->subscribe<MessagingUpdatedEvent>(*this, [this](const MessagingUpdatedEvent& event) {
+        currentNewsitemIds.clear();
+        for (const auto& message : event.messages)
+            if (message->as<NewsMessageItem>() || message->as<RewardMessageItem>())
+                currentNewsitemIds.push_back(message->id);
+        recount();
+    });
+    EventHub::instance()->subscribe<UserMessagingUpdatedEvent>(*this, [this](const UserMessagingUpdatedEvent& event) {
+        currentUserItemIds.clear();
+        for (const UserMessageItem& message : event.messages) currentUserItemIds.push_back(message.id);
+        recount();
+    });
+    onAnyOf<GlobalRewardsToClaimUpdatedEvent>(*this, [this] { recount(); });
+    onMarkSeen().add(*this, [this](BadgeController& seen) {
+        if (dynamic_cast<NewsBadgeController*>(&seen)) recount();
+    });
+}
+
+void NewsBadgeController::recount() {
+    Ids ids = currentNewsitemIds;
+    if (const auto* const rewards = ServiceLocator::safeGetService<RewardServiceApi>())
+        for (const auto& grant : rewards->getAdminRewards()) ids.push_back(std::to_string(grant->grantId));
+    ids.insert(ids.end(), currentUserItemIds.begin(), currentUserItemIds.end());
+    setAmountIfNeeded(PLAYER_PREF_KEY, std::move(ids));
+}
+
+void SocialBadgeController::describe(TypeDescription<SocialBadgeController>& type) {
+    type.name("SocialBadgeController").base<BadgeController>();
+}
+
+void SocialBadgeController::onWake() {
+    BadgeController::onWake();
+    EventBusRef::instance()->eventBus().subscribe<BadgeAmountUpdatedEvent>(*this, [this](const auto& event) {
+        const BadgeController *const gifts = getComponent<GiftBadgeController>(),
+                                     *const news = getComponent<NewsBadgeController>();
+        if (event.badgeController == gifts || event.badgeController == news)
+            setAmount(gifts->getAmount() + news->getAmount());
     });
 }
 

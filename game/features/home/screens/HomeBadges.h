@@ -12,6 +12,31 @@ protected:
     void onWake() override;
 };
 
+// News, rewards and personal messages. The screen that lists them calls `markSeen`; all badges of this kind then
+// follow.
+class NewsBadgeController : public BadgeController {
+public:
+    static void describe(TypeDescription<NewsBadgeController>& type);
+    static constexpr const char* PLAYER_PREF_KEY = "NewsBadge";
+
+protected:
+    void onWake() override;
+
+private:
+    void recount();
+
+    std::vector<std::string> currentNewsitemIds, currentUserItemIds;
+};
+
+// The sum of the other badges on its object: those of gifts and of news.
+class SocialBadgeController : public BadgeController {
+public:
+    static void describe(TypeDescription<SocialBadgeController>& type);
+
+protected:
+    void onWake() override;
+};
+
 // Tables, parts and bonus levels that he can buy and hasn't seen yet.
 class TableBadgeController : public BadgeController {
 public:

@@ -11,6 +11,7 @@
 #include "game/features/home/widgets/HudController.h"
 #include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
+#include "game/features/news/widgets/MessagingProcessor.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/features/store/widgets/UnclaimedPurchaseProcessor.h"
 #include "game/features/store/widgets/WebStoreProcessor.h"
@@ -18,6 +19,7 @@
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
+#include "game/flow/notifications/UINotificationManager.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/toolkit/TavButton.h"
@@ -74,6 +76,8 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
         [this] { return claimUnclaimedRewards(GrantReason::h2hMatch); },
         [] { return TournamentRewardsProcessor::processAllTournamentRewards().toPromise(); },
         [] { return CorvaneCupRewardsProcessor::processAllCorvaneCupRewards().toPromise(); },
+        [] { return MessagingProcessor::processAllMessages(MessageItem::channel_mainMenu); },
+        UINotificationManager::processChallengeInvitesAgain,
         [] { return WebStoreProcessor::process().toPromise(); },
         [] { return UnclaimedPurchaseProcessor::process().toPromise(); },
         [] {
@@ -130,7 +134,9 @@ void MainMenuController::processDeepLink() {
         HudController::setMainMenuHudNavigationTab();
     else if (link->matchesCommand("settings"))
         onSettingsPress();
-    else if (!link->matchesCommand("profile"))
+    else if (link->matchesCommand("profile"))
+        MenuDoors::toModal(TemplatePaths::UserProfileModal);
+    else
         return;
     DeepLinkingServiceApi::clearDeepLinkDescription();
 }

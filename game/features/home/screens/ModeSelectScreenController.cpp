@@ -23,6 +23,7 @@
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
+#include "game/flow/notifications/UINotificationManager.h"
 #include "game/online/Current.h"
 #include "game/online/accounts/OwnFlags.h"
 #include "game/online/models/ClientSettings.h"
@@ -129,6 +130,7 @@ void ModeSelectScreenController::checkLocks() {
 
 void ModeSelectScreenController::didShow() {
     UIScreen::didShow();
+    UINotificationManager::processChallengeInvitesAgain();
     if (!isTutorialStepDue(PoolFTUEManager::TAP_ONE_V_ONE)) return;
     tutorialLock = lockInput(FTUE_MODE_SELECT_LOCK, LockVisual::none);
     delayedCall(whileLoaded(), 0.1f, [this] {

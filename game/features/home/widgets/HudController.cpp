@@ -7,6 +7,7 @@
 #include "game/features/guilds/api/GuildViews.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
 #include "game/features/home/widgets/MenuDoors.h"
+#include "game/features/news/widgets/AlertToasterController.h"
 #include "game/online/Current.h"
 #include "game/online/accounts/OwnFlags.h"
 #include "game/online/models/ClientSettings.h"
@@ -106,6 +107,7 @@ void HudController::describe(TypeDescription<HudController>& type) {
         .base<UIScreen>()
         .field("currencyBarController", &C::currencyBarController, required)
         .field("navBarController", &C::navBarController, required)
+        .field("alertToaster", &C::alertToaster, required)
         .field("onStatePROFILE_AND_NAV", &C::onStatePROFILE_AND_NAV)
         .field("onStatePROFILE", &C::onStatePROFILE)
         .field("onStateBACK", &C::onStateBACK)
@@ -167,7 +169,10 @@ Event<>& HudController::stateEvent() {
 }
 
 void HudController::onFrame() {
-    if (std::exchange(stateChanged, false)) stateEvent().raise();
+    if (std::exchange(stateChanged, false)) {
+        stateEvent().raise();
+        alertToaster->showAlertIfAllowed(showingHud || showingNavigation);
+    }
     const bool isTouched = !gameInput().touches().empty() || gameInput().mouseHeld(0);
     if (showingHud && allowDismissNewGuildAnimTooltips && isTouched) {
         allowDismissNewGuildAnimTooltips = false;

@@ -9,9 +9,11 @@
 #include "game/features/h2h/widgets/TourWidgets.h"
 #include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
+#include "game/features/news/widgets/MessagingProcessor.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
+#include "game/flow/notifications/UINotificationManager.h"
 #include "game/flow/screens/BattleStageLoadingUI.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
@@ -54,7 +56,9 @@ void TourSelectScreen::didShow() {
     UIScreen::didShow();
     processDeepLink();
     currentStrip().showTours();
-    if (isTutorialStepDue(PoolFTUEManager::TAP_TOUR_ONE_ENTER)) beginTutorialStep();
+    if (isTutorialStepDue(PoolFTUEManager::TAP_TOUR_ONE_ENTER)) return beginTutorialStep();
+    MessagingProcessor::processAllMessages(MessageItem::channel_tourSelect)
+        .done(whileLoaded(), [] { UINotificationManager::processChallengeInvitesAgain(); }, [] {});
 }
 
 void TourSelectScreen::beginTutorialStep() {

@@ -1,0 +1,172 @@
+#include "game/features/friends/screens/FriendsScreenController.h"
+
+#include "engine/canvas/Looks.h"
+#include "engine/canvas/Slider.h"
+#include "engine/canvas/Text.h"
+#include "engine/canvas/Toggle.h"
+#include "engine/data/Culture.h"
+#include "engine/data/NumberText.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/friends/api/SocialUserServiceApi.h"
+#include "game/features/rewards/api/GiftServiceApi.h"
+#include "game/online/Current.h"
+#include "game/online/UserServiceApi.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/UserSummary.h"
+#include "game/ui/framework/views/ViewParts.h"
+
+namespace {
+
+using Friends = FriendsScreenController;
+using FriendType = SocialFriendViewItemData::FriendType;
+
+constexpr const char* orderKeys[] = {"social.friends-sort-alphabetical", "social.friends-sort-trophies",
+                                     "social.friends-sort-coins", "social.friends-sort-record"};
+
+template<class Api>
+Api& service() {
+    return *ServiceLocator::instance()->getService<Api>();
+}
+
+bool isLess(const SocialFriendViewItemData& a, const SocialFriendViewItemData& b, Friends::SortOrderType order) {
+    const UserSummary &first = *a.userSummary, &second = *b.userSummary;
+    switch (order) {
+        case Friends::SortOrderType::Trophies:
+            return first.getAllTourTrophies() < second.getAllTourTrophies();
+        case Friends::SortOrderType::Coins:
+            return first.globalProgress.virtualCoins < second.globalProgress.virtualCoins;
+        case Friends::SortOrderType::WinLossRecord:
+            return first.getWinLossRatio() < second.getWinLossRatio();
+        default:
+            return Culture::current().compare(a.socialUserInfo->name, b.socialUserInfo->name) < 0;
+    }
+}
+
+void markAllSeen() {
+    auto* const friends = ServiceLocator::safeGetService<FriendServiceApi>();
+    if (!friends) return;
+    friends->clearNewFriendsList();
+    friends->clearNewFriendsRequestList();
+}
+
+}  // namespace
+
+void Friends::describe(TypeDescription<Friends>& type) {
+    type.name("FriendsScreenController")
+        .base<UIView>()
+        .field("friendsListViewController", &Friends::friendsListViewController, required)
+        .field("orderTextField", &Friends::orderTextField, required)
+        .field("giftTab", &Friends::giftTab)
+        .operation("toggleSortType", &Friends::toggleSortType)
+        .operation("toggleOrderDirection", &Friends::toggleOrderDirection)
+        .operation("onFriendsViewEnter", &Friends::onFriendsViewEnter);
+}
+
+void Friends::afterLoad() {
+    UIView::afterLoad();
+    sortFriendsView();
+    subscribe(&Friends::handleFriendData);
+    subscribe<UserGiftDataUpdatedEvent>([this](const auto&) {
+        if (updatedFriendData) updateFriends().forget();
+    });
+}
+
+void Friends::afterUnload() {
+    markAllSeen();
+    UIView::afterUnload();
+}
+
+void Friends::onFriendsViewEnter() { postAnalytics("enter-menu", {{"MENU", "FRIENDS"}}); }
+
+void Friends::handleFriendData(const FriendDataUpdatedEvent& event) {
+    updatedFriendData = event.updatedFriendData;
+    giftTab->setInteractable(isFeatureUnlocked(CueSchoolUnlock::Friends) && !updatedFriendData->friends.empty());
+    updateFriends().forget();
+}
+
+// Who can't be fetched is left out. Only the latest build counts.
+Task<> Friends::updateFriends() {
+    const int build = ++latestBuild;
+    for (const FriendData::Friend& one : service<FriendServiceApi>().getNewFriends()) newFriendIds.insert(one.friendId);
+    const std::shared_ptr<const FriendData> data = updatedFriendData;
+    std::vector<Promise<Item>> items;
+    for (const auto& request : data->messages) {
+        const bool isSent = dynamic_cast<FriendData::SentFriendRequestMessage*>(request.get());
+        items.push_back(
+            fetchItem(isSent ? FriendType::SentFriendRequest : FriendType::ReceivedFriendRequest, request->userId));
+    }
+    for (const auto& [id, one] : data->friends) items.push_back(fetchItem(FriendType::Friend, id));
+    co_await allSettled(items);
+    if (!isAlive() || build != latestBuild) co_return;
+
+    listViewData.clear();
+    for (const Promise<Item>& item : items)
+        if (item.state() == PromiseState::resolved && item.value()) listViewData.push_back(item.value());
+    Looks& looks = *getComponent<Looks>();
+    looks.show("loading", false);
+    looks.show("empty", items.empty());
+    looks.show("failed", !items.empty() && listViewData.empty());
+    sortFriendsView();
+    markAllSeen();
+}
+
+Task<Friends::Item> Friends::fetchItem(FriendType type, std::string userId) {
+    const auto info = service<SocialUserServiceApi>().getSocialUserInfo(userId);
+    const auto summary = service<UserServiceApi>().getUserSummary(userId);
+    const Item item = std::make_shared<SocialFriendViewItemData>();
+    item->friendType = type;
+    item->amIMaxedOutOnFriends = std::ssize(updatedFriendData->friends) >= currentGameData()->friendConfig.maxFriends;
+    item->isNewFriend = newFriendIds.contains(userId);
+    item->eligibleForInitialGift = service<GiftServiceApi>().isEligibleForInitialGift(userId);
+    try {
+        co_await all(info, summary);
+    } catch (const Exception&) {
+        co_return nullptr;
+    }
+    item->socialUserInfo = info.value();
+    item->userSummary = summary.value();
+    co_return item;
+}
+
+void Friends::toggleSortType() {
+    sortOrderType = static_cast<SortOrderType>((static_cast<int>(sortOrderType) + 1) % std::ssize(orderKeys));
+    sortFriendsView();
+}
+
+void Friends::toggleOrderDirection() {
+    using enum SortOrderDirection;
+    sortOrderDirection = sortOrderDirection == Ascending ? Descending : Ascending;
+    sortFriendsView();
+}
+
+void Friends::sortFriendsView() {
+    const bool isAscending = sortOrderDirection == SortOrderDirection::Ascending;
+    orderTextField->setTextKey(orderKeys[static_cast<int>(sortOrderType)]);
+    getComponent<Looks>()->show("ascending", isAscending);
+    std::ranges::stable_sort(listViewData, [&](const Item& a, const Item& b) {
+        if (a->friendType != b->friendType) return a->friendType < b->friendType;
+        return isAscending ? isLess(*a, *b, sortOrderType) : isLess(*b, *a, sortOrderType);
+    });
+    friendsListViewController->setData(listViewData);
+}
+
+void FriendsListCounter::describe(TypeDescription<FriendsListCounter>& type) {
+    type.name("FriendsListCounter")
+        .base<Component>()
+        .field("slider", &FriendsListCounter::slider)
+        .field("label", &FriendsListCounter::label);
+}
+
+void FriendsListCounter::onWake() {
+    EventHub::instance()->subscribe<FriendDataUpdatedEvent>(*this, [this](const FriendDataUpdatedEvent& event) {
+        const int count = static_cast<int>(event.updatedFriendData->friends.size());
+        const int most = currentGameData()->friendConfig.maxFriends;
+        setText(label, formatText("{0} / {1}", count, most));
+        if (!slider) return;
+        slider->setMaxValue(static_cast<float>(most));
+        slider->setValue(static_cast<float>(count));
+    });
+}

@@ -1,0 +1,17 @@
+#include "engine/types/TypeDescription.h"
+#include "game/features/news/screens/MOTDModalController.h"
+#include "game/features/news/screens/NewsScreenController.h"
+#include "game/features/news/widgets/AlertToasterController.h"
+
+void registerNewsScreenTypes() {
+    registerType<NewsScreenController>();
+    registerType<NewsSection>();
+    registerType<NewsRow>();
+    registerType<UserMessageRow>();
+    registerType<RewardAutoClaimedUserMessageRow>();
+    registerType<CommunityRow>();
+    registerType<MOTDModalController>();
+    registerType<MOTDImageSlideController>();
+    registerType<HorizontalScrollSnapPaginationHelper>();
+    registerType<AlertToasterController>();
+}
