@@ -7,6 +7,7 @@
 #include "game/features/friends/api/FriendTopic.h"
 #include "game/features/friends/api/ReferralUserData.h"
 #include "game/features/rewards/api/GiftUserData.h"
+#include "game/features/rewards/api/PromoCodeCommands.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/User.h"
@@ -343,6 +344,22 @@ FriendCommandResult consumeReferralCode(Transaction& tx, const ConsumeFriendRefe
     return {};
 }
 
+// A newcomer may also type it where promo codes go.
+void takeAsPromoCode(Transaction& tx, const ReferralCodeEntered& event) {
+    const User& user = event.user;
+    const std::optional<std::string> owner = ownerOf(tx, {SNID::USER_REFERRAL_CODE, event.code});
+    if (!owner || *owner == user.id || friendsOf(tx, *owner).isBlocked(user.id)) return;
+    if (!user.referralUserData->referrerUserId.empty()) {
+        event.answer.referralCodeError = Refusal("PREVIOUS_REFERRAL_CODE").record();
+    } else if (!isNewcomer(tx, user)) {
+        event.answer.referralCodeError = Refusal("MAX_ACCOUNT_AGE_EXCEEDED").record();
+    } else {
+        if (!areFriends(tx, user.id, *owner) && !isFull(tx, user.id) && !isFull(tx, *owner))
+            befriend(tx, user.id, *owner, Source::AcceptedInvite, Source::Invited);
+        event.answer.referralCodeResult = {user.referralUserData->referrerUserId = *owner, {}};
+    }
+}
+
 // Once the one whom he brought along has shown that he stays.
 void rewardReferrer(Transaction& tx, const MatchEnded& event) {
     const std::string& referrerId = event.user.referralUserData->referrerUserId;
@@ -461,6 +478,7 @@ void addFriends(Routes& routes, const Catalogue& catalogue) {
     routes.on<UserLoggedIn>(onLogin);
     routes.on<PresenceChanged>(onPresence);
     routes.on<ClientSettingsChanged>(onSettings);
+    routes.on<ReferralCodeEntered>(takeAsPromoCode);
     routes.on<MatchEnded>(letOpponentAsk);
     routes.on<MatchEnded>(rewardReferrer);
     routes.on<UserDeleted>(onDeleted);

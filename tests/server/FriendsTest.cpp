@@ -10,6 +10,7 @@
 #include "game/features/news/api/MessagingCommands.h"
 #include "game/features/news/api/MessagingTopic.h"
 #include "game/features/rewards/api/AcceptAndSendGiftsCommand.h"
+#include "game/features/rewards/api/PromoCodeCommands.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/RecordHelpers.h"
@@ -138,7 +139,8 @@ TEST_F(FriendsTest, TheSixthGiftWaitsAlsoForThoseWhoBecomeFriendsAnew) {
 }
 
 TEST_F(FriendsTest, WhoBringsANewcomerIsRewardedOnceWhenThatOneHasHisTrophies) {
-    befriend(bob, ann);
+    EXPECT_TRUE(bob.run<RedeemPromoCodeCommand>({codeOf(ann)}).referralCodeResult);
+    EXPECT_TRUE(bob.run<RedeemPromoCodeCommand>({codeOf(ann)}).referralCodeError);
     const auto grantsAfterAMatch = [&](int trophies) {
         server.edit(bob.id(), [&](User& user) {
             user.h2hUserData->getTour(TourType::eightball).getTourEntry(1).trophies = trophies;

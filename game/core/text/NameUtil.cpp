@@ -1,5 +1,7 @@
 #include "game/core/text/NameUtil.h"
 
+#include <algorithm>
+
 #include "engine/data/Utf.h"
 #include "game/core/text/StringExtensions.h"
 
@@ -21,10 +23,12 @@ std::string withInitial(std::string_view name, std::string_view word) {
 
 }  // namespace
 
-std::string NameUtil::trimToLength(std::string_view name, int maxLength) {
-    if (maxLength <= 0 || utf16Length(name) <= static_cast<size_t>(maxLength) + 1) return std::string(name);
+std::string NameUtil::trimToLength(std::string_view wholeName, int maxLength) {
+    std::string name(wholeName);
+    std::ranges::replace_if(name, [](unsigned char letter) { return letter < ' '; }, ' ');
+    if (maxLength <= 0 || utf16Length(name) <= static_cast<size_t>(maxLength) + 1) return name;
     const std::string start(utf16Prefix(name, maxLength));
-    return start.ends_with('.') ? std::string(name) : start + "...";
+    return start.ends_with('.') ? name : start + "...";
 }
 
 std::string NameUtil::toAbbrLastNameFormat(std::string_view fullName, int maxLength) {

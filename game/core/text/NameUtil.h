@@ -7,7 +7,7 @@ class NameUtil {
 public:
     static constexpr int defaultMaxLength = 14;
 
-    // Cuts with "...", but not for a single character, nor right after a point.
+    // Cuts with "...", but not for a single character, nor right after a point. Line breaks become blanks.
     static std::string trimToLength(std::string_view name, int maxLength = defaultMaxLength);
     // Of "Ann Marie Lee": "Ann L.", "Ann M.", "A. Marie Lee", "Marie Lee", "Ann". One word stays as it is.
     static std::string toAbbrLastNameFormat(std::string_view fullName, int maxLength = defaultMaxLength);

@@ -1,6 +1,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/features/news/screens/MOTDModalController.h"
 #include "game/features/news/screens/NewsScreenController.h"
+#include "game/features/news/screens/ProgressiveRewardsModalController.h"
 #include "game/features/news/widgets/AlertToasterController.h"
 
 void registerNewsScreenTypes() {
@@ -13,5 +14,6 @@ void registerNewsScreenTypes() {
     registerType<MOTDModalController>();
     registerType<MOTDImageSlideController>();
     registerType<HorizontalScrollSnapPaginationHelper>();
+    registerType<ProgressiveRewardsModalController>();
     registerType<AlertToasterController>();
 }

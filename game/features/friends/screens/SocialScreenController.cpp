@@ -50,7 +50,8 @@ void Social::afterLoad() {
     UIScreen::afterLoad();
     isFriendsUnlocked = isFeatureUnlocked(CueSchoolUnlock::Friends);
     tabToggles.front()->getComponent<Looks>()->show("locked", !isFriendsUnlocked);
-    showTab(isFriendsUnlocked ? Tab::friends : Tab::messages);
+    processDeepLink();
+    if (!currentTab) showTab(isFriendsUnlocked ? Tab::friends : Tab::messages);
 }
 
 void Social::didShow() {

@@ -7,6 +7,7 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/news/api/MessagingServiceApi.h"
 #include "game/features/news/api/NewsLoadData.h"
+#include "game/features/rewards/widgets/FreeRewardWatchToEarnController.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/features/store/api/OfferLoadData.h"
 #include "game/features/store/api/StoreServiceApi.h"
@@ -153,12 +154,20 @@ Task<> processContextualOffers(Motds motds) {
     co_await showPopup(TemplatePaths::FeaturedOffersModal, offers);
 }
 
+Task<> processProgressiveRewards(Motds motds) {
+    if (motds.empty() || !FreeRewardWatchToEarnController::canDisplayAds(true)) co_return;
+    if (!co_await FreeRewardWatchToEarnController::areAdsAvailable()) co_return;
+    for (const auto& motd : motds)
+        co_await showPopup(TemplatePaths::ProgressiveRewardsModal, ProgressiveRewardsLoadData{motd});
+}
+
 Task<> processAll(Channel channel, bool bypassTimeCheck) {
     if (!messaging().isInitialized())
         co_await until([] { return messaging().isInitialized(); }, FlowManager::instance()->lifeToken());
     const auto due = [&](Category category) { return getMOTDItems(channel, bypassTimeCheck, category); };
     co_await processEndlessOffers(due(Category::EndlessOffers));
     co_await processContextualOffers(due(Category::ContextualOffer));
+    co_await processProgressiveRewards(due(Category::ProgressiveRewards));
     const Motds slides = due(Category::Default);
     if (!slides.empty()) co_await showPopup(TemplatePaths::MOTDModal, MOTDLoadData{slides});
 }

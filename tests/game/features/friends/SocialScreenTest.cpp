@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/canvas/InputField.h"
+#include "engine/canvas/Text.h"
 #include "engine/data/Culture.h"
 #include "engine/device/Device.h"
 #include "game/features/friends/api/FriendChallengeUserData.h"
@@ -72,6 +73,7 @@ protected:
         waitUntil("the table", [] { return GameModeManager::getCurrentGameMode() != nullptr; }, 3600);
         settle(1800);
     }
+    int socialBadge() { return std::stoi(find("Social").getComponentInChildren<Text>()->shownText()); }
     std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
 };
 
@@ -101,7 +103,7 @@ TEST_F(SocialScreenTest, TwoPeopleBecomeFriendsExchangeAGiftAndPlay) {
     picture("gifts-empty");
     EXPECT_EQ(coins(), before + server.catalogue().fees(0.1, 12));
 
-    waitAndPress("Tabs/Friends");
+    waitAndPress("Friends");
     waitAndPress("Challenge");
     waitForView(TemplatePaths::TourSelectionScreen);
     server.edit(bea.id(), [](User& user) { user.globalProgress->virtualCoins = 1'000'000; });
@@ -179,7 +181,7 @@ TEST_F(SocialScreenTest, DuringAMatchAChallengeIsAToast) {
     challengeBy(bea);
     waitForView(TemplatePaths::FriendChallengeModal);
     waitAndPress("Accept");
-    waitAndPress("10");
+    waitAndPress("10 \uFFFC");
     sitDownWith(bea);
 
     challengeBy(lou);
@@ -266,7 +268,7 @@ TEST_F(SocialScreenTest, AFriendIsSeenComingOnlineAndCanBeRemoved) {
 
 TEST_F(SocialScreenTest, GiftsAreAcceptedTogetherAndFirstOnesGoToThoseChosen) {
     boot("veteran");
-    EXPECT_EQ(textOf("Social/Badge"), "7") << "four gifts, two pieces of news and the day's reward";
+    EXPECT_EQ(socialBadge(), 7) << "four gifts, two pieces of news and the day's reward";
     const std::int64_t before = coins();
     service<DeepLinkingServiceApi>().setDeepLinkDescriptionFromString("corvane://gifts");
     ASSERT_TRUE(waitToSee("Gifts: 4"));
@@ -295,14 +297,14 @@ TEST_F(SocialScreenTest, GiftsAreAcceptedTogetherAndFirstOnesGoToThoseChosen) {
     pressBack();
     waitAndPress("Back");
     waitForView(TemplatePaths::MainMenuScreen);
-    EXPECT_EQ(textOf("Social/Badge"), "3");
+    EXPECT_EQ(socialBadge(), 3);
 }
 
 TEST_F(SocialScreenTest, WhileFriendsAreLockedTheScreenShowsMessages) {
     boot("beginner");
     openSocial();
     EXPECT_TRUE(waitToSee("Welcome to Corvane"));
-    waitAndPress("Tabs/Friends");
+    waitAndPress("Friends");
     waitForView(TemplatePaths::CueSchoolFeatureLocked);
     pressBack();
     settle();
@@ -334,18 +336,7 @@ TEST_F(SocialScreenTest, ALongListShowsAllWhoCanBeFetchedAndTheirNamesAsText) {
     });
     startClient();
     waitForFirstScreen();
-    const auto start = std::chrono::steady_clock::now();
-    const auto cpu = std::clock();
-    int frames = 0;
     waitAndPress("Social");
-    waitUntil("the list", [&] {
-        ++frames;
-        auto* v = findView(TemplatePaths::SocialScreen);
-        return v && !v->getComponentInChildren<ListViewController>()->data().empty();
-    });
-    std::printf("MEASURE wall %.0f ms cpu %.0f ms frames %d\n",
-                std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count(),
-                1000.0 * (std::clock() - cpu) / CLOCKS_PER_SEC, frames);
     const UIView& screen = waitForView(TemplatePaths::SocialScreen);
     EXPECT_EQ(listedNames().size(), 199u);
     EXPECT_LT(screen.object().getComponentsInChildren<SocialFriendViewItem>(true).size(), 20u);

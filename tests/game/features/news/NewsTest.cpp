@@ -111,12 +111,13 @@ TEST_F(NewsTest, AMessageOfTheDayComesOnceAndTheOthersWhenHeAsksForOffers) {
     Ids order;
     waitUntil("the slides come", [&] {
         const UIView* const popup = layer(LayerType::Popups).getCurrentView();
-        if (!popup || !popup->doneShowing() || (!order.empty() && order.back() == popup->path)) return false;
+        if (!popup || ui().isBusy() || (!order.empty() && order.back() == popup->path)) return false;
         order.push_back(popup->path);
         if (popup->path != TemplatePaths::MOTDModal) pressBack();
         return popup->path == TemplatePaths::MOTDModal;
     });
-    EXPECT_EQ(order.front(), TemplatePaths::EndlessOffersScreen);
+    EXPECT_THAT(order, ElementsAre(TemplatePaths::EndlessOffersScreen, TemplatePaths::FeaturedOffersModal,
+                                   TemplatePaths::ProgressiveRewardsModal, TemplatePaths::MOTDModal));
     waitAndPress("Next");
     headless.run(1);
     picture("message-of-the-day-slides");
@@ -212,7 +213,7 @@ TEST_F(NewsTest, AnAlertRunsUntilItIsTappedAndStaysAway) {
     ASSERT_TRUE(waitToSee("The tables are brushed"));
     headless.run(4);
     picture("alert-banner");
-    waitAndPress("Alerts/Plate");
+    press(*find("Alerts").findChild("Plate"));
     waitAndPress("Read on");
     waitForView(TemplatePaths::SocialScreen);
     EXPECT_TRUE(server.user(player.id).clientSettings->alertsSeen.contains("Closing time"));

@@ -59,7 +59,7 @@ TEST_F(ProfileTest, HisPictureOpensHisOwnProfileWhoseBadgesExplainThemselves) {
     waitAndPress("reachedTour9");
     ASSERT_TRUE(waitToSee("Play 8-ball in tour 9."));
     headless.run(0.5f);
-    swipe({{10, 10}, {10, 10}});
+    tryPress("Profile");
     EXPECT_TRUE(waitUntilGone("Play 8-ball"));
     scrollTo("Perfect levels");
     picture("profile-middle");
@@ -94,13 +94,17 @@ TEST_F(ProfileTest, AReportNeedsAnAreaAndTheOathAndIsConfirmedOnlyWhenItHasArriv
     };
     server.restart();
     boot("veteran");
-    openModal(TemplatePaths::ReportUserModal, ReportUserLoadData{"rude", {ReportedArea::CHAT}, {{"oh my", {}, 7}}});
-    for (const char* toggle : {"Name/Toggle", "Logo/Toggle", "Logo/Toggle"}) press(toggle);
+    const UIView& report =
+        openModal(TemplatePaths::ReportUserModal, ReportUserLoadData{"rude", {ReportedArea::CHAT}, {{"oh my", {}, 7}}});
+    const auto flip = [&](const std::string& row) {
+        press(*report.object().findChild("Frame/Body/" + row + "/Toggle"));
+    };
+    for (const char* row : {"Areas/Name", "Areas/Logo", "Areas/Logo"}) flip(row);
     tryPress("Send report");
     headless.run(1);
     EXPECT_EQ(server.count<AddFlaggedContentCommand>(), 0);
 
-    waitAndPress("Oath/Toggle");
+    flip("Oath");
     server.refuseNext<AddFlaggedContentCommand>("UNKNOWN_USER");
     waitAndPress("Send report");
     ASSERT_TRUE(waitToSee("Sorry"));
