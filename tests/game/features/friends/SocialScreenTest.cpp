@@ -108,11 +108,10 @@ TEST_F(SocialScreenTest, TwoPeopleBecomeFriendsExchangeAGiftAndPlay) {
     waitForView(TemplatePaths::TourSelectionScreen);
     server.edit(bea.id(), [](User& user) { user.globalProgress->virtualCoins = 1'000'000; });
     waitAndPress("Play");
+    waitForView(TemplatePaths::EquipmentSelectModal);
+    waitAndPress("Enter");
     std::vector<std::shared_ptr<UserLobbyInvitesReceivedMessage>> invitations;
-    waitUntil("she is invited", [&] {
-        if (findView(TemplatePaths::EquipmentSelectModal) && sees("Enter")) tryPress("Enter");
-        return !(invitations = bea.take<UserLobbyInvitesReceivedMessage>()).empty();
-    });
+    waitUntil("she is invited", [&] { return !(invitations = bea.take<UserLobbyInvitesReceivedMessage>()).empty(); });
     const std::string lobbyId = invitations[0]->userLobbies.at(0)->id;
     waitForView(TemplatePaths::LoadingVsMatch);
     bea.run<DeferMatchInviteCommand>({lobbyId, "in-h2h"});
