@@ -2,6 +2,7 @@
 
 #include "engine/data/NumberText.h"
 #include "engine/types/EnumName.h"
+#include "game/core/events/EventBusRef.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/inventory/api/InventoryEvents.h"
