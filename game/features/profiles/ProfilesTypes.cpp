@@ -22,6 +22,7 @@ void registerProfilesTypes() {
     registerType<ProfileBadgeSectionUIWidget>();
     registerType<ChallengeBadgesUIWidget>();
     registerType<ProfileTableBadgesUIWidget>();
+    registerType<TournamentBadgesUIWidget>();
     registerType<ProfileTournamentsListItem>();
     registerType<ProfileTournamentPlace>();
     registerType<TournamentHistoryInfo>();

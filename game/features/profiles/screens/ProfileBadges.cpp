@@ -1,7 +1,9 @@
 #include "game/features/profiles/screens/ProfileBadges.h"
 
 #include <charconv>
+#include <ranges>
 
+#include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Rects.h"
@@ -15,6 +17,7 @@
 #include "game/features/campaign/api/CampaignChallengeConfig.h"
 #include "game/features/campaign/api/CampaignProgressionItem.h"
 #include "game/features/campaign/api/CampaignUserData.h"
+#include "game/features/tournaments/widgets/TournamentHistory.h"
 #include "game/online/Current.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/RecordHelpers.h"
@@ -218,4 +221,24 @@ void ProfileTableBadgesUIWidget::setData(const UserSummary& userSummary) {
                      localized("profile.table-badge-info", {{"table", table->getName()}}));
     }
     labelByCount("profile.tables.earned");
+}
+
+void TournamentBadgesUIWidget::describe(TypeDescription<TournamentBadgesUIWidget>& type) {
+    using C = TournamentBadgesUIWidget;
+    type.name("TournamentBadgesUIWidget")
+        .base<Component>()
+        .field("badge", &C::badge)
+        .field("viewAllButton", &C::viewAllButton, required)
+        .field("emptyMessage", &C::emptyMessage, required);
+}
+
+void TournamentBadgesUIWidget::setData(const UserSummary& userSummary) {
+    std::vector<UserSummary::TournamentBadge> recent;
+    for (const auto& [division, badges] : userSummary.tournamentStats.recentBadges)
+        recent.insert(recent.end(), badges.begin(), badges.end());
+    std::ranges::stable_sort(recent, std::greater(), &UserSummary::TournamentBadge::dateAwarded);
+    for (const auto& place : recent | std::views::take(NUMBER_OF_BADGES))
+        instantiate(badge, &object())->getComponent<TournamentBadgeController>()->setData(place).done();
+    viewAllButton->setInteractable(!recent.empty());
+    emptyMessage->setActive(recent.empty());
 }

@@ -6,7 +6,7 @@
 #include "game/features/profiles/screens/ProfileStats.h"
 #include "game/online/models/UserSummary.h"
 
-class Image;
+class Button;
 class RectTransform;
 class Template;
 class WebImage;
@@ -109,4 +109,17 @@ class ProfileTableBadgesUIWidget : public ProfileBadgeRow {
 public:
     static void describe(TypeDescription<ProfileTableBadgesUIWidget>& type);
     void setData(const UserSummary& userSummary) override;
+};
+
+// His latest places in tournaments.
+class TournamentBadgesUIWidget : public ProfilePanel {
+public:
+    static void describe(TypeDescription<TournamentBadgesUIWidget>& type);
+    static constexpr std::size_t NUMBER_OF_BADGES = 6;
+    void setData(const UserSummary& userSummary) override;
+
+private:
+    std::shared_ptr<Template> badge;
+    Ref<Button> viewAllButton;
+    Ref<Object> emptyMessage;
 };

@@ -8,13 +8,14 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/guilds/api/GuildLoadData.h"
 #include "game/features/guilds/api/GuildServiceApi.h"
+#include "game/features/guilds/widgets/GuildUtils.h"
 #include "game/features/h2h/widgets/TourWidgets.h"
 #include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/leagues/api/LeagueServiceApi.h"
 #include "game/features/profiles/screens/ProfileStats.h"
+#include "game/features/tournaments/widgets/TournamentHistory.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
-#include "game/online/models/GuildUserData.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/UserSummary.h"
 #include "game/ui/framework/Dialogs.h"
@@ -27,13 +28,11 @@ namespace {
 
 using Profile = UserProfileModalController;
 
-GuildServiceApi& guilds() { return *ServiceLocator::instance()->getService<GuildServiceApi>(); }
-
 // None without a club, and when it can't be fetched.
 Task<std::shared_ptr<GuildInfo>> fetchClub(std::string guildId) {
     if (guildId.empty()) co_return nullptr;
     try {
-        co_return co_await guilds().getGuildInfo(guildId);
+        co_return co_await GuildUtils::guildService().getGuildInfo(guildId);
     } catch (const Exception&) {
         co_return nullptr;
     }
@@ -112,6 +111,9 @@ void Profile::describe(TypeDescription<Profile>& type) {
         .field("fastBreakTourStatsUIWidget", &Profile::fastBreakTourStatsUIWidget, required)
         .field("eightBallTourStatsUIWidget", &Profile::eightBallTourStatsUIWidget, required)
         .field("corvaneCupStatsWidget", &Profile::corvaneCupStatsWidget, required)
+        .field("tournamentHistoryController", &Profile::tournamentHistoryController, required)
+        .field("onHistorySectionOpen", &Profile::onHistorySectionOpen)
+        .operation("onTournamentHistory", &Profile::onTournamentHistory)
         .operation("onGuildProfilePress", &Profile::onGuildProfilePress)
         .operation("onChangeNameImage", &Profile::onChangeNameImage)
         .operation("handleReportUser", &Profile::handleReportUser)
@@ -148,6 +150,7 @@ void Profile::afterLoad() {
     fastBreakTourStatsUIWidget->setData(tours[TourType::fastbreak]);
     eightBallTourStatsUIWidget->setData(tours[TourType::eightball]);
     corvaneCupStatsWidget->setData(request.userId, *userSummary, *socialUserInfo);
+    if (request.startOnTournamentHistory) onTournamentHistory();
     updateGuildWidget().forget();
     updateUserOptions().forget();
     subscribe<UserGuildUpdatedEvent>([this](const auto&) { updateUserOptions().forget(); });
@@ -167,7 +170,7 @@ void Profile::showHeader() {
 
 Task<> Profile::updateUserOptions() {
     const int own = ++optionsRequest;
-    const auto club = co_await fetchClub(currentUser()->guildUserData->activeGuild.value_or(""));
+    const auto club = co_await fetchClub(GuildUtils::activeGuildId());
     if (!isAlive() || own != optionsRequest) co_return;
     guildInfo = club;
     optionsWidget->setData(request.userId, guildInfo.get());
@@ -179,6 +182,11 @@ Task<> Profile::updateGuildWidget() {
 }
 
 // ---- actions ----
+
+void Profile::onTournamentHistory() {
+    onHistorySectionOpen.raise();
+    tournamentHistoryController->setData(userSummary);
+}
 
 void Profile::onGuildProfilePress() {
     if (userSummary->guildId.empty()) return;
@@ -200,7 +208,7 @@ void Profile::guildMemberSettings() {
 
 Task<> Profile::invite() {
     const InputLock lock = lockInput(GUILD_MEMBER_INVITE_LOCK);
-    if (co_await guilds().inviteToGuild(request.userId)) showToast("guilds.team-invite-sent");
+    if (co_await GuildUtils::guildService().inviteToGuild(request.userId)) showToast("guilds.team-invite-sent");
 }
 
 Task<> Profile::kick() {
@@ -211,7 +219,7 @@ Task<> Profile::kick() {
     if (co_await UIManager::instance()->openGenericPopup(question) != "BOOT" || !isAlive()) co_return;
     try {
         const InputLock lock = lockInput(GUILD_MEMBER_KICK_LOCK);
-        co_await guilds().kickGuildMember(request.userId);
+        co_await GuildUtils::guildService().kickGuildMember(request.userId);
     } catch (const Exception& refusal) {
         showProblem(refusal).done();
     }

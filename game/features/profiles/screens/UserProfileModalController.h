@@ -10,6 +10,7 @@ class GuildSectionUIWidget;
 class ProfilePicController;
 struct SocialUserInfo;
 class Text;
+class TournamentHistoryController;
 class TourStatsUIWidget;
 struct UserSummary;
 class WebImage;
@@ -47,6 +48,7 @@ public:
     void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
     void afterLoad() override;
 
+    void onTournamentHistory();
     void onGuildProfilePress();
     void onChangeNameImage();
     void handleReportUser();
@@ -69,6 +71,8 @@ private:
     Ref<GuildSectionUIWidget> guildSectionUIWidget;
     Ref<TourStatsUIWidget> fastBreakTourStatsUIWidget, eightBallTourStatsUIWidget;
     Ref<CorvaneCupStatsWidget> corvaneCupStatsWidget;
+    Ref<TournamentHistoryController> tournamentHistoryController;
+    Event<> onHistorySectionOpen;
 
     LoadData request;
     std::shared_ptr<SocialUserInfo> socialUserInfo;

@@ -10,6 +10,7 @@
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/home/widgets/MenuDoors.h"
+#include "game/features/news/widgets/MessagingProcessor.h"
 #include "game/features/profiles/api/ProfileLoadData.h"
 #include "game/features/tournaments/api/TournamentLoadData.h"
 #include "game/features/tournaments/screens/TournamentInfoScreenController.h"
@@ -237,6 +238,7 @@ Task<> Hub::greet() try {
         co_await seconds(roundSavedDelay, TimeKind::unscaled, visit);
         showToast("tournaments.message-round-saved");
     }
+    co_await MessagingProcessor::processAllMessages(MessageItem::channel_tournament_hub);
     co_await UINotificationManager::processChallengeInvitesAgain();
 } catch (const Exception&) {
     // What is left waits for the next screen.

@@ -11,6 +11,7 @@
 #include "game/features/profiles/widgets/ImagePicker.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/GlobalGameData.h"
+#include "game/online/models/GuildUserData.h"
 #include "server/catalogue/Population.h"
 #include "tests/support/GameTest.h"
 
@@ -80,7 +81,25 @@ TEST_F(ProfileTest, ALinkOpensHisOwnAndAnotherPlayersShowsThatOnesFigures) {
     EXPECT_TRUE(sees(other.name));
     EXPECT_THROW(press("Edit"), Exception);
     picture("profile-other");
+    waitAndPress("View all");
+    ASSERT_TRUE(waitUntilGone("Rounds played"));
+    headless.run(1);
+    picture("profile-history");
+    waitAndPress("Overview");
     scrollTo("Tour badges (4/6)");
+}
+
+TEST_F(ProfileTest, ACaptainInvitesAStrangerAndMayReportHim) {
+    const TestUser stranger = server.makeUser([](User& user) { *user.guildUserData = {}; }, "veteran");
+    boot("veteran");
+    openModal(TemplatePaths::UserProfileModal, UserProfileLoadData{stranger.id});
+    waitAndPress("Options");
+    ASSERT_TRUE(waitToSee("Invite to club"));
+    picture("profile-options");
+    waitAndPress("Invite to club");
+    waitUntil("he is invited", [&] { return !server.user(stranger.id).guildUserData->invitations.empty(); });
+    waitAndPress("Report");
+    waitForView(TemplatePaths::ReportUserModal);
 }
 
 AddFlaggedContentParams lastReport;
