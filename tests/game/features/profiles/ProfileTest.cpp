@@ -5,6 +5,7 @@
 #include "engine/graphics/Texture.h"
 #include "game/features/friends/api/SocialUserCommands.h"
 #include "game/features/guilds/api/GuildInfo.h"
+#include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/profiles/screens/ProfileTournaments.h"
 #include "game/features/profiles/screens/UserProfileModalController.h"
 #include "game/features/profiles/screens/WebViewModalController.h"
@@ -90,7 +91,9 @@ TEST_F(ProfileTest, ALinkOpensHisOwnAndAnotherPlayersShowsThatOnesFigures) {
 }
 
 TEST_F(ProfileTest, ACaptainInvitesAStrangerAndMayReportHim) {
-    const TestUser stranger = server.makeUser([](User& user) { *user.guildUserData = {}; }, "veteran");
+    const TestUser stranger = server.makeUser([](User& user) {
+        user.leagueUserData->currentLeague->divisionId = user.leagueUserData->maxDivisionIdReached = 13;
+    });
     boot("veteran");
     openModal(TemplatePaths::UserProfileModal, UserProfileLoadData{stranger.id});
     waitAndPress("Options");
