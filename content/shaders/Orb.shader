@@ -4,6 +4,7 @@ queue 3000
 property color _Color 0.3 0.9 0.7 1
 property color _SunkBallColor 1 1 1 1
 property float _SunkBallIntensity 0
+property float _AnimatedFadeOpacity 1
 property float _Time 0
 pass Main cull off write off blend premultiplied
 varyings
@@ -21,5 +22,5 @@ fragment
         float veil = 0.5 + 0.5 * sin(place.y * 5.0 + sin(place.x * 3.0 + depth * 2.0 + _Time * 0.5) * 1.6);
         vec3 light = mix(_Color.rgb, _SunkBallColor.rgb * 1.5, _SunkBallIntensity);
         float halo = clamp((1.6 - far) / 0.6, 0.0, 1.0);
-        result = vec4(light * mix(halo * halo * 0.3, 0.22 + 0.3 * veil * depth + 0.45 * (1.0 - depth), body), body * 0.85);
+        result = vec4(light * mix(halo * halo * 0.3, 0.22 + 0.3 * veil * depth + 0.45 * (1.0 - depth), body), body * 0.85) * _AnimatedFadeOpacity;
     }

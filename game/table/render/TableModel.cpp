@@ -15,7 +15,9 @@
 #include "game/table/render/meshes/TableMeshes.h"
 #include "game/table/render/parts/EntireTable.h"
 #include "game/table/render/parts/TableComponent.h"
+#include "game/table/render/parts/TableEffects.h"
 #include "game/table/render/parts/TableGuidelineGlows.h"
+#include "game/table/render/parts/TableLightShows.h"
 #include "game/table/render/parts/TableSubComponents.h"
 
 namespace {
@@ -58,6 +60,11 @@ std::shared_ptr<Mesh> shared(const TableShape& shape, std::shared_ptr<Mesh> (*ma
 template<auto make, bool isSide>
 std::shared_ptr<Mesh> ofPocket(const TableShape& shape) {
     return make(shape, isSide);
+}
+
+void joinShow(TableComponent& part, Component& effect) {
+    if (!part.animator) part.animator = &effect.object().addComponent<TableSubComponentAnimator>();
+    part.animator->effectControllers.emplace_back(&effect);
 }
 
 // Makes pieces below one object. Those of a pocket come out at the origin, facing the table.
@@ -118,8 +125,36 @@ struct Workshop {
             glows.lightByPocket.push_back(
                 static_cast<int>(std::ranges::lower_bound(ring, angleOf(pocket), {}, angleOf) - ring.begin()) - 1);
         glows.sideGlows.emplace_back(show(shared(shape, inlayMesh), look.inlayGlow, holder).getComponent<Renderer>());
-        frame.animator = &holder.addComponent<TableSubComponentAnimator>();
-        frame.animator->effectControllers.emplace_back(&glows);
+        joinShow(frame, glows);
+    }
+
+    void addLasers(TableComponent& frame) const {
+        constexpr float beyondCloth = 0.15f;
+        auto& lasers =
+            *instantiate(resources().load<Template>("table/Lasers"), &parent)->getComponent<TableLaserGroup>();
+        lasers.positions = {.yOffset = shape.railHeight() + 0.02f,
+                            .xHalf = shape.cloth.x + beyondCloth,
+                            .zHalf = shape.cloth.y + beyondCloth,
+                            .radius = beyondCloth};
+        joinShow(frame, lasers);
+    }
+
+    // Of the pocket only the globe gives way to the camera.
+    void addGlobe(TableComponent& pocket) const {
+        Object& globe = *instantiate(resources().load<Template>("table/PlasmaGlobe"), &parent);
+        const std::vector<Renderer*> renderers = globe.getComponentsInChildren<Renderer>(true);
+        pocket.fadeableRenderers.assign(renderers.begin(), renderers.end());
+        pocket.fadeableEffectsControllers.emplace_back(globe.getComponent<PlasmaGlobe>());
+        pocket.fader = globe.getComponent<TableSubComponentFader>();
+        globe.getComponentInChildren<CameraInvisibilityTrigger>(true)->setupComponent();
+        joinShow(pocket, *globe.getComponent<PlasmaGlobe>());
+    }
+
+    void addShows(TableComponent& part) const {
+        const bool isFrame = part.componentType() == TablePartType::frame;
+        if (isFrame && look.glow != Color::black()) addGlows(part);
+        if (isFrame && look.hasLasers) addLasers(part);
+        if (part.componentType() == TablePartType::cornerPocket && look.hasGlobes) addGlobe(part);
     }
 
     void addWholeTable() const {
@@ -161,6 +196,8 @@ void TableLook::describe(TypeDescription<TableLook>& type) {
         .field("glow", &TableLook::glow)
         .field("sightGlow", &TableLook::sightGlow)
         .field("inlayGlow", &TableLook::inlayGlow)
+        .field("hasLasers", &TableLook::hasLasers)
+        .field("hasGlobes", &TableLook::hasGlobes)
         .field("drop", &TableLook::drop)
         .field("shadow", &TableLook::shadow);
 }
@@ -189,7 +226,7 @@ void TableModel::onTemplateLoaded() {
         workshop.addWholeTable();
     else if (part)
         workshop.addPart(part->componentType());
-    if (part && part->componentType() == TablePartType::frame && look->glow != Color::black()) workshop.addGlows(*part);
+    if (part) workshop.addShows(*part);
 
     Object* const shadow = object().findChild("Shadow");
     if (!shadow) return;

@@ -20,6 +20,7 @@ struct TableLook {
     std::shared_ptr<Material> marks, wood, leather, sights, inlay, drop, shadow;
     Color glow = Color::black();  // of the sights; black: they give no light
     std::shared_ptr<Material> sightGlow, inlayGlow;
+    bool hasLasers = false, hasGlobes = false;  // over the rails; behind the corner pockets
 
     // The last one serves all higher levels.
     const std::shared_ptr<Material>& cloth(int level) const;

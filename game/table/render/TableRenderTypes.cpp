@@ -16,6 +16,7 @@
 #include "game/table/render/parts/TableComponentGroup.h"
 #include "game/table/render/parts/TableEffects.h"
 #include "game/table/render/parts/TableGuidelineGlows.h"
+#include "game/table/render/parts/TableLightShows.h"
 #include "game/table/render/postfx/GlobalRenderEffectsManager.h"
 #include "game/table/render/postfx/PoolCameraRenderEffects.h"
 #include "game/table/render/postfx/ScreenDimmer.h"
@@ -33,6 +34,8 @@
 void registerTableRenderTypes() {
     registerType<TableModel>();
     registerType<TableGuidelineGlows>();
+    registerType<PlasmaGlobe>();
+    registerType<TableLaserGroup>();
     registerType<TableLook>();
     registerType<MadeMesh>();
     registerType<TableBalls>();

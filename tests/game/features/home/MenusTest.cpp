@@ -1,6 +1,7 @@
 // From the main menu to a tour, on the real screens.
 #include "engine/canvas/Snappers.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/scene/Transform.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/home/widgets/HudController.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
@@ -9,7 +10,9 @@
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
+#include "game/table/effects/CheapLineRenderer.h"
 #include "game/table/render/parts/TableGuidelineGlows.h"
+#include "game/table/render/parts/TableLightShows.h"
 #include "game/ui/toolkit/TavToggle.h"
 #include "game/ui/widgets/HudWidgets.h"
 #include "tests/support/GameTest.h"
@@ -91,7 +94,7 @@ TEST_F(MenusTest, ANewTourOpensBeforeHisEyes) {
     picture("tours-fast-break");
 }
 
-TEST_F(MenusTest, TheSightsOfHisNeonTableGlowAndChase) {
+TEST_F(MenusTest, TheSightsOfHisNeonTableChaseUnderLasers) {
     boot("veteran", [](User& user) { user.inventory->selectedBag().selectedTableId = "table_4"; });
     const auto* const glows =
         CustomTablesSceneManager::instance()->object().root().getComponentInChildren<TableGuidelineGlows>();
@@ -99,7 +102,24 @@ TEST_F(MenusTest, TheSightsOfHisNeonTableGlowAndChase) {
     waitUntil("a show begins", [&] { return glows->sideGlows.front()->enabled(); });
     headless.run(0.7f);
     picture("main-menu-neon");
-    waitUntil("it ends", [&] { return !glows->sideGlows.front()->enabled(); });
+    const auto& lasers = *glows->object().root().getComponentInChildren<TableLaserGroup>();
+    EXPECT_TRUE(lasers.impacts.front()->enabled());
+    waitUntil("it ends", [&] { return !glows->sideGlows.front()->enabled() && !lasers.impacts.front()->enabled(); });
+}
+
+TEST_F(MenusTest, TheGlobesOfHisAuroraTableFlareTowardsTheCloth) {
+    boot("veteran", [](User& user) { user.inventory->selectedBag().selectedTableId = "table_6"; });
+    const auto globes = CustomTablesSceneManager::instance()->object().root().getComponentsInChildren<PlasmaGlobe>();
+    ASSERT_EQ(globes.size(), 4);
+    headless.run(3);
+    picture("main-menu-aurora");
+    for (PlasmaGlobe* const globe : globes) globe->startAnimation(0);
+    headless.run(1);
+    for (const PlasmaGlobe* const globe : globes) {
+        Vec3 flare;
+        for (const auto& arc : globe->elecArcs) flare += arc->transform().forward();
+        EXPECT_LT(dot(flare, globe->transform().position()), 0);
+    }
 }
 
 TEST_F(MenusTest, ALockedTabExplainsItselfAndGivesTheSelectionBack) {
