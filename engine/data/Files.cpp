@@ -17,7 +17,8 @@ using OpenFile = std::unique_ptr<std::FILE, decltype([](std::FILE* file) { std::
 
 [[noreturn]] void fail(const char* what, const std::string& path) {
     const int reason = errno;
-    throw Exception(std::string(what) + " " + path + ": " + std::strerror(reason));
+    const std::string kind = reason == ENOSPC || reason == EDQUOT ? "Disk full. " : "";  // the game tells these apart
+    throw Exception(kind + what + " " + path + ": " + std::strerror(reason));
 }
 
 std::string readAll(const OpenFile& file, const std::string& path) {
