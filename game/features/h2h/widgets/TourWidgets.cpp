@@ -13,9 +13,13 @@
 #include "game/online/models/User.h"
 
 TourType lastMatchedTourTab() {
-    const bool wasFastBreak =
-        currentClientSettings().isKeyValuesEqual("MODE.LAST_MATCHED_TOUR_TYPE", enumName(TourType::fastbreak));
-    return wasFastBreak ? TourType::fastbreak : TourType::eightball;
+    return lastMatchedTourType() == TourType::fastbreak ? TourType::fastbreak : TourType::eightball;
+}
+
+TourType lastMatchedTourType() {
+    for (const TourType type : {TourType::nineball, TourType::fastbreak})
+        if (currentClientSettings().isKeyValuesEqual("MODE.LAST_MATCHED_TOUR_TYPE", enumName(type))) return type;
+    return TourType::eightball;
 }
 
 int ownTrophiesIn(const H2HConfigItem& tour) {

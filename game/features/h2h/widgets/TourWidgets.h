@@ -11,6 +11,7 @@ struct H2HConfigItem;
 
 // Fast break if that was his last match, else eight ball.
 TourType lastMatchedTourTab();
+TourType lastMatchedTourType();
 int ownTrophiesIn(const H2HConfigItem& tour);
 
 class TourTotalTrophiesUIWidget : public Component {

@@ -11,6 +11,7 @@
 #include "game/features/home/widgets/HudController.h"
 #include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
+#include "game/features/news/api/NewsLoadData.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/features/store/widgets/UnclaimedPurchaseProcessor.h"
@@ -21,10 +22,22 @@
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/flow/notifications/UINotificationManager.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
+#include "game/online/models/MessageItem.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/toolkit/TavButton.h"
 
 static bool isOccupied(LayerType type) { return UIManager::instance()->getUILayer(type)->getCurrentView(true); }
+
+static std::shared_ptr<MOTDMessageItem> cueSchoolWelcome() {
+    const auto message = std::make_shared<MOTDMessageItem>();
+    message->id = message->name = "cueschool-fake-motd";
+    message->header = localized("cueschool.title");
+    message->body = localized("cueschool.welcome-message");
+    message->imageURL = "art/scenes/tour-1";
+    message->link = "mainmenu";  // which gives it a button to go on with
+    return message;
+}
 
 void MainMenuController::describe(TypeDescription<MainMenuController>& type) {
     using C = MainMenuController;
@@ -111,8 +124,12 @@ Promise<> MainMenuController::claimUnclaimedRewards(GrantReason reason) {
 void MainMenuController::verifyFTUE() {
     PoolFTUEManager* const ftue = PoolFTUEManager::instance();
     if (!ftue || isOccupied(LayerType::FTUE) || isOccupied(LayerType::Popups)) return;
-    if (!pointTutorialAt(*playButton, PoolFTUEManager::TAP_PLAY_POOL))
-        ftue->markTutorialAndAllRemainingStepsComplete().done();
+    if (!isTutorialStepDue(PoolFTUEManager::TAP_PLAY_POOL))
+        return ftue->markTutorialAndAllRemainingStepsComplete().done();
+    runModal(TemplatePaths::MOTDModal, MOTDLoadData{{cueSchoolWelcome()}})
+        .toPromise()
+        .finally(whileLoaded(), [this] { pointTutorialAt(*playButton, PoolFTUEManager::TAP_PLAY_POOL); })
+        .done();
 }
 
 void MainMenuController::onFrame() {

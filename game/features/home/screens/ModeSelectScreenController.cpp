@@ -3,12 +3,14 @@
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
+#include "engine/data/Culture.h"
 #include "engine/data/NumberText.h"
 #include "engine/types/EnumName.h"
 #include "game/core/events/PeriodicPing.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/h2h/api/H2HLoadData.h"
@@ -42,6 +44,8 @@ Api& service() {
 }
 
 float shareOf(int part, int whole) { return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0; }
+
+void postEnterMenu(const std::string& menu) { postAnalytics("enter-menu", {{"MENU", menu}}); }
 
 std::string soloRequirement() {
     if (service<CueSchoolServiceApi>().isUnlockedThroughCueSchool(CueSchoolUnlock::Solo))
@@ -95,6 +99,7 @@ void ModeSelectScreenController::describe(TypeDescription<ModeSelectScreenContro
 
 void ModeSelectScreenController::afterLoad() {
     UIScreen::afterLoad();
+    postEnterMenu("PLAY_POOL");
     showHeadToHeadProgress();
     showSoloProgress();
     checkLocks();
@@ -145,17 +150,20 @@ Promise<> ModeSelectScreenController::onBackButton() {
 }
 
 void ModeSelectScreenController::onHeadToHeadPress() {
+    postEnterMenu("H2H-" + toUpper(enumName(lastMatchedTourType())));
     openScreen(TemplatePaths::TourSelectionScreen, TourSelectLoadData{.tab = lastMatchedTourTab()});
 }
 
 void ModeSelectScreenController::onSolo() {
     if (!solo->isOpen()) return MenuDoors::explainLock(CueSchoolUnlock::Solo).done();
+    postEnterMenu("SOLO");
     service<CampaignServiceApi>().saveCampaignMapRestoreData({});
     MenuDoors::toScreen(TemplatePaths::CampaignHomeScreen);
 }
 
 void ModeSelectScreenController::onBattleRoyale() {
     if (!royale->isOpen()) return MenuDoors::explainLock(CueSchoolUnlock::Battles).done();
+    postEnterMenu("BATTLE");
     if (!MenuDoors::isOpenOrTell(TemplatePaths::BattleHomeScreen)) return;
     UIManager& ui = *UIManager::instance();
     all(ui.loadViewIntoLayer(TemplatePaths::BattleHomeScreen, LayerType::Screen))
@@ -168,7 +176,10 @@ void ModeSelectScreenController::onTournament() {
     MenuDoors::toScreen(TemplatePaths::TournamentHomeScreen);
 }
 
-void ModeSelectScreenController::onFastPlay() { MenuDoors::toScreen(TemplatePaths::FastPlayModeSelectScreen); }
+void ModeSelectScreenController::onFastPlay() {
+    postEnterMenu("FASTPLAY");
+    MenuDoors::toScreen(TemplatePaths::FastPlayModeSelectScreen);
+}
 
 // ---- its widgets ----
 

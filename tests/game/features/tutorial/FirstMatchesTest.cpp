@@ -46,8 +46,10 @@ TEST_F(FirstMatches, ANewPlayerIsLedFromTheSplashScreenToTheEndOfHisFirstMatch) 
     goPastWelcome();
     lineUp();
     finishLesson();
-    const std::pair<const char*, const char*> way[] = {
-        {"Time to play", "Play Pool"}, {"One on one", "HeadToHead"}, {"Your first tour", "Play"}};
+    const std::pair<const char*, const char*> way[] = {{"opens something new", "Continue"},
+                                                       {"Time to play", "Play Pool"},
+                                                       {"One on one", "HeadToHead"},
+                                                       {"Your first tour", "Play"}};
     for (const auto& [words, button] : way) {
         ASSERT_TRUE(waitToSee(words, 1800));
         headless.run(1.5f);

@@ -3,6 +3,7 @@
 #include "engine/data/NumberText.h"
 #include "engine/types/EnumName.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/features/home/widgets/MenuDoors.h"
@@ -104,6 +105,7 @@ Task<> EnterTourAction::loadMatch(CurrencyType currency) {
         }
     }
     if (!isAlive()) co_return;
+    postAnalytics("h2h-tour-select-enter", {{"MODE", isFastBreak ? "fastbreak" : "eightball"}, {"LEVEL", data->tour}});
     try {
         co_await UIManager::instance()->loadViewIntoLayer(TemplatePaths::LoadingVsMatch, LayerType::Screen, match);
     } catch (const Exception& problem) {

@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/h2h/screens/tours/TourController.h"
 #include "game/features/h2h/widgets/TourWidgets.h"
@@ -79,6 +80,8 @@ TourController& TourSelectScreen::currentStrip() const {
 void TourSelectScreen::selectTab(TourType tab) {
     (tab == TourType::fastbreak ? onStateFAST_BREAK : onState8_BALL).raise();
     if (std::exchange(currentTab, tab) == tab) return;
+    const char* const tabName = tab == TourType::fastbreak ? "fastbreakTab" : "eightballTab";
+    postAnalytics("enter-menu", {{"MENU", "h2h-match"}, {"WHAT", tabName}});
     if (doneShowing()) currentStrip().showTours();
     if (tab == TourType::eightball &&
         !std::exchange(editableClientSettings().tipsShown[IS_EIGHT_BALL_TOOL_TIP_SHOWN_KEY], true))
