@@ -7,6 +7,8 @@
 #include "game/core/scene/AssetUtil.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/startup/StartupManager.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
+#include "game/features/h2h/api/H2HAnalytics.h"
 #include "game/features/h2h/api/H2HEvents.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
@@ -52,6 +54,7 @@ const char* gameModeOf(const H2HMatchSession* session) {
 void reportLoadTimes() {
     const std::optional<TimingResults> times = TimingManager::stop("stop");
     if (!times) return;
+    GameAnalyticsUtils::sendAnalyticsForLoadTimes(*times);
     for (const SplitResult& step : times->results)
         logInfo(
             formatText("LoadTime results - step '{0}' {1} ms.  total ms {2}", step.what, step.split, step.miliseconds));
@@ -133,6 +136,7 @@ Task<bool> FlowManager::processAnyActiveH2HMatch() {
 }
 
 void FlowManager::enterResumedMatch() {
+    GameAnalyticsUtils::sendAnalyticsH2HEvent(true, "resume", false);
     loadGameMode(gameModeOf(h2hService().getCurrentMatchSession().get()));
     downloadAllAssets().done();
 }

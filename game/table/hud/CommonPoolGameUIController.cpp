@@ -9,6 +9,7 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/cueschool/api/CueSchoolLoadData.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/h2h/api/BonusEarned.h"
@@ -247,7 +248,12 @@ void Hud::initBallReturn(const std::vector<int>& pocketedBallIds) {
 
 void Hud::onReceivingTableBonusReward(const Player& player, const BonusEarned& bonus) {
     if (!player->isLocalPlayer()) return;
-    if (bonus.rewardedItem) return hudReward->queueRewardDisplay(bonus.bonusType, *bonus.rewardedItem);
+    if (bonus.rewardedItem) {
+        GameAnalyticsUtils::sendRewardedItemAnalyticsData("table-bonus-awarded", *bonus.rewardedItem,
+                                                          GameAnalyticsUtils::getLocationName("h2h-match"),
+                                                          enumName(bonus.bonusType) + "_bonus");
+        return hudReward->queueRewardDisplay(bonus.bonusType, *bonus.rewardedItem);
+    }
     logAssertion("unable to find reward item for " + std::string(enumName(bonus.bonusType)) +
                  ", level: " + std::to_string(bonus.level) + "; Defaulting reward");
     RewardedItem unknownCoins;

@@ -8,6 +8,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/sound/SoundManager.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/chat/api/ChatMessage.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/ui/widgets/WebImage.h"
@@ -49,6 +50,7 @@ bool H2HChatBubble::showNewMessageInList(const std::vector<std::shared_ptr<ChatM
         if (!isForThisBubble(*message)) continue;
         if (message->id != 0) messagesShown->insert(message->id);  // a computer's made-up line has no number
         pop(message->inGameChatItem());
+        GameAnalyticsUtils::sendAnalyticsH2HChatMessage(*message);
         return true;
     }
     return false;

@@ -7,6 +7,7 @@
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/battles/api/BattleUserData.h"
 #include "game/features/campaign/api/CampaignUserData.h"
+#include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/friends/api/ReferralUserData.h"
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/tournaments/api/TournamentUserData.h"
@@ -51,6 +52,8 @@ void addCommonFields(AnalyticsEvent& event, const User& user, const char* sessio
                         {"WALLET_ENERGY", wallet.checkpointChallengeToken},
                         {"FACEBOOK_NAME", facebookName()},
                         {"GUILD_ID", user.guildUserData->activeGuild.value_or("NOT SET")}});
+    if (const auto* const friends = ServiceLocator::safeGetService<FriendServiceApi>())
+        event.addIfMissing("FRIEND_COUNT", static_cast<int>(friends->getFriendUserIds().size()));
 }
 
 void addTourFields(AnalyticsEvent& event, const H2HUserData& tours) {

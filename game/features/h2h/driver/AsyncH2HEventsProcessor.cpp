@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/h2h/api/H2HActions.h"
+#include "game/features/h2h/api/H2HAnalytics.h"
 #include "game/features/h2h/api/PlayerControls.h"
 #include "game/table/ai/players/SimultaneousH2HAIManager.h"
 #include "game/table/hud/CommonPoolGameUIController.h"
@@ -131,6 +132,7 @@ void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& 
     const auto minesSprung = std::ssize(shooter.allBallsMechanicalData) - std::ssize(results->ballsStateBeforeShot);
     action->shotSettleTime += static_cast<double>(minesSprung) * PoolEngineManager::MINE_COLLAPSE_DURATION;
     sendShotTakenAction(action, *results->simConfig->actualShotPlayer, &judged.fastbreakShotInfo);
+    if (isLocalUser(input.userId)) GameAnalyticsUtils::sendAnalyticsH2HEndOfShotData(*results, true);
 }
 
 bool Driver::canPlayShot(const InputEventInfo& input) const {

@@ -23,6 +23,7 @@ public:
 
     bool isShotInPlay() const;
     Shot getShotTakenAction(const InputEventInfo& input) const;  // null before it is reported
+    const std::map<InputEventInfo, Shot>& getShotTakenActions() const { return shotTakenActions; }
     // To its end, or skipped to it. A turn that ran out has no end state, and never counts.
     bool isShotPlayed(const InputEventInfo& input) const;
     virtual void onSkippingShot(const InputEventInfo& input);
@@ -75,7 +76,6 @@ protected:
     bool canSendShotTakenAction(const InputEventInfo& input) const;
     void trackShotTakenActions(const Shot& action);
     void updateShotPlayedActions(const InputEventInfo& input);
-    const std::map<InputEventInfo, Shot>& getShotTakenActions() const { return shotTakenActions; }
     Shot getEmptyShotTakenAction(const InputEventInfo& input, H2HShotResult result) const;
 
     std::shared_ptr<H2HStageStartedEvent> currentStageStartedEvent;

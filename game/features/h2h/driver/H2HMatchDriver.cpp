@@ -3,9 +3,11 @@
 #include "game/core/errors/CrashManager.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/guilds/widgets/GuildMatchPoints.h"
 #include "game/features/h2h/api/H2HActions.h"
+#include "game/features/h2h/api/H2HAnalytics.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/features/h2h/api/PlayerControls.h"
 #include "game/features/h2h/driver/MatchResultsState.h"
@@ -76,7 +78,10 @@ void Driver::afterLoad() {
     EventBusRef::instance()->eventBus().subscribe<CueBallImageChangedEvent>(
         whileRunning(), [this](const CueBallImageChangedEvent&) { engine->shotController->playNewLineAnimation(); });
     raiseReadyToShow();
+    GameAnalyticsUtils::sendAnalyticsH2HEvent(true, "start", isFastBreak());
 }
+
+bool Driver::isFastBreak() const { return matchSession->h2hConfig->tourType == TourType::fastbreak; }
 
 void Driver::beginHide() {
     if (isShowing) gameUIController()->hide();
@@ -196,7 +201,10 @@ void Driver::playOpponentsShot(const H2HUserShotTakenAction& action) {
 void Driver::initCueBallSystem() {
     cueBallSystem =
         makeOwner<CueBallSystem>(user, getPlayerUI(), *gameUIController()->cueBallButton, RuzuDuzuPlayer::mainPlayer());
-    cueBallSystem->SendCueBallDeductUpdate.add(*this, [this](const auto&) { sendStartAimActionUpdate(); });
+    cueBallSystem->SendCueBallDeductUpdate.add(*this, [this](const auto&) {
+        sendStartAimActionUpdate();
+        reportConsumedCueBall();
+    });
     cueBallSystem->SendCueBallEquipUpdate.add(*this, [this](const auto& cueBall) { sendCueBallUpdate(cueBall); });
     // A match that is resumed goes on with the ball that it has been charged.
     const auto& match = user->h2hUserData->activeMatch;
@@ -228,6 +236,14 @@ void Driver::chargeCueBall() {
 void Driver::sendStartAimActionUpdate() {
     if (!engine->ruzuDuzuGameManager->gameIsComplete && engine->isLocalPlayersTurn())
         h2hService->sendStartAimAction(*RuzuDuzuPlayer::mainPlayer(), currentStageIndex()).done();
+}
+
+void Driver::reportConsumedCueBall() const {
+    AnalyticsEvent::Parameters tour;
+    tour.addIfMissing("TOUR_ID", matchSession->h2hConfig->tour);
+    GameAnalyticsUtils::fillCheckpointChallengeFields(matchSession->checkpointChallengeMatchId(), tour);
+    GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent(isFastBreak() ? "fastbreak" : "eightball",
+                                                          cueBallSystem->consumedViaShot, tour.getDictionary());
 }
 
 void Driver::sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall) {
@@ -288,6 +304,7 @@ bool Driver::showsResults() const { return gameStateMgr->getCurrentState() == ma
 void Driver::handleGameStateDone(GameModeState& state) {
     if (&state != matchResultsState.get()) return;
     if (!matchResultsState->rematchMatchId) return quit();
+    GameAnalyticsUtils::sendAnalyticsH2HEvent(true, "rematch", isFastBreak());
     const auto& tour = matchSession->h2hConfig;
     openFrontEnd(
         TemplatePaths::LoadingVsMatch,
@@ -314,6 +331,9 @@ Task<> Driver::leave() {
 }
 
 void Driver::openNextScreen() {
+    if (!matchSession->checkpointChallengeMatchId().empty())
+        GameAnalyticsUtils::sendAnalyticsH2HEvent(false, matchSession->didLocalUserWinMatch() ? "won" : "lost",
+                                                  isFastBreak());
     if (matchSession->isFriendMatch()) return openFrontEnd(TemplatePaths::SocialScreen);
     if (wasTutorialMatch || !matchSession->checkpointChallengeMatchId().empty())
         return openFrontEnd(TemplatePaths::MainMenuScreen);

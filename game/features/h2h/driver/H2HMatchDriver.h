@@ -56,12 +56,14 @@ protected:
     void handleGameStateDone(GameModeState& state) override;
 
 private:
+    bool isFastBreak() const;
     Task<> prepareMatch();
 
     void initCueBallSystem();
     void equipCueBall(const std::shared_ptr<InventoryCueBall>& cueBall);
     void chargeCueBall();
     void sendStartAimActionUpdate();
+    void reportConsumedCueBall() const;
     void sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall);
 
     Task<> leave();

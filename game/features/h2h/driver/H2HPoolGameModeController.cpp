@@ -1,11 +1,15 @@
 #include "game/features/h2h/driver/H2HPoolGameModeController.h"
 
 #include "engine/types/TypeDescription.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/h2h/api/H2HAnalytics.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/driver/H2HGameStates.h"
 #include "game/features/h2h/driver/PocketCaller.h"
 #include "game/flow/modes/MessageStates.h"
+#include "game/online/UserServiceApi.h"
+#include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/Inventory.h"
 #include "game/table/hud/CommonPoolGameUIController.h"
 #include "game/table/hud/CueBallButtonController.h"
@@ -53,7 +57,26 @@ Task<> Driver::loadEngine() {
 
 void Driver::didShow() {
     SyncH2HEventsProcessor::didShow();
+    updateOpponentUserSummary();
     startMatch().forget();
+}
+
+// For the reports alone, which do without it.
+void Driver::updateOpponentUserSummary() {
+    ServiceLocator::instance()
+        ->getService<UserServiceApi>()
+        ->getUserSummary(matchSession->opponentUserId)
+        .done(
+            whileRunning(), [this](const std::shared_ptr<UserSummary>& summary) { opponentUserSummary = summary; },
+            [](std::exception_ptr) {});
+}
+
+void Driver::cleanup() {
+    if (matchSession && !std::exchange(hasReportedLeaving, true))
+        GameAnalyticsUtils::report("h2h-tour-select-leave", [&tour = *matchSession->h2hConfig](auto& data) {
+            data.addDictionary({{"MODE", GameAnalyticsUtils::getH2HGameMode(tour.tourType)}, {"LEVEL", tour.tour}});
+        });
+    SyncH2HEventsProcessor::cleanup();
 }
 
 Task<> Driver::startMatch() {
@@ -72,7 +95,12 @@ void Driver::enter(GameModeState& state, const Box& data) {
 }
 
 void Driver::gotoPreShotState() { enter(*preShotState); }
-void Driver::gotoTimesUpState() { enter(*timesUpState); }
+
+void Driver::gotoTimesUpState() {
+    if (isLocalPlayersTurn()) GameAnalyticsUtils::sendAnalyticsH2HShotTimerExpired(false);
+    enter(*timesUpState);
+}
+
 void Driver::gotoPostShotState(const MessageInfo* message) { enter(*postShotState, message ? Box(*message) : Box()); }
 
 void Driver::gotoPlayState() {

@@ -10,6 +10,7 @@ class H2HPostShotState;
 class H2HPreShotState;
 class PocketCaller;
 class TimesUpState;
+struct UserSummary;
 
 class H2HPoolGameModeController : public SyncH2HEventsProcessor {
 public:
@@ -33,9 +34,12 @@ public:
     bool isRequiredToCallShot(const SyncH2HPoolPlayer& player) override;
     bool isOpponentCallingShot() override;
 
+    const std::shared_ptr<UserSummary>& getOpponentUserSummary() const { return opponentUserSummary; }  // null at first
+
 protected:
     Task<> loadEngine() override;
     std::shared_ptr<MatchResultsLoadData> makeResultsData(const std::vector<MatchLeaderboardEntry>& results) override;
+    void cleanup() override;
     void gotoPreShotState() override;
     void gotoPlayState() override;
     void gotoPostShotState(const MessageInfo* message) override;
@@ -46,6 +50,7 @@ protected:
 
 private:
     Task<> startMatch();
+    void updateOpponentUserSummary();
     void enter(GameModeState& state, const Box& data = {});
     void beginFirstOwnTurn();
 
@@ -60,5 +65,7 @@ private:
 
     std::shared_ptr<PocketCaller> pocketCaller;
     AIChatController aiChatController;
+    std::shared_ptr<UserSummary> opponentUserSummary;
+    bool hasReportedLeaving = false;
     bool isFirstShot = true;  // of the local player
 };

@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/sound/SoundManager.h"
+#include "game/features/h2h/api/H2HAnalytics.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/table/modes/SimultaneousH2HPoolEngineManagerAdapter.h"
 #include "game/table/physics/PoolBall.h"
@@ -84,7 +85,9 @@ void Driver::onEndShot(const Player& player, const MessageInfo* message, const T
 }
 
 void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
-    gameUI->onTimeRunningOut(*dynamic_cast<H2HTimer&>(*timer).player);
+    const RuzuDuzuPlayer& player = *dynamic_cast<H2HTimer&>(*timer).player;
+    if (player.isLocalPlayer()) GameAnalyticsUtils::sendAnalyticsH2HShotTimerExpired(true);
+    gameUI->onTimeRunningOut(player);
     AsyncH2HEventsProcessor::onEndTime(timer);
 }
 
@@ -95,6 +98,16 @@ void Driver::onAddingPenalty(const SimultaneousH2HPenalty& penalty, const Simult
 void Driver::onAddingNewTargetBall(const Player& player, PoolBall& ball) { gameUI->addNewTargetBall(*player, ball); }
 
 // ---- the end ----
+
+void Driver::onEnteringTieBreakState() {
+    const auto own = SimultaneousH2HPoolPlayer::mainPlayer();
+    GameAnalyticsUtils::sendAnalyticsH2HEvent(
+        false, "tied", true,
+        {{"USER_SCORE", own->totalScore()},
+         {"OPPONENT_SCORE", SimultaneousH2HPoolPlayer::otherPlayer()->totalScore()},
+         {"OWN_SUNK", own->sunkTargetBalls()},
+         {"TARGET_SCORE", static_cast<int>(own->targetBalls().size())}});
+}
 
 Task<> Driver::setupTieBreakGame() {
     gameManager().setupTieBreakLayout();

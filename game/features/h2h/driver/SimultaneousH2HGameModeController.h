@@ -21,7 +21,7 @@ public:
     void gameIsOver() override;
     void onAddingPenalty(const SimultaneousH2HPenalty& penalty, const SimultaneousH2HShotProgress& progress) override;
     void onAddingNewTargetBall(const Player& player, PoolBall& ball) override;
-    void onEnteringTieBreakState() override {}  // it begins when the server says so
+    void onEnteringTieBreakState() override;  // it begins when the server says so
     void displayOpponentsView() override { gameUI->displayOpponentsView(true); }
     bool isHostPlayer(const RuzuDuzuPlayer& player) override;
 

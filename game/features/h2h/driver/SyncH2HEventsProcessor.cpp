@@ -4,6 +4,7 @@
 #include "engine/data/NumberText.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/h2h/api/H2HActions.h"
+#include "game/features/h2h/api/H2HAnalytics.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/table/hud/CommonPoolGameUIController.h"
 #include "game/table/layouts/PoolUtils.h"
@@ -131,6 +132,7 @@ void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& 
     action->endState = endState;
     action->tableBonuses = endState.gameState->bonusState.bonusesEarned;
     sendShotTakenAction(action, *results->simConfig->actualShotPlayer);
+    if (isLocalUser(input.userId)) GameAnalyticsUtils::sendAnalyticsH2HEndOfShotData(*results, false);
 }
 
 void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {

@@ -9,6 +9,9 @@
 #include "game/core/errors/ServiceException.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/features/h2h/api/H2HEvents.h"
@@ -116,6 +119,8 @@ void Versus::afterLoad() {
 
 void Versus::didShow() {
     UIScreen::didShow();
+    matchmakingStartTime = TimeUtil::now();
+    report("h2h-matchmaking-start", false);
     if (request.rematchMatchId) return follow(*request.rematchMatchId);
     if (cancellationRequested) return transitionOut();
     (isFriendTourSelection() ? joinFriendsLobby() : joinMatch()).forget();
@@ -137,12 +142,14 @@ Task<> Versus::joinMatch() {
         } catch (const Exception& failure) {
             if (loaded.isCancelled()) co_return;
             if (codeOf(failure) != cancelledCode) {
+                report("h2h-matchmaking-failed");
                 tellPlayer("gameplay.alert.unable-create", "common.sorry").done();
-                break;
+                co_return transitionOut();
             }
         }
         co_await nextFrame(loaded);
     }
+    report("h2h-matchmaking-cancelled");
     transitionOut();
 }
 
@@ -154,18 +161,44 @@ Task<> Versus::joinFriendsLobby() {
         if (!loaded.isCancelled()) onJoined(*match);
     } catch (const Exception& failure) {
         if (loaded.isCancelled()) co_return;
-        if (codeOf(failure) == cancelledCode) co_return transitionOut();
-        tellWhyNotWithFriend(codeOf(failure));
+        const std::string code = codeOf(failure);
+        const bool isRejected = code == "REJECTED_MATCH_REQUEST" || code.starts_with("SIM_INCOMPATIBLE_");
+        report(code == cancelledCode ? "start-h2h-cancelled"
+               : isRejected          ? "friend-match-rejected"
+                                     : "start-h2h-failed",
+               false);
+        if (code == cancelledCode) co_return transitionOut();
+        tellWhyNotWithFriend(code);
         FlowManager::instance()->loadFrontEndScreen(TemplatePaths::SocialScreen).done();
     }
 }
 
 void Versus::onJoined(const MatchInfo& match) {
     follow(match.id);
+    report("h2h-matchmaking-success");
+    reportEntryFee();
     const std::string key = "MODE.LAST_MATCHED_TOUR_TYPE", tab = enumName(request.tourType);
     if (currentClientSettings().isKeyValuesEqual(key, tab)) return;
     editableClientSettings().keyValues[key] = JsonValue(tab);
     saveClientSettings();
+}
+
+void Versus::report(const char* eventName, bool withTime) const {
+    GameAnalyticsUtils::report(eventName, [&](AnalyticsEvent::Parameters& data) {
+        data.addIfMissing("MODE", GameAnalyticsUtils::getH2HGameMode(request.h2hConfigItem->tourType));
+        if (withTime) data.addIfMissing("TIME", (TimeUtil::now() - matchmakingStartTime).totalSeconds());
+        const auto& challenge = request.userCheckpointChallenge;
+        GameAnalyticsUtils::fillCheckpointChallengeFields(challenge ? &*challenge : nullptr, data);
+    });
+}
+
+void Versus::reportEntryFee() const {
+    const H2HConfigItem& tour = *request.h2hConfigItem;
+    const int fee =
+        request.currencyType == CurrencyType::TicketsH2H ? tour.tokenCost : tour.getCoinCost(isFriendTourSelection());
+    GameAnalyticsUtils::sendAnalyticsCurrencyFlow({{static_cast<float>(fee), request.currencyType}}, "entry-fees",
+                                                  "h2h-match", true,
+                                                  {{"TOUR_LEVEL", tour.tour}, {"MODE", enumName(tour.tourType)}});
 }
 
 void Versus::showFriendsState(const MatchInvitesReceivedEvent& event) {

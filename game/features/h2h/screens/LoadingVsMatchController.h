@@ -2,6 +2,7 @@
 // prize, and loads the match when that is over, the server has started it, and its table is on the device.
 #pragma once
 #include "engine/base/Event.h"
+#include "engine/data/Instant.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/ui/framework/views/UIScreen.h"
 
@@ -31,6 +32,8 @@ private:
     bool hasStakes() const { return request.currencyType != CurrencyType::CheckpointChallengeToken; }
 
     Task<> joinMatch();
+    void report(const char* eventName, bool withTime = true) const;
+    void reportEntryFee() const;
     Task<> joinFriendsLobby();
     void onJoined(const MatchInfo& match);
     void onBack();
@@ -51,4 +54,5 @@ private:
 
     LoadData request;
     bool matchMade = false, matchStarted = false, cancellationRequested = false;
+    Instant matchmakingStartTime;
 };

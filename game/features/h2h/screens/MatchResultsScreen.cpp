@@ -7,6 +7,8 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/sound/SoundManager.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
+#include "game/features/h2h/api/H2HAnalytics.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
 #include "game/features/h2h/screens/FastBreakScreens.h"
 #include "game/features/h2h/screens/MatchResultsActions.h"
@@ -18,6 +20,7 @@
 #include "game/online/Current.h"
 #include "game/online/accounts/FtueServiceApi.h"
 #include "game/online/models/GlobalGameData.h"
+#include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/RewardGrant.h"
 #include "game/online/models/User.h"
@@ -40,6 +43,31 @@ std::shared_ptr<H2HMatchRewardGrant> findGrantOf(const std::string& matchId) {
 
 Placement placementOf(const MatchResultsLoadData& results) {
     return results.userRewardGrant->h2HRewardsDefn.placementType;
+}
+
+int fastBreakScoreOf(const FastBreakMatchResultLoadData& results, const std::string& userId) {
+    int score = 0;
+    for (const MatchLeaderboardEntry& entry : results.matchLeaderboardEntries)
+        for (const auto& [index, stage] : entry.fastbreakStageResults)
+            if (entry.userId == userId) score += static_cast<int>(stage.score);
+    return score;
+}
+
+void reportResults(const MatchResultsLoadData& results) {
+    const Placement placement = placementOf(results);
+    const int stake = static_cast<int>(results.coinPurse / 2);
+    const auto [result, net] = placement == Placement::WON    ? std::pair("won", stake)
+                               : placement == Placement::LOST ? std::pair("lost", -stake)
+                                                              : std::pair("tied", 0);
+    GameAnalyticsUtils::sendAnalyticsH2HMatchResultEvent(
+        result, stake + net, net, GameAnalyticsUtils::getPlayerVirtual() + stake, results.h2hConfig->tourType);
+    const auto* const fastBreak = dynamic_cast<const FastBreakMatchResultLoadData*>(&results);
+    if (!fastBreak) return GameAnalyticsUtils::sendAnalyticsH2HEvent(false, result, false);
+    GameAnalyticsUtils::sendAnalyticsH2HEvent(false, result, true,
+                                              {{"USER_SCORE", fastBreakScoreOf(*fastBreak, results.localUserId)},
+                                               {"USER_TROPHIES", results.userTrophies},
+                                               {"OPPONENT_SCORE", fastBreakScoreOf(*fastBreak, results.opponentUserId)},
+                                               {"OPPONENT_TROPHIES", results.opponentTrophies}});
 }
 
 float secondsUntilBotSpeaks() { return sharedRandom().range(15.f, 25.f); }
@@ -132,6 +160,7 @@ void Results::showPlayers() {
 void Results::didShow() {
     UIScreen::didShow();
     playSounds();
+    reportResults(*results);
     if (results->isInTutorial) PoolFTUEManager::sendAnalyticsForStep(PoolFTUEManager::H2H_EXIT_STEP, true);
     if (results->isOpponentABot) armBot();
 }

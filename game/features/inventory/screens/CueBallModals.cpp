@@ -31,7 +31,7 @@ Task<std::optional<std::vector<RewardedItem>>> buy(std::shared_ptr<StoreItemDefn
                                                    FlowManager::PaymentOptions options) {
     if (!co_await canPayFor(pack, std::move(options))) co_return std::nullopt;
     const InputLock lock(PURCHASE_LOCK);
-    co_return co_await rewardsOf(purchase(pack));
+    co_return co_await checkOut(pack, "cue_ball");
 }
 
 // It goes on without the modal, which closes when he must visit the store first.

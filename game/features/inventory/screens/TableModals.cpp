@@ -8,6 +8,7 @@
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/screens/Paying.h"
@@ -96,7 +97,9 @@ Task<> TableBonusModalController::upgrade() {
     const auto bonus = ownedBonus(bonusType());
     if (!bonus->canBeUpgraded()) co_return;
     const CurrencyPrice price = *bonus->config->nextLevelTableBonusProgressionItem->purchaseCost;
-    const bool isUpgraded = co_await payFor(price, "BONUS_UPGRADE_LOCK", [bonus] {
+    const bool isUpgraded = co_await payFor(price, "BONUS_UPGRADE_LOCK", [bonus, price] {
+        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({price}, "table-bonus-item",
+                                                      GameAnalyticsUtils::getLocationName("store"));
         return all(inventoryService().upgradeTableBonus(currentUser(), bonus->tableBonusType, bonus->level + 1));
     });
     if (!isUpgraded || !isAlive()) co_return;

@@ -10,7 +10,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/text/LocManager.h"
-#include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/home/widgets/HudController.h"
 #include "game/features/inventory/api/Equipment.h"
@@ -291,6 +291,8 @@ void TablesScreenController::raiseCurtain() {
 Task<> TablesScreenController::purchase(Item item) {
     const std::shared_ptr<TableItem> table = item->table();
     const bool isBought = co_await payFor(*table->purchaseCost, "PURCHASE_LOCK", [table] {
+        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({*table->purchaseCost}, "table-purchase",
+                                                      GameAnalyticsUtils::getLocationName("table"));
         return all(inventoryService().purchaseTable(currentUser(), table->id));
     });
     if (!isBought || !isOpen()) co_return;

@@ -6,7 +6,7 @@
 
 #include "engine/base/Exception.h"
 #include "game/core/collections/Collections.h"
-#include "game/features/analytics/api/GameAnalyticsUtils.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/inventory/api/InventoryCommands.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/online/UserServiceApi.h"
@@ -369,7 +369,11 @@ Promise<InventoryBag> InventoryService::selectTablePart(std::shared_ptr<User> us
 
 Promise<InventoryBag> InventoryService::purchaseTablePart(std::shared_ptr<User> user, const std::string& tableId,
                                                           TablePartType tablePartType, int level) {
-    return changeBag(std::move(user), PurchaseTablePartCommand({tableId, tablePartType, level}));
+    return changeBag(std::move(user), PurchaseTablePartCommand({tableId, tablePartType, level}))
+        .then(*this, [=](const InventoryBag& bag) {
+            GameAnalyticsUtils::sendAnalyticsTablePartPurchase(tableId, tablePartType, level);
+            return bag;
+        });
 }
 
 // ---- table bonuses ----

@@ -8,8 +8,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NumberExtensions.h"
-#include "game/features/analytics/api/AnalyticsServiceApi.h"
-#include "game/features/analytics/api/GameAnalyticsUtils.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryLoadData.h"
 #include "game/flow/FlowManager.h"
@@ -309,6 +308,8 @@ Task<bool> CueItemController::payAndUpgrade() {
         co_return false;
     }
     if (!isAlive()) co_return false;
+    GameAnalyticsUtils::sendAnalyticsCurrencyFlow({priceOfNextLevel(cue)}, "cue-upgrade",
+                                                  GameAnalyticsUtils::getLocationName("store"));
     upgradeButton->getComponent<Looks>()->add("busy");
     co_return co_await isAccepted(all(inventoryService().upgradeCue(currentUser(), cue.cueId, cue.level + 1)));
 }

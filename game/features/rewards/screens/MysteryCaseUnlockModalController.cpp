@@ -8,6 +8,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/rewards/screens/CaseCountdown.h"
 #include "game/features/rewards/screens/InfoModals.h"
 #include "game/features/rewards/widgets/CaseOpening.h"
@@ -120,8 +121,14 @@ Task<> Modal::purchaseUnlock(MysteryBoxEntry unopened) {
         co_return;  // he can't pay, and has left it at that
     }
     if (!isAlive() || !entry() || stateOf(*entry()) == State::ready) co_return;
-    co_await openCase(CaseOpening::service().speedUpMysteryBox(unopened, static_cast<int>(cost.price)),
-                      unopened.bagType);
+    const auto paid = [cost](const RewardGrants& grants) {
+        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({cost}, "mystery-box-speedup",
+                                                      GameAnalyticsUtils::getLocationName("main-menu"));
+        return grants;
+    };
+    co_await openCase(
+        CaseOpening::service().speedUpMysteryBox(unopened, static_cast<int>(cost.price)).then(*this, paid),
+        unopened.bagType);
 }
 
 Task<> Modal::openCase(Promise<RewardGrants> request, BagType bagType) {

@@ -73,7 +73,7 @@ void PurchasedItemController::afterLoad() {
         if (!part.as<RewardPart::Prize>()) rewardItemsToDisplay.push_back(part);
     std::ranges::stable_sort(rewardItemsToDisplay, {}, placeInLine);
     for (const CueBallCardPack& pack : data.rewardItem.cueBallCardPacks)
-        RewardAnalytics::reportAwardedCueBall(pack, data.locationAwarded);
+        RewardAnalytics::reportAwardedCueBall(pack, data.locationAwarded, data.metaData);
     if (rewardItemsToDisplay.empty())
         delayedCall(whileLoaded(), 0, [this] { onContine(); });  // not while its layer is still opening it
     else

@@ -3,8 +3,7 @@
 #include "engine/data/Culture.h"
 #include "engine/types/EnumName.h"
 #include "game/core/text/StringExtensions.h"
-#include "game/features/analytics/api/AnalyticsServiceApi.h"
-#include "game/features/analytics/api/GameAnalyticsUtils.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
 
 namespace RewardAnalytics {
 
@@ -71,9 +70,14 @@ void reportOpened(const OpenMysteryRewardsLoadData& opening, const RewardedItem&
     report("currency", "PREMIUM_CURRENCY", item.premium);
 }
 
-void reportAwardedCueBall(const CueBallCardPack& pack, const std::string& locationAwarded) {
+void reportAwardedCueBall(const CueBallCardPack& pack, const std::string& locationAwarded,
+                          const std::string& checkpointChallengeId) {
     const std::string usual = GameAnalyticsUtils::getLocationName() == "lucky-shot" ? "corvane-shot" : "store";
-    postAnalytics("acquire-ball", cueBallFields(pack, "N/A", locationAwarded.empty() ? usual : locationAwarded));
+    GameAnalyticsUtils::report("acquire-ball", [&](AnalyticsEvent::Parameters& data) {
+        data.addDictionary(cueBallFields(pack, "N/A", locationAwarded.empty() ? usual : locationAwarded));
+        if (locationAwarded == "side_event")
+            GameAnalyticsUtils::fillCheckpointChallengeFields(checkpointChallengeId, data);
+    });
 }
 
 void reportViewed(const std::string& itemName, const std::string& itemType) {

@@ -12,6 +12,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/ads/api/AdvertisingServiceApi.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/RewardUtil.h"
@@ -185,7 +186,7 @@ Task<bool> Panel::playVideo() {
     }
     if (!isAlive()) co_return false;
     const bool isSeen = result && result->resultCode == AdResult::RESULT_CODE::USER_SEEN;
-    if (result) WatchVideoButtonController::reportVideo(videoLocation, isSeen, result->codeName());
+    if (result) GameAnalyticsUtils::sendAnalyticsVideoReward(videoLocation, isSeen, result->codeName());
     if (!isSeen)
         tellPlayer(result ? "freereward.ad-section.watch-fail" : "freereward.ad-section.not-ready", "common.alert");
     co_return isSeen;

@@ -10,7 +10,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/ads/api/AdvertisingServiceApi.h"
-#include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/rewards/api/WatchAndEarnServiceApi.h"
 #include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
@@ -75,10 +75,6 @@ Promise<bool> WatchVideoButtonController::isAdReady(WatchToEarnLocation location
 Promise<bool> WatchVideoButtonController::isAdReady(const std::string& placement) {
     if (!earnings().isPlacementSupported(placement)) return Promise<bool>::resolved(false);
     return ads().isRewardAdReady(placement);
-}
-
-void WatchVideoButtonController::reportVideo(const std::string& location, bool wasWatched, const std::string& reason) {
-    postAnalytics("video-reward", {{"LOCATION", location}, {"VIDEO_WATCHED", wasWatched}, {"REASON", reason}});
 }
 
 void WatchVideoButtonController::Init(WatchToEarnLocation where, bool startOn, RewardContext context, OnClaim onClaim,
@@ -180,7 +176,8 @@ Task<> WatchVideoButtonController::watch() {
     }
     if (!isAlive()) co_return;
     const bool isEarned = result == USER_SEEN || result == USER_CLICKED_THROUGH;
-    if (result == USER_CANCELLED) reportVideo(nameOf(location), false, "USER_CANCELLED");
+    if (result == USER_CANCELLED)
+        GameAnalyticsUtils::sendAnalyticsVideoReward(nameOf(location), false, "USER_CANCELLED");
     if (result == AD_ERROR) showError(reason);
     if (isEarned) co_await claimReward(startAdTime);
     isWatching = false;
@@ -190,7 +187,7 @@ Task<> WatchVideoButtonController::watch() {
 Task<> WatchVideoButtonController::claimReward(Instant startAdTime) {
     const Promise<RewardedItem> claim =
         earnings().claimWatchAndEarnReward(getPlacementName(location), startAdTime, rewardContext);
-    reportVideo(nameOf(location), true, "claimed_reward");
+    GameAnalyticsUtils::sendAnalyticsVideoReward(nameOf(location), true, "claimed_reward");
     RewardedItem won;
     try {
         won = co_await claim;
@@ -204,7 +201,7 @@ Task<> WatchVideoButtonController::claimReward(Instant startAdTime) {
 }
 
 void WatchVideoButtonController::showError(const std::string& reason) {
-    reportVideo(nameOf(location), false, reason);
+    GameAnalyticsUtils::sendAnalyticsVideoReward(nameOf(location), false, reason);
     GenericModalData popup{localized("common.alert"), localized("watchAndEarn.issue-with-ad-playback"), true,
                            GenericModalData::EntryMood::Neutral};
     popup.addButton("ok", localized("common.ok"));

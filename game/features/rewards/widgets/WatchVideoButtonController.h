@@ -36,7 +36,6 @@ public:
     static std::string getPlacementName(WatchToEarnLocation location);
     static Promise<bool> isAdReady(WatchToEarnLocation location);  // rejected for one without a placement
     static Promise<bool> isAdReady(const std::string& placement);
-    static void reportVideo(const std::string& location, bool wasWatched, const std::string& reason);
 
     Event<> onHide, onShowNotReady, onShowReady, onShowNotReadyNoTimer;
 

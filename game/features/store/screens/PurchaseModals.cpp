@@ -4,7 +4,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
-#include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
@@ -60,6 +60,8 @@ void ConfirmPurchaseModalController::afterLoad() {
     caseInfoButton->setActive(item().storeItemType == "cuePack");
     itemImage->setResourceImageDefaultOnFail(StoreUIUtil::imagePathOf(item())).done();
     priceLabel->setText(StoreUIUtil::getStoreItemButtonText(item(), true));
+    GameAnalyticsUtils::sendAnalyticsPurchaseConfirmAsk(words.empty() ? item().storeItemId : words,
+                                                        item().storeItemType, item().costs);
 }
 
 void ConfirmPurchaseModalController::onBuy() {
@@ -99,7 +101,9 @@ void BuyCueModalController::describe(TypeDescription<BuyCueModalController>& typ
 void BuyCueModalController::afterLoad() {
     UIScreen::afterLoad();
     offer = std::dynamic_pointer_cast<DailyCueStoreItemDefn>(loadData<LoadData>().storeItemDefn);
-    cueItem->setProgressionItem(inventoryService().getCueProgressionItem(offer->cueId, 0), false);
+    const auto cue = inventoryService().getCueProgressionItem(offer->cueId, 0);
+    cueItem->setProgressionItem(cue, false);
+    GameAnalyticsUtils::sendAnalyticsPurchaseConfirmAsk(cue->getName(), offer->storeItemType, offer->costs);
     refreshUI();
     subscribe<InventoryCuesUpdatedEvent>([this](const auto&) { refreshUI(); });
     subscribe<StoreUserItemsUpdatedEvent>([this](const auto&) { showOffer(); });
@@ -138,7 +142,7 @@ Task<> BuyCueModalController::buy() {
     showOffer();
     if (!FlowManager::getCurrencyInNeed(item->costs).empty()) dismiss();
     std::optional<std::vector<RewardedItem>> rewards;
-    if (co_await canPayFor(item)) rewards = co_await rewardsOf(purchase(item));
+    if (co_await canPayFor(item)) rewards = co_await checkOut(item);
     if (visit.isCancelled()) {
         if (rewards) co_await MultiRewardClaimer(*rewards).run();
         co_return;
@@ -184,7 +188,7 @@ Task<> FeaturedOfferModalController::doPurchase(std::shared_ptr<StoreItemDefn> i
                                         "tap-purchase");
     if (!co_await canPayFor(item) || storeService().isBeingPurchased(item->storeItemId)) co_return;
     InputLock lock(PURCHASE_LOCK);
-    const auto rewards = co_await rewardsOf(purchase(item));
+    const auto rewards = co_await checkOut(item, "featured-offer", "featured-offer");
     lock.release();
     if (!rewards) co_return;
     co_await MultiRewardClaimer(*item, *rewards, data.featuredOfferId).run();

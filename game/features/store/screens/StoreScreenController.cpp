@@ -322,7 +322,7 @@ Task<> StoreScreenController::payAndReveal(Item item, Ref<StoreItemController> c
     std::optional<CurrencyBarPause> pause;
     if (cashFlies) pause.emplace(currencyBar());
     purchaseLock = lockInput(PURCHASE_LOCK);
-    const auto rewards = co_await rewardsOf(purchase(item));
+    const auto rewards = co_await checkOut(item);
     purchaseLock.release();
     if (!rewards || !isAlive()) co_return;
 

@@ -5,6 +5,7 @@
 #include "engine/types/EnumName.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/store/api/StoreExceptions.h"
 #include "game/features/store/api/StoreTopic.h"
 #include "game/features/store/service/PurchaseAnalytics.h"
@@ -229,6 +230,8 @@ StoreService::Purchase StoreService::fulfillRealMoneyItem(const std::string& sto
             if (answer.exception) throw refusedReceipt(*answer.exception);
             PurchaseItemResult result;
             result.rewardedItems = answer.rewardedItems;
+            for (const RewardedItem& item : result.rewardedItems)
+                GameAnalyticsUtils::sendRewardedItemAnalyticsData("real-money-purchase", item, "store", "store");
             return result;
         });
 }

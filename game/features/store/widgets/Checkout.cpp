@@ -1,6 +1,8 @@
 #include "game/features/store/widgets/Checkout.h"
 
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
+#include "game/features/store/api/StoreExceptions.h"
 #include "game/features/store/widgets/PurchaseErrors.h"
 
 StoreServiceApi& storeService() { return *ServiceLocator::instance()->getService<StoreServiceApi>(); }
@@ -33,4 +35,27 @@ Task<std::optional<std::vector<RewardedItem>>> rewardsOf(StoreServiceApi::Purcha
         showPurchaseError(std::current_exception());
         co_return std::nullopt;
     }
+}
+
+// A receipt that was used before stands in the way of every further purchase of the item.
+static Task<> reportIfBlocked(std::shared_ptr<StoreItemDefn> item, StoreServiceApi::Purchase failed) try {
+    co_await failed;
+} catch (const Exception& failure) {
+    const auto* const refusal = dynamic_cast<const StoreException*>(&failure);
+    auto* const analytics = ServiceLocator::safeGetService<AnalyticsServiceApi>();
+    if (analytics && refusal && refusal->errorCode == StoreException::ErrorCode::ALREADY_VALIDATED)
+        analytics->sendPurchaseFlowError("Blocking Cant Complete Purchase Error. firstPartyId=" + item->firstPartyId +
+                                             " storeItemId=" + item->storeItemId,
+                                         "Exception " + failure.message());
+}
+
+Task<std::optional<std::vector<RewardedItem>>> checkOut(std::shared_ptr<StoreItemDefn> item, std::string source,
+                                                        std::string location) {
+    const auto attempt = purchase(item);
+    const auto rewards = co_await rewardsOf(attempt);
+    if (!rewards) co_await reportIfBlocked(item, attempt);
+    if (rewards)
+        GameAnalyticsUtils::sendAnalyticsPurchaseInfo({item->costs.at(0)}, *rewards, source,
+                                                      GameAnalyticsUtils::getLocationName(location));
+    co_return rewards;
 }

@@ -15,3 +15,6 @@ Task<bool> canPayFor(std::shared_ptr<StoreItemDefn> item, FlowManager::PaymentOp
 StoreServiceApi::Purchase purchase(std::shared_ptr<StoreItemDefn> item);
 // None after a failure, which he has been shown.
 Task<std::optional<std::vector<RewardedItem>>> rewardsOf(StoreServiceApi::Purchase purchase);
+// Both steps, reported to analytics under that source and location.
+Task<std::optional<std::vector<RewardedItem>>> checkOut(std::shared_ptr<StoreItemDefn> item,
+                                                        std::string source = "store", std::string location = "store");

@@ -1,6 +1,7 @@
 #include "game/features/tournaments/driver/TournamentEventsProcessor.h"
 
 #include "engine/types/TypeDescription.h"
+#include "game/features/tournaments/service/TournamentAnalytics.h"
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"
 #include "game/table/modes/TournamentPoolEngineManagerAdapter.h"
 #include "game/table/physics/ShotSimResults.h"
@@ -48,6 +49,7 @@ void Processor::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults
         equippedCueBallId(), outcome.shotResult, {results->fImpulse, results->ballsStateBeforeShot},
         {stats.score, stats.tieBreakerScore}, endState, static_cast<double>(results->shotResults.back()->timeElapsed),
         stats.getShotTakenActionShotStats());
+    TournamentAnalytics::sendShot(*results, *matchSession, *shot, *player);
     const auto judge = [this](bool isTaken) {
         if (!isTaken) onShotRefused();
     };

@@ -8,6 +8,7 @@
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/tournaments/driver/TournamentPoolGameUIController.h"
+#include "game/features/tournaments/service/TournamentAnalytics.h"
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
@@ -120,6 +121,7 @@ void Driver::updateCueballSystem(int challengeIndex) {
 void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
     tournamentService().sendAimOrCueBallUpdatedActionIfNeeded(cueBall->cueBallId).fail(*this, [](std::exception_ptr) {
     });
+    TournamentAnalytics::sendConsumedCueBall(*matchSession, cueBallSystem->consumedViaShot);
 }
 
 // ---- the course of a round ----
@@ -329,17 +331,20 @@ void Driver::sendAnalyticsEndData(bool timedOut) const {
     const Instant now = TimeUtil::gameTimeNow(), end = config().getEndTime(now);
     const CurrencyPrice cost = tournamentInfo->getEntryCost(*matchSession->division).value_or(CurrencyPrice());
     const int replays = entry->getStageReplays(matchSession->stageIndex);
-    postAnalytics("tournament",
-                  {{"CONTEXT", "tournament_score_posted"},
-                   {"TOTAL_EVENT_TIME", TimeUtilFormatter::timeRemainingFormat(end - config().getStartTime(now))},
-                   {"TIME_REMAINING", TimeUtilFormatter::timeRemainingFormat(end - now)},
-                   {"PLAYER_TIMED_OUT", timedOut},
-                   {"PLAYER_DIVISION_NAME", GameAnalyticsUtils::getPlayerCurrentDivisionName()},
-                   {"PLAYER_DIVISION", GameAnalyticsUtils::getPlayerCurrentDivision()},
-                   {"COST_VC", static_cast<int>(cost.price)},
-                   {"CURRENCY", enumName(cost.currency)},
-                   {"PLAY_NUMBER", replays + 1},
-                   {"REPLAYS_LEFT", matchSession->division->maxReplays - replays},
-                   {"PLAYER_SCORE", matchSession->tournamentScorecard->getCurrentScore()},
-                   {"TIEBREAKER_SCORE", matchSession->tournamentScorecard->getCurrentTiebreakerScore()}});
+    GameAnalyticsUtils::report("tournament", [&](AnalyticsEvent::Parameters& data) {
+        TournamentAnalytics::fillAnalyticsTournamentCommonData(data, matchSession.get());
+        data.addDictionary(
+            {{"CONTEXT", "tournament_score_posted"},
+             {"TOTAL_EVENT_TIME", TimeUtilFormatter::timeRemainingFormat(end - config().getStartTime(now))},
+             {"TIME_REMAINING", TimeUtilFormatter::timeRemainingFormat(end - now)},
+             {"PLAYER_TIMED_OUT", timedOut},
+             {"PLAYER_DIVISION_NAME", GameAnalyticsUtils::getPlayerCurrentDivisionName()},
+             {"PLAYER_DIVISION", GameAnalyticsUtils::getPlayerCurrentDivision()},
+             {"COST_VC", static_cast<int>(cost.price)},
+             {"CURRENCY", enumName(cost.currency)},
+             {"PLAY_NUMBER", replays + 1},
+             {"REPLAYS_LEFT", matchSession->division->maxReplays - replays},
+             {"PLAYER_SCORE", matchSession->tournamentScorecard->getCurrentScore()},
+             {"TIEBREAKER_SCORE", matchSession->tournamentScorecard->getCurrentTiebreakerScore()}});
+    });
 }

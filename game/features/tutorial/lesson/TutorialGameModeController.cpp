@@ -2,6 +2,8 @@
 
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/ShotAnalytics.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/features/tutorial/lesson/TutorialLesson.h"
@@ -54,6 +56,7 @@ Task<> Mode::createAndLoadMode() {
     followSelectedCueBall();
     equipCueBall(user->inventory->cueBalls.at(lessonsCueBallId));
     animatesCueBallChanges = true;
+    GameAnalyticsUtils::sendAnalyticsTutorialEvent(true, "start");
 }
 
 // Nothing of this reaches the server.
@@ -79,6 +82,7 @@ void Mode::didShow() {
 // Only what was lent is put back: cues and tables that he got meanwhile stay his.
 void Mode::cleanup() {
     if (const auto before = std::exchange(origInventory, nullptr)) {
+        GameAnalyticsUtils::sendAnalyticsTutorialEvent(false, "done");
         user->inventory->cueBalls = before->cueBalls;
         user->inventory->selectedBag() = before->selectedBag();
     }
@@ -86,6 +90,10 @@ void Mode::cleanup() {
 }
 
 // ---- what the table tells ----
+
+void Mode::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+    GameAnalyticsUtils::sendAnalyticsTutorialEndOfShotData(*results);
+}
 
 void Mode::gameIsOver() {
     ServiceLocator::instance()

@@ -16,6 +16,7 @@ public:
     void gameIsOver() override;
     void onStartShot(const Player& player) override;
     void onBallSunk(PoolBall& ball, const Player& player) override;
+    void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) override;
     void onAimChange(Vec3 aimDirection) override;
     void setHint(bool, const std::string&) override {}  // the lesson's own words stand there
 

@@ -107,6 +107,7 @@ bool TournamentPoolPlayer::updateStreak(int change) {
 TournamentPoolPlayer::Update TournamentPoolPlayer::addToScore(TournamentScoreUpdate update) {
     int total = update.points.value;
     for (const TournamentPoints& bonus : update.bonusPoints) total += bonus.value;
+    if (update.reason == TournamentScoreUpdate::Reason::POCKETED_TARGET_BALL) bonusPoints = update.bonusPoints;
     score += total;
     currentShotStats->score += total;
     return update;
@@ -114,6 +115,7 @@ TournamentPoolPlayer::Update TournamentPoolPlayer::addToScore(TournamentScoreUpd
 
 TournamentPoolPlayer::Update TournamentPoolPlayer::onStartShot(const AimState* preShotAimState) {
     currentShotStats.emplace();
+    bonusPoints.clear();
     if (preShotAimState) {
         currentShotStats->english = preShotAimState->isUsingEnglish();
         currentShotStats->forceApplied = preShotAimState->forceApplied;

@@ -44,6 +44,7 @@ public:
     std::vector<NoStopForce> traps;
     std::shared_ptr<const TournamentChallengeConfig> currentChallengeConfig;
     std::optional<TournamentShotStats> currentShotStats;
+    std::vector<TournamentPoints> bonusPoints;  // of the last pot in this shot
 
     TournamentPoolPlayer() = default;
     Ptr clone() const override;

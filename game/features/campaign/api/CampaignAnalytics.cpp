@@ -1,0 +1,170 @@
+#include "game/features/campaign/api/CampaignAnalytics.h"
+
+#include <set>
+
+#include "engine/math/Numbers.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/ShotAnalytics.h"
+#include "game/features/campaign/api/CampaignActiveChallenge.h"
+#include "game/features/campaign/api/CampaignProgressionItem.h"
+#include "game/features/campaign/api/CampaignServiceApi.h"
+#include "game/features/campaign/api/CampaignUserData.h"
+#include "game/online/models/User.h"
+#include "game/table/physics/ShotSimResults.h"
+#include "game/table/rules/challenge/CampaignChallengeGameState.h"
+#include "game/online/Current.h"
+
+namespace GameAnalyticsUtils {
+
+namespace {
+
+CampaignServiceApi& campaign() { return *ServiceLocator::instance()->getService<CampaignServiceApi>(); }
+
+const CampaignLevel& remember(const CampaignLevel& level) {
+    if (level) context().lastSelectedLevel = level;
+    return context().lastSelectedLevel;
+}
+
+void fillAnalyticsCampaignCommonData(Parameters& data, const CampaignActiveChallenge* active) {
+    data.addDictionary({{"MODE", "campaign-challenge"}, {"MATCH_STATUS", "home"}});
+    addMatchId(data, active ? active->id : "");
+    if (!active || !active->progressData) return;
+    const ChallengeContext& play = active->progressData->context;
+    const double seconds = play.elapsedTimeTaken;
+    data.addDictionary({{"TURNS_TAKEN", play.shotsTaken()}, {"TOTAL_EVENT_TIME", seconds}, {"TOTAL_PLAY_TIME", seconds}});
+}
+
+void addTotals(Parameters& data, const CampaignUserData& own, int level, int challengesOfLevel) {
+    int complete = 0, attempted = 0, attempts = 0, attemptsOfLevel = 0, completeOfLevel = 0;
+    std::set<int> levels;
+    for (const auto& [id, record] : own.unlockedChallenges) {
+        complete += !record.rewardsEarned.empty();
+        attempted += record.timesPlayed > 0;
+        attempts += record.timesPlayed;
+        levels.insert(record.getLevel());
+        if (record.getLevel() != level) continue;
+        attemptsOfLevel += record.timesPlayed;
+        completeOfLevel += !record.rewardsEarned.empty();
+    }
+    data.addDictionary({{"TOTAL_CHALLENGES_COMPLETE", complete},
+                        {"TOTAL_CHALLENGES_ATTEMPTED", attempted},
+                        {"TOTAL_CHALLENGE_ATTEMPTS", attempts},
+                        {"TOTAL_CHALLENGES_UNLOCKED", static_cast<int>(own.unlockedChallenges.size())},
+                        {"TOTAL_LEVELS_UNLOCKED", static_cast<int>(levels.size())},
+                        {"TOTAL_LEVELS_ATTEMPTED", attemptsOfLevel > 0 ? 1 : 0},
+                        {"TOTAL_LEVEL_CHALLENGE_ATTEMPTS", attemptsOfLevel},
+                        {"TOTAL_LEVEL_CHALLENGES_COMPLETED", completeOfLevel},
+                        {"TOTAL_LEVEL_CHALLENGES", challengesOfLevel},
+                        {"TOTAL_STARS", 3 * challengesOfLevel},
+                        {"TOTAL_STARS_EARNED", own.getTotalStarsEarned(level)},
+                        {"TOTAL_LEVELS_COMPLETE", own.getTotalUniqueLevelsCompleted()}});
+}
+
+void fillAnalyticsCampaignLevelData(Parameters& data, const CampaignLevel& level) {
+    if (!level) return;
+    int challengesOfLevel = 0, highestLevel = 0;
+    for (const auto& config : campaign().getCampaignChallenges()) {
+        challengesOfLevel += config->getLevel() == level->getLevel();
+        highestLevel = std::max(highestLevel, config->getLevel());
+    }
+    if (challengesOfLevel == 0) return;
+    data.addDictionary({{"LEVEL", level->id},
+                        {"NUM_CHALLENGES_THIS_LEVEL", challengesOfLevel},
+                        {"LEVEL_NUMBER", level->getLevel()},
+                        {"MAX_LEVEL_NUMBER", highestLevel}});
+    addTotals(data, *currentUser()->campaignUserData, level->getLevel(), challengesOfLevel);
+}
+
+void fillAnalyticsCampaignChallengeData(Parameters& data, const CampaignLevel& level,
+                                        const CampaignChallengeConfig& config, bool isEntering) {
+    if (!level) return;
+    int highestNumber = 0;
+    for (const auto& other : campaign().getCampaignChallenges())
+        if (other->getLevel() == level->getLevel()) highestNumber = std::max(highestNumber, other->metadata.number);
+    const CampaignUserChallenge* const known = currentUser()->campaignUserData->unlockedChallenges.find(config.id);
+    const CampaignUserChallenge record = known ? *known : CampaignUserChallenge();
+    int& starsBefore = context().userStarsEarnedWhenEntering;
+    if (isEntering && known) starsBefore = record.maxStarsReached;
+    data.addDictionary({{"CHALLENGE", config.id},
+                        {"CHALLENGE_NUMBER", config.getChallenge()},
+                        {"MAX_CHALLENGE_NUMBER", highestNumber},
+                        {"CHALLENGE_TIER", record.timesCompleted > 0 && starsBefore > 0 ? 2 : 1},
+                        {"TIMES_CHALLENGE_ATTEMPTED", record.timesPlayed},
+                        {"TIMES_CHALLENGE_COMPLETED", record.timesCompleted}});
+}
+
+// `play` is the challenge after a shot.
+void fillAnalyticsCampaignProgressData(Parameters& data, const CampaignLevel& level, const ChallengeContext* play) {
+    const auto active = campaign().getActiveChallenge();
+    if (!level || !active) return;
+    const CampaignChallengeConfig::Rules& rules = active->config.rules;
+    for (const auto& [name, rule] :
+         {std::pair("RULES_1STAR", rules.star1Rule), {"RULES_2STAR", rules.star2Rule}, {"RULES_3STAR", rules.star3Rule}})
+        if (!rule.empty()) data.addIfMissing(name, rule);
+    if (rules.hasShotLimit()) data.addIfMissing("MAX_SHOTS", rules.maxShots);
+    if (rules.isTimedEvent()) data.addIfMissing("TIME_LIMIT", rules.timeLimit);
+    if (!play) return;
+    data.addDictionary({{"ROUND", play->shotsTaken()},
+                        {"SHOT_NUM", play->shotsTaken()},
+                        {"BALLS_REMAINING", play->targetBallsRemaining()},
+                        {"TOTAL_BALLS", play->numTargetBalls}});
+    if (rules.isTimedEvent()) data.addIfMissing("TIME_REMAINING", static_cast<int>(roundToEven(play->timeRemaining())));
+}
+
+}  // namespace
+
+void sendAnalyticsCampaignLevelEvent(bool isEntering, const CampaignLevel& selectedLevel) {
+    const CampaignLevel level = remember(selectedLevel);
+    if (isEntering) context().lastMatchId.clear();
+    report(isEntering ? "challenge-level-select" : "challenge-level-leave", [&](Parameters& data) {
+        const auto* const own = level ? currentUser()->campaignUserData->unlockedLevels.find(level->id) : nullptr;
+        fillAnalyticsCommonData(data, !own ? "none" : own->completed ? "level_completed" : "level_uncompleted");
+        fillAnalyticsCampaignCommonData(data, campaign().getActiveChallenge().get());
+        fillAnalyticsCampaignLevelData(data, level);
+    });
+}
+
+void sendAnalyticsChallengeEvent(bool isEntering, const CampaignChallengeConfig& config,
+                                 const CampaignLevel& selectedLevel, const std::string& resultString,
+                                 std::shared_ptr<const CampaignActiveChallenge> activeChallenge) {
+    const CampaignLevel level = remember(selectedLevel);
+    report(isEntering ? "challenge-select" : "challenge-leave", [&](Parameters& data) {
+        if (!activeChallenge) activeChallenge = campaign().getActiveChallenge();
+        fillAnalyticsCommonData(data, resultString);
+        fillAnalyticsCampaignProgressData(data, selectedLevel, nullptr);
+        fillAnalyticsCampaignCommonData(data, activeChallenge.get());
+        fillAnalyticsCampaignLevelData(data, level);
+        fillAnalyticsCampaignChallengeData(data, level, config, isEntering);
+        addUserTrophies(data);
+        constexpr const char* milestone = "entered-solo-x";
+        if (!isEntering) {
+            if (!resultString.empty()) data.addIfMissing("MATCH_SESSION_END_REASON", resultString);
+            if (activeChallenge) data.addIfMissing("STARS", activeChallenge->starsEarned);
+        } else if (currentUser()->campaignUserData->getTotalChallengeAttempts() + 1 == getEventThreshold(milestone, 10)) {
+            postAnalytics(milestone, data.getDictionary());
+        }
+    });
+}
+
+void sendAnalyticsCampaignEndOfShotData(const ShotSimResults& results) {
+    const auto active = campaign().getActiveChallenge();
+    if (!active) return;
+    sendAnalyticsEndOfShotData(&results, [&](Parameters& data) {
+        const auto* const state = dynamic_cast<const CampaignChallengeGameState*>(results.gameState.get());
+        if (state)
+            data.addDictionary({{"SHOT_NUM", state->challengeContext.shotsTaken()},
+                                {"SHOTS_REMAINING", state->challengeContext.shotsRemaining()},
+                                {"FOUL", state->cueBallInPocket() ? "scratched" : "none"}});
+        addGamePlayCueBall(&results, data);
+        fillAnalyticsCommonData(
+            data,
+            state ? shotResultOf(state->cueBallInPocket(), state->hasRightBallInPocket, state->blackBallInPocket) : "none");
+        const CampaignLevel level = remember(nullptr);
+        fillAnalyticsCampaignCommonData(data, active.get());
+        fillAnalyticsCampaignLevelData(data, level);
+        fillAnalyticsCampaignChallengeData(data, level, active->config, false);
+        fillAnalyticsCampaignProgressData(data, level, state ? &state->challengeContext : nullptr);
+    });
+}
+
+}  // namespace GameAnalyticsUtils
