@@ -63,8 +63,8 @@ void UserService::buildSummaryCache() {
     };
     userSummaryCache = CacheBuilder<std::string, std::shared_ptr<UserSummary>>()
                            .setMaxTimeToLive(Duration::fromMinutes(5))
-                           .setMaxEntries(256)
-                           .setBatchLoader(fetch, 0.01f, 100)  // a whole list of friends, without a wait
+                           .setMaxEntries(100)
+                           .setBatchLoader(fetch, 0.2f, 8)
                            .build();
 }
 

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr int cachedMinutes = 60, mostCached = 1024, largestBatch = 100;
-constexpr float batchDelay = 0.01f;  // what one frame asks for goes together
+constexpr int cachedMinutes = 60, mostCached = 1024, largestBatch = 10;
+constexpr float batchDelay = 0.2f;
 
 }  // namespace
 
