@@ -1,10 +1,12 @@
 #include "tests/support/Lesson.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Transform.h"
+#include "game/features/tutorial/lesson/TutorialPoolGameUIController.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/shot/DraggableShotSlider.h"
@@ -12,10 +14,11 @@
 
 namespace {
 
+Vec2 onScreen(const Object& object) { return xy(canvasCamera(object)->worldToScreen(object.transform().position())); }
+
 Vec2 sliderAt(float power) {
     const DraggableShotSlider& slider = *findFirst<DraggableShotSlider>();
-    const Vec2 middle = xy(canvasCamera(slider.object())->worldToScreen(slider.transform().position()));
-    return middle + Vec2{0, (0.3f - power) * slider.fullPullInPixels()};
+    return onScreen(slider.object()) + Vec2{0, (0.3f - power) * slider.fullPullInPixels()};
 }
 
 }  // namespace
@@ -40,7 +43,7 @@ void Lesson::lineUp() {
     ASSERT_TRUE(waitToSee("Line up the pocket"));
     headless.run(1);
     picture("lesson-pocket");
-    ASSERT_TRUE(dragUntil("Take the shot", 1));
+    ASSERT_TRUE(followHandUntil("Take the shot"));
     headless.run(0.9f);
     picture("lesson-pull");
 }
@@ -52,10 +55,21 @@ void Lesson::finishLesson() {
     waitAndPress("Tap");
 }
 
-bool Lesson::dragUntil(std::string_view words, float direction) {
+bool Lesson::followHandUntil(std::string_view words) {
+    const Object& gesture = *findFirst<TutorialPoolGameUIController>()->object().findChild("Game/Safe/Guide/Drag");
+    const auto isShown = [&] { return gesture.getComponent<CanvasGroup>()->alpha > 0.5f; };
+    waitUntil("the hand has gone", std::not_fn(isShown));
+    waitUntil("it begins anew", isShown);
+    const Vec2 from = onScreen(*gesture.findChild("Hand"));
+    headless.run(1);
+    const Vec2 to = onScreen(*gesture.findChild("Hand"));
+    return dragUntil(words, to.x > from.x ? 1 : -1, from.y / Screen::size().y);
+}
+
+bool Lesson::dragUntil(std::string_view words, float direction, float height) {
     constexpr int finger = 1;
     for (int stroke = 0; stroke < 3 && !sees(words); ++stroke) {
-        Vec2 place{Screen::size().x * (0.5f - 0.2f * direction), Screen::size().y * 0.6f};
+        Vec2 place{Screen::size().x * (0.5f - 0.2f * direction), Screen::size().y * height};
         gameInput().touch(finger, place);
         for (int step = 0; step < 150 && !sees(words); ++step) {
             frames(2);

@@ -11,7 +11,8 @@ protected:
     void finishLesson();  // from there, to the last word's end
 
     // Slowly, to the right or left. False when the words don't come.
-    bool dragUntil(std::string_view words, float direction);
+    bool dragUntil(std::string_view words, float direction, float height = 0.6f);
+    bool followHandUntil(std::string_view words);  // drags where and how the lesson's hand does
     void tapBall();
     void pull(float power);
     void pullAndTakeBack();

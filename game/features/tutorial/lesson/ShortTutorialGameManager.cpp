@@ -37,7 +37,7 @@ Task<> Lesson::run() {
     initializeTutorial();
     cameras().onZoomIn.add(*this, [this] {
         if (currentStep != TapBallToZoom) return;
-        cameras().lockAimMode = true;
+        gameUI->lockView(true);
         finishStep(Ftue::ZOOM_IN_SF, AimAtPocket);
     });
     co_await welcome();
@@ -163,7 +163,7 @@ void Lesson::onObjectBallSunk(bool isTargetInItsPocket) { targetShotSucceeded |=
 
 void Lesson::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
     whileBallsRoll.release();
-    cameras().lockAimMode = false;
+    gameUI->lockView(false);
     TutorialLesson::OnEndShot(player, messageInfo);
     setTutorialState(targetShotSucceeded ? GoodJob : TryAgain);
 }

@@ -6,6 +6,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/features/tutorial/aids/PlaceOverTable.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/hud/PerspectiveButtonController.h"
 #include "game/table/physics/PoolBall.h"
@@ -47,6 +48,11 @@ void Hud::onLate() {
 
 void Hud::allowPower(bool isAllowed) {
     poolEngineManager->shotController->enableUserForceSlider(isPowerAllowed = isAllowed);
+}
+
+void Hud::lockView(bool isLocked) {
+    PoolCameraManager::instance()->lockAimMode = isLocked;
+    parts().perspectiveButton->getComponent<TavButton>()->setInteractable(!isLocked);
 }
 
 Task<> Hud::fade(bool isBlack) {

@@ -17,6 +17,7 @@ public:
 
     // No shot can be made before it is lined up.
     void allowPower(bool isAllowed);
+    void lockView(bool isLocked);  // neither the zoom nor the camera button leaves it
 
     // Both end a moment after the fade.
     Task<> fadeIntoBlack() { return fade(true); }

@@ -46,7 +46,7 @@ TEST_F(FirstMatches, ANewPlayerIsLedFromTheSplashScreenToTheEndOfHisFirstMatch) 
     goPastWelcome();
     lineUp();
     finishLesson();
-    const std::pair<const char*, const char*> way[] = {{"opens something new", "Continue"},
+    const std::pair<const char*, const char*> way[] = {{"closer to something new", "Continue"},
                                                        {"Time to play", "Play Pool"},
                                                        {"One on one", "HeadToHead"},
                                                        {"Your first tour", "Play"}};
