@@ -31,6 +31,7 @@ void leaveTier(Transaction& tx, User& user, const CueSchoolItem& tier, std::vect
     const auto grant = std::make_shared<CueSchoolRewardGrant>();
     grant->cueSchoolRewardDefn.itemId = tier.id;
     addGrant(tx, user, grant, GrantReason::cueSchoolTierComplete, tx.catalogue().reward(tier.rewardId, 0));
+    tx.raise(FeaturesUnlocked{user});
 }
 
 void countMatch(Transaction& tx, const MatchEnded& event) {

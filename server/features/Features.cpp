@@ -18,6 +18,8 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addRewards(routes);
     addCases(routes);
     addFreeRewards(routes, catalogue);
+    addMissions(routes, catalogue);
+    addSeason(routes, catalogue);
     addQuietTopics(routes);
     addInventory(routes);
     addStoreShelf(routes, catalogue);

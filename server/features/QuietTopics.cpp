@@ -4,9 +4,6 @@
 #include "game/features/h2hchallenge/api/H2HChallenge.h"
 #include "game/features/h2hchallenge/api/H2HChallengeTopic.h"
 #include "game/features/luckyshot/api/LuckyShotTopic.h"
-#include "game/features/season/api/AchievementConfig.h"
-#include "game/features/season/api/RewardSeasonConfig.h"
-#include "game/features/season/api/SeasonTopics.h"
 #include "server/core/Routes.h"
 #include "server/core/Transaction.h"
 #include "server/features/Features.h"
@@ -30,10 +27,6 @@ TopicState withEmpty(Transaction&) {
 }  // namespace
 
 void addQuietTopics(Routes& routes) {
-    routes.topic("achievement", withEmpty<AchievementDataUpdatedMessage, AchievementData,
-                                          &AchievementDataUpdatedMessage::updatedAchievementData>);
-    routes.topic("rewardseason", withEmpty<RewardSeasonDataUpdatedMessage, RewardSeasonData,
-                                           &RewardSeasonDataUpdatedMessage::updatedRewardSeasonData>);
     routes.topic("checkpointchallenge",
                  withEmpty<CheckpointChallengeDataUpdatedMessage, CheckpointChallengeData,
                            &CheckpointChallengeDataUpdatedMessage::updatedCheckpointChallengeData>);

@@ -316,6 +316,7 @@ bool useUpCueBall(Transaction& tx, User& user, const std::string& cueBallId) {
         return false;
     --(*owned)->quantity;
     noteAsLastUsed(*user.inventory, **owned);
+    tx.raise(CueBallUsed{user});
     return true;
 }
 

@@ -37,6 +37,16 @@ struct CaseOpened {
     BagType type{};
 };
 
+// One of a kind that is used up, in whatever mode.
+struct CueBallUsed {
+    User& user;
+};
+
+// He has left a tier of the cue school: `isUnlocked` may say more than before.
+struct FeaturesUnlocked {
+    User& user;
+};
+
 // The season's pass divides by these the pins that a case takes, and the wait for a case of a slot.
 struct Perks {
     float pinPerkMult = 1, openBagPerkMult = 1;

@@ -40,7 +40,7 @@ TEST_F(ServerCasesTest, OneCaseUnlocksAtATimeAndIsPaidOnce) {
     peer.run<UnlockMysteryBoxCommand>({0});
     EXPECT_EQ(peer.refusalOf<UnlockMysteryBoxCommand>({1}), "ANOTHER_CASE_IS_UNLOCKING");
     EXPECT_EQ(peer.refusalOf<SpeedUpMysteryBoxCommand>({1, 24}), "PRICE_CHANGED");
-    server.run(44 * 60);
+    server.run(22 * 60);  // his pass halves the 45 minutes
     EXPECT_EQ(open(MysteryBoxType::SLOT, 0), 0u);
     server.run(60);
     const auto grant = std::dynamic_pointer_cast<MysteryBoxRewardGrant>(

@@ -36,12 +36,21 @@ constexpr const char* toasterPaths[] = {Paths::SeasonPassToaster, Paths::FriendO
                                         Paths::InGameFriendChallengeModal, Paths::H2HChallengeMultiplierUpdateModal,
                                         Paths::GuildPointsToaster};
 // Their toasts would tell how the match ends before its results do.
-constexpr std::string_view matchActions[] = {"H2HMatchesPlayed",         "H2HTourWins",
-                                             "H2HTourMatchesPlayed",     "H2HConsecutiveWins",
-                                             "H2HTourConsecutiveWins",   "H2HWins",
-                                             "H2HTiebreakerDistance",    "CoinsEarnedInH2H",
-                                             "CoinsEarnedInSolo",        "CoinsEarnedInRoyale",
-                                             "CoinsEarnedInTournaments", "CoinsEarned"};
+constexpr std::string_view matchActions[] = {"H2HMatchesPlayed",
+                                             "H2HTourWins",
+                                             "H2HTourMatchesPlayed",
+                                             "H2HConsecutiveWins",
+                                             "H2HTourConsecutiveWins",
+                                             "H2HWins",
+                                             "H2HTiebreakerDistance",
+                                             "CoinsEarnedInH2H",
+                                             "CoinsEarnedInSolo",
+                                             "CoinsEarnedInRoyale",
+                                             "CoinsEarnedInTournaments",
+                                             "CoinsEarned",
+                                             "winMatches",
+                                             "playMatches",
+                                             "playFastBreak"};
 
 UILayer& layerOf(LayerType type) { return *UIManager::instance()->getUILayer(type); }
 MatchServiceApi& matches() { return *ServiceLocator::instance()->getService<MatchServiceApi>(); }
@@ -97,7 +106,7 @@ bool isSafeToProcessChallengeRequest() {
 bool mustWait(const MissionsNotificationEntry& entry) {
     if (!entry.item.config) return false;
     const std::string& action = entry.item.config->action;
-    if (action == "CasesOpened") return findOpen({Paths::TournamentScorecardModal});
+    if (action == "CasesOpened" || action == "openCases") return findOpen({Paths::TournamentScorecardModal});
     return GameModeManager::getCurrentGameMode() && std::ranges::find(matchActions, action) != std::end(matchActions);
 }
 

@@ -39,6 +39,14 @@ Promise<> WebImage::setImageUrl(std::string url) {
     return updateImage();
 }
 
+void WebImage::showOrDefault(const std::string& url) {
+    if (url.empty()) {
+        imageUrl.clear();
+        return setToDefaultImage();
+    }
+    if (url != imageUrl) setImageUrl(url).fail(*this, [](std::exception_ptr) {});
+}
+
 Promise<> WebImage::updateImage() {
     setToDefaultImage();
     if (imageUrl.empty()) return refused("Could not find image - imageUrl is EMPTY");

@@ -18,6 +18,9 @@ public:
 
     // An address or the path of a sprite. Rejected for an empty one. Plain HTTP is for the game's own server only.
     Promise<> setImageUrl(std::string url);
+    // For who doesn't wait: without an address, or when it fails, the default picture shows. The same one isn't fetched
+    // again.
+    void showOrDefault(const std::string& url);
     Promise<> updateImage();
     // With whether there is such a sprite. Rejected for an empty path.
     Promise<bool> setResourceImageDefaultOnFail(const std::string& resourceImagePath);

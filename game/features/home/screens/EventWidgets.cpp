@@ -39,12 +39,6 @@ Api& service() {
     return *ServiceLocator::instance()->getService<Api>();
 }
 
-// Where there is none, or it doesn't come, the default picture shows.
-void showPicture(WebImage& image, const std::string& url) {
-    if (url.empty()) return image.setToDefaultImage();
-    if (url != image.imageUrl) image.setImageUrl(url).fail(image, [](std::exception_ptr) {});
-}
-
 bool hasSeasonRewards(const User& user) {
     const auto& season = user.rewardSeason->activeEntry;
     return season && (season->hasUnclaimedStandardRewards() ||
@@ -234,7 +228,7 @@ void SeasonPassWidgetController::showProgress() {
     const RewardSeasonUserData& own = *currentUser()->rewardSeason;
     const auto& season = *own.activeEntry;
     seasonProgressBar->updateSeasonProgress(own, !parentView || !parentView->isShowing);
-    showPicture(*logo, season.config ? season.config->metadata.headerLogoImageUrl : "");
+    logo->showOrDefault(season.config ? season.config->metadata.headerLogoImageUrl : "");
 }
 
 void SeasonPassWidgetController::onSeasonPassButtonPressed() {

@@ -8,6 +8,7 @@
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/home/widgets/MenuDoors.h"
+#include "game/features/season/widgets/SeasonPassOffer.h"
 #include "game/features/store/api/OfferLoadData.h"
 #include "game/features/store/widgets/FeaturedOffers.h"
 #include "game/features/store/widgets/StoreUIUtil.h"
@@ -83,10 +84,8 @@ void FeaturedOfferWidget::onClick() {
     const FeaturedOffer& offer = *displayedOffer;
     if (!offer.isSeasonPass)
         StoreUIUtil::postFeaturedOfferEvent(offer.id, offer.storeItemIds, static_cast<int>(nextOfferIndex) - 1, "open");
-    if (offer.isSeasonPass && !isPassForSale())
-        tellPlayer("rewardSeason.message.already-purchased-pass", "common.alert").done();
-    else if (offer.isSeasonPass)
-        MenuDoors::toModal(TemplatePaths::SeasonPassPurchaseScreen, currentUser()->rewardSeason);
+    if (offer.isSeasonPass)
+        offerSeasonPass();
     else if (!offer.link.empty())
         FlowManager::instance()->loadHyperlink(offer.link).done();
     else

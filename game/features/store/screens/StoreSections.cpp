@@ -8,8 +8,8 @@
 #include "game/core/events/PeriodicPing.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/season/api/RewardSeasonConfig.h"
+#include "game/features/season/widgets/SeasonPassOffer.h"
 #include "game/features/store/screens/StoreItemController.h"
 #include "game/features/store/widgets/PurchaseErrors.h"
 #include "game/features/store/widgets/StoreBadgeController.h"
@@ -132,14 +132,11 @@ void SeasonPassSectionController::onWake() {
 }
 
 void SeasonPassSectionController::setData(const RewardSeasonUserData::Entry& activeEntry) {
-    const auto show = [](WebImage& image, const std::string& url) {
-        if (!url.empty() && url != image.imageUrl) image.setImageUrl(url).fail(image, [](std::exception_ptr) {});
-    };
     seasonId = activeEntry.seasonId;
     seasonPassTimerExpire.reset();
     if (const auto& config = activeEntry.config) {
-        show(*backgroundLogoImage, config->metadata.headerImageUrl);
-        show(*logoImage, config->metadata.headerLogoImageUrl);
+        backgroundLogoImage->showOrDefault(config->metadata.headerImageUrl);
+        logoImage->showOrDefault(config->metadata.headerLogoImageUrl);
         seasonPassTimerExpire = config->expirationTime();
     }
     refresh();
@@ -151,15 +148,7 @@ void SeasonPassSectionController::refresh() {
         timerLabel->setText(TimeUtilFormatter::timeRemainingFormat(*seasonPassTimerExpire - TimeUtil::gameTimeNow()));
 }
 
-void SeasonPassSectionController::onPurchasePass() {
-    const auto& season = currentUser()->rewardSeason;
-    if (!season->activeEntry)
-        showPurchaseError();
-    else if (season->activeEntry->boughtSeasonPass)
-        tellPlayer("rewardSeason.message.already-purchased-pass", "common.alert").done();
-    else
-        MenuDoors::toModal(TemplatePaths::SeasonPassPurchaseScreen, season);
-}
+void SeasonPassSectionController::onPurchasePass() { offerSeasonPass(); }
 
 void SeasonPassSectionController::onInformational() {
     tellPlayer("rewardSeason.informational-body", "rewardSeason.informational-title").done();

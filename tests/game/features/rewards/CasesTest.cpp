@@ -7,6 +7,7 @@
 #include "game/features/rewards/api/PromoCodeCommands.h"
 #include "game/features/rewards/api/RewardCommands.h"
 #include "game/features/rewards/screens/PromoCodeController.h"
+#include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/RecordHelpers.h"
@@ -68,7 +69,7 @@ protected:
 };
 
 TEST_F(CasesTest, ACaseIsUnlockedHurriedByAVideoAndOpenedForCash) {
-    boot("veteran");
+    boot("veteran", [](User& user) { user.rewardSeason->activeEntry->boughtSeasonPass = false; });
     press("Slot0");
     waitForView(MysteryBoxUnlockModal);
     EXPECT_FALSE(sees("Speed up"));
@@ -173,16 +174,16 @@ TEST_F(CasesTest, TheModalOfTheFreeCaseOpensItOnceHoweverSlowTheAnswer) {
 }
 
 TEST_F(CasesTest, PinsOpenTheirCaseWhenThereAreEnough) {
-    boot("veteran", [](User& user) { user.numberOfPinsEarned = 7; });
-    press("7/8");
+    boot("veteran", [](User& user) { user.numberOfPinsEarned = 5; });
+    press("5/6");  // with his pass; 8 without
     EXPECT_TRUE(waitToSee("Every match earns you pins"));
     waitAndPress("OK");
-    server.edit(player.id, [](User& user) { user.numberOfPinsEarned = 9; });
-    waitAndPress("9/8");
+    server.edit(player.id, [](User& user) { user.numberOfPinsEarned = 7; });
+    waitAndPress("7/6");
     waitForView(OpenMysteryRewards);
     picture("case-pins");
     openAllAndLeave();
-    EXPECT_TRUE(waitToSee("1/8"));
+    EXPECT_TRUE(waitToSee("1/6"));
 }
 
 TEST_F(CasesTest, TheTrackPaysOneRewardForEachWholeVideo) {

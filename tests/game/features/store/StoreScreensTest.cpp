@@ -8,8 +8,7 @@
 #include "engine/graphics/Screen.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
-#include "game/features/season/api/RewardSeasonConfig.h"
-#include "game/features/season/api/SeasonTopics.h"
+#include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/features/store/api/StoreTopic.h"
 #include "game/features/store/screens/EndlessOffersScreenController.h"
@@ -472,21 +471,18 @@ TEST_F(StoreScreensTest, TheWebStoreIsEnteredByItsLinkAndItsPurchasesAreCollecte
 }
 
 TEST_F(StoreScreensTest, ThePassIsAdvertisedUntilHeHasIt) {
-    boot("veteran");
-    RewardSeasonDataUpdatedMessage news;
-    const auto season = (news.updatedRewardSeasonData = std::make_shared<RewardSeasonData>())->currentConfig =
-        fromJson<std::shared_ptr<RewardSeasonConfig>>(
-            R"({"id": "s1", "duration": "P14D", "passPriceStoreItemId": "store.seasonPass"})");
-    season->startTime = server.now();
-    server.push(player.id, "rewardseason", news);
-    server.edit(player.id,
-                [](User& user) { (user.rewardSeason->activeEntry = RewardSeasonUserData::Entry())->seasonId = "s1"; });
+    boot("veteran", [](User& user) { user.rewardSeason->activeEntry->boughtSeasonPass = false; });
     goToStore();
     picture("store-pass");
-    EXPECT_TRUE(sees("Get Pass"));
-    EXPECT_TRUE(sees("13 days"));
-    server.edit(player.id, [](User& user) { user.rewardSeason->activeEntry->boughtSeasonPass = true; });
+    press("Get Pass");
+    const Object& modal = waitForView(SeasonPassPurchaseScreen).object();
+    settle();
+    device().appStore.payment.answerNext(true);
+    press(*modal.findChild("Frame/Body/Offers/Pass/Buy"));
+    waitForView(KrellPassUnlockScreen);
+    waitAndPress("Continue");
     EXPECT_TRUE(waitUntilGone("Get Pass"));
+    EXPECT_TRUE(server.user(player.id).rewardSeason->activeEntry->boughtSeasonPass);
 }
 
 }  // namespace

@@ -1,0 +1,17 @@
+#include "game/features/season/widgets/SeasonPassOffer.h"
+
+#include "game/features/season/api/RewardSeasonUserData.h"
+#include "game/features/store/widgets/PurchaseErrors.h"
+#include "game/online/Current.h"
+#include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
+
+void offerSeasonPass() {
+    const auto& season = currentUser()->rewardSeason;
+    if (!season->activeEntry || !season->activeEntry->config)
+        showPurchaseError();
+    else if (season->activeEntry->boughtSeasonPass)
+        tellPlayer("rewardSeason.message.already-purchased-pass", "common.alert").done();
+    else
+        openModal(TemplatePaths::SeasonPassPurchaseScreen, season);
+}
