@@ -39,7 +39,8 @@ protected:
     RewardedItem claim(const std::string& season, int stage, bool standard) {
         return peer.run<Claim>({season, stage, standard}).rewardedItem;
     }
-    void pay(server::Prize prize) {
+    void pay(const char* prizeJson) {
+        const auto prize = fromJson<server::Prize>(prizeJson);
         server.transact([&](server::Transaction& tx) { server::pay(tx, tx.user(peer.id()), prize); });
     }
     template<class E, class... Members>
@@ -91,11 +92,11 @@ TEST_F(ServerSeasonTest, PointsComeFromMatchesPrizesAndCashAndEndWithTheVault) {
     EXPECT_EQ(place(), std::pair(9, 0));
     EXPECT_EQ(cash(), before - 4);
 
-    pay({.seasonPoints = 90, .seasonStages = 21});
+    pay(R"({"seasonPoints": 90, "seasonStages": 21})");
     EXPECT_EQ(place(), std::pair(31, 10));
     EXPECT_EQ(claim(seasonId(), 30, true).getNumberOfRewards(), 0);
     EXPECT_EQ(claim(seasonId(), 30, false).virtualCoins, server.catalogue().fees(1, 12));
-    pay({.seasonPoints = 5000});
+    pay(R"({"seasonPoints": 5000})");
     EXPECT_EQ(place(), std::pair(39, 0));
 }
 
@@ -142,7 +143,7 @@ TEST_F(ServerSeasonTest, EveryMissionOfTheCatalogueCanBeFinished) {
         {"playFastBreak", [&] { winMatch("fastbreak-1"); }},
         {"comboShots", [&] { raise<server::ChallengeShotPlayed>(GameplayStats{.comboShots = 1}); }},
         {"earnStars", [&] { raise<server::ChallengeCompleted>("challenge", 2, 0); }},
-        {"openCases", [&] { pay({.bag = BagType::bronze}); }},
+        {"openCases", [&] { pay(R"({"case": "bronze"})"); }},
         {"playBattle", [&] { raise<server::RankedEventEntered>(GameType::BATTLE, "battle"); }},
         {"playTournament", [&] { raise<server::RankedEventEntered>(GameType::TOURNAMENT, "open"); }},
         {"takeLuckyShots", [&] { raise<server::LuckyShotTaken>(std::nullopt, true); }},

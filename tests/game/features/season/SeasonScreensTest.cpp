@@ -1,16 +1,12 @@
 // The season and its missions on the real screens, against the real server.
 #include "engine/canvas/Text.h"
 #include "engine/device/Device.h"
-#include "engine/scene/RectTransform.h"
-#include "game/features/season/api/AchievementCommands.h"
-#include "game/features/season/api/SeasonLoadData.h"
 #include "game/features/season/screens/SeasonPassScreenController.h"
 #include "game/features/season/screens/SeasonRewardsViewController.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/ui/framework/locks/InputLockManager.h"
 #include "game/ui/widgets/UIUtil.h"
-#include "server/features/Rewards.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -21,6 +17,9 @@ using namespace TemplatePaths;
 class SeasonScreensTest : public GameTest {
 protected:
     static void withoutPass(User& user) { user.rewardSeason->activeEntry->boughtSeasonPass = false; }
+    static void reachStage(User& user, int number) {
+        for (auto& stage : user.rewardSeason->activeEntry->stages) stage.unlocked = stage.stage < number;
+    }
 
     void goToSeason() {
         waitAndPress("SeasonPassCard");
@@ -52,40 +51,39 @@ protected:
         settle();
     }
     RewardSeasonUserData season() { return *server.user(player.id).rewardSeason; }
-    void expectTheBarToEndOnTheServersNumbers() {
-        settle();
-        headless.run(1.5f);
-        EXPECT_TRUE(sees(UIUtil::amountText(server.user(player.id).globalProgress->premium)));
-    }
 };
 
 TEST_F(SeasonScreensTest, CurrenciesFlyItemsComeInAModalAndCasesOnTheStage) {
     boot("veteran", [](User& user) {
         user.globalProgress->premium = 100;
-        for (const int stage : {8, 9}) user.rewardSeason->activeEntry->stages[stage].unlocked = true;
-        user.rewardSeason->activeEntry->stages[8].collectedStandardReward = true;
+        reachStage(user, 13);
     });
     goToSeason();
     picture("season-rewards");
-    EXPECT_EQ(labelOf("Tabs/RewardsTab/Badge"), "9");
-    press(partOfStage(9, "Free/Claim"));
-    watchCase("Amber Case");
+    EXPECT_EQ(labelOf("Tabs/RewardsTab/Badge"), "16");
+    const Object& cash = partOfStage(11, "Premium/Claim");
+    press(cash);
+    tryPress(cash);
+    headless.run(0.3f);
+    EXPECT_FALSE(sees("115")) << "the bar waits for the cash to land";
+    EXPECT_TRUE(waitToSee("115"));
+    settle();
+    EXPECT_EQ(server.count<ClaimRewardSeasonRewardCommand>(), 1);
+    EXPECT_FALSE(findView(PurchasedItemModal));
+    EXPECT_TRUE(partOfStage(11, "Premium/Texts/Claimed").isActive());
+    EXPECT_EQ(labelOf("Tabs/RewardsTab/Badge"), "15");
 
-    press(partOfStage(7, "Premium/Claim"));
+    press(partOfStage(12, "Premium/Claim"));
     waitForView(PurchasedItemModal);
     waitAndPress("Continue");
     settle();
 
-    scrollTo("Steel Case", "Stages");
+    server.edit(player.id, [](User& user) { reachStage(user, 20); });
     headless.run(1);
-    const Object& cash = partOfStage(6, "Premium/Claim");
-    press(cash);
-    tryPress(cash);
-    expectTheBarToEndOnTheServersNumbers();
-    EXPECT_EQ(server.count<ClaimRewardSeasonRewardCommand>(), 3);
-    EXPECT_FALSE(findView(PurchasedItemModal));
-    EXPECT_TRUE(partOfStage(6, "Premium/Texts/Claimed").isActive());
-    EXPECT_EQ(labelOf("Tabs/RewardsTab/Badge"), "6");
+    press(partOfStage(19, "Free/Claim"));
+    watchCase("Amber Case");
+    headless.run(1.5f);
+    EXPECT_TRUE(sees(UIUtil::amountText(server.user(player.id).globalProgress->premium)));
 }
 
 TEST_F(SeasonScreensTest, AClaimThatIsCutOffOrRefusedLosesNothing) {
