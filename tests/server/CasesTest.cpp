@@ -39,7 +39,7 @@ TEST_F(ServerCasesTest, OneCaseUnlocksAtATimeAndIsPaidOnce) {
     EXPECT_EQ(open(MysteryBoxType::SLOT, 0), 0u);
     peer.run<UnlockMysteryBoxCommand>({0});
     EXPECT_EQ(peer.refusalOf<UnlockMysteryBoxCommand>({1}), "ANOTHER_CASE_IS_UNLOCKING");
-    EXPECT_EQ(peer.refusalOf<SpeedUpMysteryBoxCommand>({1, 24}), "PRICE_CHANGED");
+    EXPECT_EQ(peer.refusalOf<SpeedUpMysteryBoxCommand>({1, 1}), "PRICE_CHANGED");
     server.run(22 * 60);  // his pass halves the 45 minutes
     EXPECT_EQ(open(MysteryBoxType::SLOT, 0), 0u);
     server.run(60);

@@ -9,6 +9,7 @@
 #include "game/features/friends/api/SocialUserCommands.h"
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/news/api/MessagingTopic.h"
+#include "game/features/season/api/SeasonTopics.h"
 #include "game/features/store/api/StoreTopic.h"
 #include "game/online/accounts/AuthCredentials.h"
 #include "game/online/accounts/IdentityCommands.h"
@@ -107,7 +108,8 @@ TEST_F(LoginTest, ATopicIsPushedAgainOnlyWhenUserOrCalendarChangeIt) {
 
     server.edit(peer.id(),
                 [](User& user) { user.h2hUserData->getTour(TourType::fastbreak).getTourEntry(2).unlocked = true; });
-    EXPECT_EQ(peer.take<MessagesUpdatedMessage>().size(), 1);  // the day's gift grows with the tour
+    EXPECT_EQ(peer.take<MessagesUpdatedMessage>().size(), 1);          // the day's gift grows with the tour
+    EXPECT_EQ(peer.take<RewardSeasonDataUpdatedMessage>().size(), 1);  // and so do the season's rewards
     ASSERT_EQ(peer.received().size(), 2);
     EXPECT_THAT(toJson(*peer.received()[0]), HasSubstr("reward.store.cuePack.tier-2.gold"));
     EXPECT_EQ(

@@ -63,6 +63,7 @@ protected:
         peer.sitDown();
         other.sitDown();
         if (config.starts_with("eightball")) {
+            peer.act(peer.action<H2HUserStartAimAction>());
             auto shot = peer.shot(0, H2HShotResult::CONTINUE_TURN);
             shot.shotStats = {.ballsPocketed = 7, .bankShots = 1, .comboShots = 1};
             ASSERT_TRUE(peer.act(shot));
@@ -154,13 +155,13 @@ TEST_F(ServerSeasonTest, EveryMissionOfTheCatalogueCanBeFinished) {
         later(Duration::fromDays(1));
         for (const auto& group : missions().configs) {
             for (const auto& step : group->items) {
-                const auto isAchieved = [&] {
-                    return user().achievements->activeAchievements.at(group->id).items[step->itemIndex].isAchieved();
+                const auto own = [&] {
+                    return user().achievements->activeAchievements.at(group->id).items[step->itemIndex];
                 };
                 ASSERT_TRUE(deeds.contains(step->action)) << step->action;
-                if (isAchieved() || !done.insert(step->action).second) continue;
+                if (!own().isAvailable() || !done.insert(step->action).second) continue;
                 for (int times = 0; times < 3; ++times) deeds.at(step->action)();
-                EXPECT_TRUE(isAchieved()) << step->action;
+                EXPECT_TRUE(own().isAchieved()) << step->action;
             }
         }
     }

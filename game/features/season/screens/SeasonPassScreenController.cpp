@@ -12,6 +12,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/IReward.h"
@@ -312,7 +313,7 @@ Task<> Screen::claimMission(std::string achievementId, UserAchievement::Item mis
         reward = co_await service<AchievementServiceApi>().claimAchievementItemReward(achievementId, mission.itemIndex);
         if (!isAlive()) co_return;
         item = reward.rewardedItem.value_or(RewardedItem());
-        if (reward.rewardedItem) postAnalytics("collect-mission", {{"MISSION_ID", mission.config->action}});
+        if (reward.rewardedItem) GameAnalyticsUtils::sendAnalyticsCollectMissionEvent(mission.config->action);
 
         std::vector<Promise<>> flights;
         for (const auto& cell : cells | std::views::reverse) {
