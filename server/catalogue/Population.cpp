@@ -42,6 +42,21 @@ void fillBag(Inventory& inventory, const GlobalGameData& global, int tour, Rando
     }
 }
 
+// He has played every tour up to his own, and holds all trophies of the first ones.
+void fillTours(H2HUserData::TourData& played, const Catalogue& catalogue, const ComputerPlayer& player, int fullTours,
+               Random& random) {
+    for (int number = 1; number <= player.tour; ++number) {
+        const Tour& tour = catalogue.tour(number);
+        TourEntry& entry = played.getTourEntry(number);
+        entry.unlocked = true;
+        entry.maxTrophies = entry.trophies = number <= fullTours ? tour.maxTrophies : random.range(0, tour.maxTrophies);
+        entry.wins = entry.trophies / tour.trophiesEarned + random.range(1, 3 * number);
+        entry.losses = entry.wins * random.range(60, 130) / 100;
+    }
+    played.longestWinningStreak = std::min(random.range(2, 4 + player.tier), played.getTotalWins());
+    played.longestLosingStreak = std::min(random.range(2, 6), played.getTotalLosses());
+}
+
 }  // namespace
 
 void PopulationData::describe(TypeDescription<PopulationData>& type) {
@@ -135,19 +150,9 @@ User Population::asUser(const ComputerPlayer& player) const {
     user.leagueUserData->currentLeague->divisionId = user.leagueUserData->maxDivisionIdReached = player.division;
     for (const TourType type : {TourType::eightball, TourType::nineball, TourType::fastbreak})
         user.h2hUserData->getTour(type);
-    H2HUserData::TourData& played = user.h2hUserData->getTour(TourType::eightball);
-    for (int number = 1; number <= player.tour; ++number) {
-        const Tour& tour = catalogue.tour(number);
-        TourEntry& entry = played.getTourEntry(number);
-        entry.unlocked = true;
-        entry.maxTrophies = entry.trophies =
-            number < player.tour ? tour.maxTrophies : random.range(0, tour.maxTrophies);
-        entry.wins = entry.trophies / tour.trophiesEarned + random.range(1, 3 * number);
-        entry.losses = entry.wins * random.range(60, 130) / 100;
-    }
-    played.longestWinningStreak = std::min(random.range(2, 4 + player.tier), played.getTotalWins());
-    played.longestLosingStreak = std::min(random.range(2, 6), played.getTotalLosses());
+    fillTours(user.h2hUserData->getTour(TourType::eightball), catalogue, player, player.tour - 1, random);
     fillBag(*user.inventory, catalogue.global(), player.tour, random);
+    fillTours(user.h2hUserData->getTour(TourType::fastbreak), catalogue, player, player.tour / 2, random);
     return user;
 }
 

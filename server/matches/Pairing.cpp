@@ -67,7 +67,7 @@ MatchPlayerInfo botOf(Transaction& tx, const Terms& terms, const ComputerPlayer&
                       const MatchPlayerInfo& person) {
     const bool isFastBreak = terms.config.tourType == TourType::fastbreak;
     const BotLadder& ladder = tx.catalogue().bots();
-    MatchPlayerInfo bot = playerOf(tx.catalogue().population().asUser(who), TourType::eightball);
+    MatchPlayerInfo bot = playerOf(tx.catalogue().population().asUser(who), terms.config.tourType);
     bot.botConfig = std::make_shared<MatchBotConfig>(
         isFastBreak ? ladder.fastBreakBotConfig(tier, rackOf(tx, terms).layout.targetBallCount())
                     : ladder.botConfig(tier));
