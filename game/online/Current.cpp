@@ -1,5 +1,7 @@
 #include "game/online/Current.h"
 
+#include "engine/base/Exception.h"
+#include "engine/base/Log.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/config/GlobalDataServiceApi.h"
@@ -29,7 +31,13 @@ ClientSettings& editableClientSettings() {
     return user ? *user->clientSettings : withoutUser;
 }
 
+// Menus save as they go, also with a client that is ending: then there is no link any more.
 void saveClientSettings() {
-    if (const auto user = currentUser())
-        ServiceLocator::instance()->getService<UserServiceApi>()->updateClientSettings(*user->clientSettings).done();
+    const auto user = currentUser();
+    if (!user) return;
+    const auto warn = [](std::exception_ptr failure) {
+        logWarning("The settings weren't saved: " + describeFailure(failure));
+    };
+    UserServiceApi& users = *ServiceLocator::instance()->getService<UserServiceApi>();
+    users.updateClientSettings(*user->clientSettings).done(*ServiceLocator::instance(), [](bool) {}, warn);
 }

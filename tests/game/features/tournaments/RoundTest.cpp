@@ -136,6 +136,8 @@ TEST_F(RoundTest, ARoundGoesOnAfterACutAndAfterARestart) {
     const std::string before = table();
     EXPECT_THAT(before, testing::StartsWith("1: "));
 
+    pressBack();
+    waitForView(TemplatePaths::TournamentPauseModal);  // it goes down with the client
     server.restart();
     reload();
     openHub();
