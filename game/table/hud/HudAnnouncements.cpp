@@ -17,7 +17,9 @@ void CommonGameMessageController::describe(TypeDescription<CommonGameMessageCont
     type.name("CommonGameMessageController")
         .base<Component>()
         .field("positiveMessage", &CommonGameMessageController::positiveMessage, required)
-        .field("negativeMessage", &CommonGameMessageController::negativeMessage, required);
+        .field("negativeMessage", &CommonGameMessageController::negativeMessage, required)
+        .field("onShow", &CommonGameMessageController::onShow)
+        .field("onHide", &CommonGameMessageController::onHide);
 }
 
 void CommonGameMessageController::setMessage(const MessageInfo& info) {
@@ -33,8 +35,10 @@ Task<> CommonGameMessageController::showQueue() {
         const Ref<Animator> banner = info.isNegative ? negativeMessage : positiveMessage;
         banner->getComponentInChildren<Text>(true)->setText(info.message);
         banner->setBool("on", true);
+        onShow.raise();
         co_await seconds(secondsShown, TimeKind::unscaled, lifeToken());
         banner->setBool("on", false);
+        onHide.raise();
     }
 }
 
@@ -51,10 +55,14 @@ void HudRewardController::describe(TypeDescription<HudRewardController>& type) {
 
 std::string HudRewardController::getText(TableBonusType bonusType) {
     switch (bonusType) {
-        case TableBonusType::pocket: return localized("table.bonus.pocket");
-        case TableBonusType::felt: return localized("table.bonus.felt");
-        case TableBonusType::bumper: return localized("table.bonus.bumper");
-        default: return localized("common.unknown");
+        case TableBonusType::pocket:
+            return localized("table.bonus.pocket");
+        case TableBonusType::felt:
+            return localized("table.bonus.felt");
+        case TableBonusType::bumper:
+            return localized("table.bonus.bumper");
+        default:
+            return localized("common.unknown");
     }
 }
 
@@ -92,7 +100,8 @@ void HudRewardController::setRewardedItem(TableBonusType bonusType, const Reward
 
 void HudRewardController::setRewardTypeAndAmount(CurrencyType currency, int amount) {
     rewardTextField->setText(amount < 1 ? "" : "+" + toBigRounded(amount));
-    if (auto* const sprites = UISpriteManager::instance()) rewardImage->setSprite(sprites->getSpriteByCurrencyType(currency));
+    if (auto* const sprites = UISpriteManager::instance())
+        rewardImage->setSprite(sprites->getSpriteByCurrencyType(currency));
     onRefresh.raise();
 }
 

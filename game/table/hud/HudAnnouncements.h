@@ -22,6 +22,7 @@ class CommonGameMessageController : public Component {
 public:
     static void describe(TypeDescription<CommonGameMessageController>& type);
     static constexpr float secondsShown = 2;
+    Event<> onShow, onHide;
     void setMessage(const MessageInfo& info);
 
 private:
@@ -63,5 +64,6 @@ public:
 private:
     Task<> play(Event<>* animation, Ref<AnimationAudioPlayer> transition, Ref<AnimationAudioPlayer> sound);
 
-    Ref<AnimationAudioPlayer> winTransitionAudio, winAudio, loseTransitionAudio, loseAudio, tieTransitionAudio, tieAudio;
+    Ref<AnimationAudioPlayer> winTransitionAudio, winAudio, loseTransitionAudio, loseAudio, tieTransitionAudio,
+        tieAudio;
 };
