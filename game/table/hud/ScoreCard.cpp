@@ -5,6 +5,7 @@
 #include "engine/motion/TransformTweens.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
+#include "game/features/h2h/api/H2HMatchEvents.h"
 #include "game/ui/toolkit/tweens/SpawnedObjects.h"
 
 using Pip = SimultaneousScoreCardPip;
@@ -125,6 +126,16 @@ void Card::setScoreCardUI(int shotIndex, int targetBallSunkCount, int score) {
     for (const ShotData& shot : shots) {
         updatePipShape(shot.targetBallSunkCount, shot.score, place, false);
         setPipScoreImmediately(shot.score, place++);
+    }
+}
+
+void Card::showStage(const FastbreakStageResults& stage) {
+    reset();
+    int shotIndex = 0;
+    for (const FastBreakShotInfo& info : stage.fastbreakShots) {
+        const SimultaneousH2HShotProgress& shot = info.shotResult;
+        setPipScoreImmediately(shot.totalPenaltyThisShot, shotIndex);
+        updatePipShape(shot.targetBallSunkCount, shot.totalPenaltyThisShot, shotIndex++, false);
     }
 }
 

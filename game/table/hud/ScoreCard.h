@@ -6,6 +6,7 @@
 #include "engine/base/Ref.h"
 #include "engine/scene/Component.h"
 
+struct FastbreakStageResults;
 class Looks;
 class Template;
 class Text;
@@ -54,6 +55,7 @@ public:
     // As a window over the last shots: the oldest makes room when all pips are taken.
     void setScoreCardUI(int shotIndex, int targetBallSunkCount, int score);
 
+    void showStage(const FastbreakStageResults& stage);  // as the server has counted it
     void setReachedMaxShot();
     void triggerLock();  // the table is cleared
     void toggleWinning(bool value);

@@ -6,6 +6,7 @@
 #include "game/core/sound/SoundManager.h"
 #include "game/features/h2h/api/H2HAnalytics.h"
 #include "game/features/h2h/api/H2HLoadData.h"
+#include "game/table/hud/ScoreCard.h"
 #include "game/table/modes/SimultaneousH2HPoolEngineManagerAdapter.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HGameManager.h"
@@ -124,8 +125,19 @@ void Driver::gameIsOver() {
 void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& results) {
     gameManager().stopGame();
     gameUI->gameIsOver();
+    showCountedScores(results);
     delayedCall(whileRunning(), SimultaneousH2HPoolGameUIController::WAIT_TIME_BEFORE_GAME_OVER_OVERLAY_DISPLAY,
                 [this, results] { AsyncH2HEventsProcessor::gotoMatchResultsState(results); });
+}
+
+// A shot that was played after the server had decided doesn't count.
+void Driver::showCountedScores(std::vector<MatchLeaderboardEntry> results) {
+    SimultaneousScoreCardWidget &own = *gameUI->playersScoreCard, &opponents = *gameUI->opponentsScoreCard;
+    for (MatchLeaderboardEntry& row : results)
+        (isLocalUser(row.userId) ? own : opponents)
+            .showStage(row.fastbreakStageResults[H2HStageEvent::REGULAR_STAGE_INDEX]);
+    own.toggleWinning(own.totalScore() < opponents.totalScore());
+    opponents.toggleWinning(opponents.totalScore() < own.totalScore());
 }
 
 std::shared_ptr<MatchResultsLoadData> Driver::makeResultsData(const std::vector<MatchLeaderboardEntry>& results) {

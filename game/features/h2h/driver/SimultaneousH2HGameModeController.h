@@ -37,6 +37,7 @@ protected:
 
 private:
     Task<> startMatch();
+    void showCountedScores(std::vector<MatchLeaderboardEntry> results);
     void playValidInvalidPocketSFX(const SimultaneousH2HPoolPlayer& player, const PoolBall& ball) const;
 
     Ref<SimultaneousH2HPoolGameUIController> gameUI;

@@ -25,17 +25,6 @@ namespace {
 
 GameLayoutServiceApi& layouts() { return *ServiceLocator::instance()->getService<GameLayoutServiceApi>(); }
 
-void fillCard(SimultaneousScoreCardWidget& card, const FastbreakStageResults& stage, int maxShots) {
-    card.setMaxShotsAllowed(maxShots);
-    card.reset();
-    int shotIndex = 0;
-    for (const FastBreakShotInfo& info : stage.fastbreakShots) {
-        const SimultaneousH2HShotProgress& shot = info.shotResult;
-        card.updatePipScoreImmediately(shot.totalPenaltyThisShot, shotIndex);
-        card.updatePipShape(shot.targetBallSunkCount, shot.totalPenaltyThisShot, shotIndex++, false);
-    }
-}
-
 void fillLine(TieBreakerDistanceUIWidget& line, const FastbreakStageResults& regular,
               const FastbreakStageResults& tieBreak) {
     const auto& shots = tieBreak.fastbreakShots;
@@ -194,7 +183,9 @@ void MatchResultsFastBreakModeController::setData(const FastBreakMatchResultLoad
         const bool isOwn = row.userId == data.localUserId;
         const FastbreakStageResults regular = row.fastbreakStageResults[H2HStageEvent::REGULAR_STAGE_INDEX];
         const FastbreakStageResults tieBreak = row.fastbreakStageResults[H2HStageEvent::TIE_BREAK_STAGE_INDEX];
-        fillCard(isOwn ? *playersFastBreakCard : *opponentsFastBreakCard, regular, data.matchInfo->maxAllowedShots);
+        SimultaneousScoreCardWidget& card = isOwn ? *playersFastBreakCard : *opponentsFastBreakCard;
+        card.setMaxShotsAllowed(data.matchInfo->maxAllowedShots);
+        card.showStage(regular);
         fillLine(isOwn ? *playerTieBreakUIWidget : *opponentTieBreakerUIWidget, regular, tieBreak);
     }
 }

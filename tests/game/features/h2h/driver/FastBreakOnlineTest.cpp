@@ -262,6 +262,19 @@ TEST_F(FastBreakOnline, IsPlayedAgainstAPersonWhoseCueAndBallsAreSeen) {
     expectPaid(before, halvesOfPurse());
 }
 
+TEST_F(FastBreakOnline, AShotAfterTheEndLeavesTheScoreAsCounted) {
+    boot();
+    playPeer();
+    server.cut(TestServer::Cut::silent);
+    peer->act(peer->action<UserForfeitMatchAction>());
+    shoot();
+    waitForStillBalls();
+    ASSERT_GT(hud().playersScoreCard->totalScore(), 0);
+    cutFor20Seconds();
+    waitSeconds("the results", 60, showsResults);
+    EXPECT_EQ(hud().playersScoreCard->totalScore(), 0);
+}
+
 TEST_F(FastBreakOnline, AGlimpseEndsWithAPauseButWatchingForGoodDoesNot) {
     boot("veteran");
     playPeer(7);
