@@ -193,9 +193,11 @@ TEST_F(OnlineMatch, FollowsMatchWithoutGrowing) {
         const std::size_t objects = findAll<Transform>(true).size();
         if (match == 0) objectsAfterFirst = objects;
         EXPECT_LE(objects, objectsAfterFirst + 20);
-        if (wanted)
-            std::printf("match %d: %zu objects, %zu kB, of which the server's database has %lld\n", match + 1, objects,
-                        mallinfo2().uordblks / 1024, sqlite3_memory_used() / 1024);
+        if (!wanted) continue;
+        std::size_t logged = 0;
+        for (const Headless::Line& line : headless.log()) logged += sizeof line + line.text.capacity();
+        std::printf("match %d: %zu objects, %zu kB, of which the server's database has %lld and the test's log %zu\n",
+                    match + 1, objects, mallinfo2().uordblks / 1024, sqlite3_memory_used() / 1024, logged / 1024);
     }
     expectNoComplaint();
 }

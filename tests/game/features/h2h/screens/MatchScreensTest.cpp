@@ -139,6 +139,34 @@ TEST_F(MatchScreens, ARematchIsPaidWaitedForAndPlayed) {
     EXPECT_EQ(coins(), before - tour(1)->coinCost);
 }
 
+TEST_F(MatchScreens, ARematchThatIsDeclinedOrWithdrawnCostsNothingAndLetsHimGo) {
+    boot("veteran");
+    for (const bool isDeclined : {true, false}) {
+        playPeer();
+        playToResults();
+        waitAndPress("Rematch", 1800);
+        const std::int64_t before = coins();
+        waitAndPress(std::to_string(tour(1)->coinCost) + " \uFFFC");
+        ASSERT_TRUE(waitToSee("Rematch?"));
+        if (isDeclined) {
+            RejectH2HRematchMatchRequest no;
+            no.matchId = peer->info.id;
+            peer->send("h2h", no);
+            waitUntil("he has stopped waiting", [this] { return !find("Rematch").findChild("Spinner")->isActive(); });
+        }
+        waitAndPress("Continue");
+        waitUntil("the match has gone", [this] {
+            if (layer(LayerType::Popups).getCurrentView(false)) pressBack();
+            return !running();
+        });
+        waitForView(TemplatePaths::TourSelectionScreen);
+        peer->askRematch();
+        headless.run(3);
+        EXPECT_NE(peer->response(), "match");
+        EXPECT_EQ(coins(), before);
+    }
+}
+
 TEST_F(MatchScreens, TheBackKeyLeadsOutWhenNoGrantComes) {
     boot("veteran");
     playComputer();
