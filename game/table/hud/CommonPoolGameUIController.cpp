@@ -113,6 +113,9 @@ Task<> Hud::bindToMatch(std::string userCueId, std::string opponentCueId) {
 
     handOutSliders();
     userHudElement->chatBubbleEnabled = opponentHudElement->chatBubbleEnabled = true;
+    messageController->onShowing.add(*this, [this](bool shows) {
+        for (const auto& plate : {userHudElement, opponentHudElement}) plate->lowerChatBubble(shows);
+    });
     RuzuDuzuGameManager::instance()->OnSetActivePlayer.add(
         *this, [this](const Player& player, bool isActive) { onSetActivePlayer(player, isActive); });
     followCameras();

@@ -17,9 +17,7 @@ void CommonGameMessageController::describe(TypeDescription<CommonGameMessageCont
     type.name("CommonGameMessageController")
         .base<Component>()
         .field("positiveMessage", &CommonGameMessageController::positiveMessage, required)
-        .field("negativeMessage", &CommonGameMessageController::negativeMessage, required)
-        .field("onShow", &CommonGameMessageController::onShow)
-        .field("onHide", &CommonGameMessageController::onHide);
+        .field("negativeMessage", &CommonGameMessageController::negativeMessage, required);
 }
 
 void CommonGameMessageController::setMessage(const MessageInfo& info) {
@@ -35,10 +33,10 @@ Task<> CommonGameMessageController::showQueue() {
         const Ref<Animator> banner = info.isNegative ? negativeMessage : positiveMessage;
         banner->getComponentInChildren<Text>(true)->setText(info.message);
         banner->setBool("on", true);
-        onShow.raise();
+        onShowing.raise(true);
         co_await seconds(secondsShown, TimeKind::unscaled, lifeToken());
         banner->setBool("on", false);
-        onHide.raise();
+        onShowing.raise(false);
     }
 }
 

@@ -22,7 +22,7 @@ class CommonGameMessageController : public Component {
 public:
     static void describe(TypeDescription<CommonGameMessageController>& type);
     static constexpr float secondsShown = 2;
-    Event<> onShow, onHide;
+    Event<bool> onShowing;
     void setMessage(const MessageInfo& info);
 
 private:

@@ -95,6 +95,7 @@ void Plate::setCueBall(const std::string& id) {
 }
 
 void Plate::setTurn(bool isHisTurn) { looks->show("turn", isHisTurn); }
+void Plate::lowerChatBubble(bool isLow) { looks->show("lowBubble", isLow); }
 
 void Plate::takeOver(const Plate& other) {
     setPlayerName(other.name);
@@ -125,7 +126,8 @@ void Plate::onFrame() {
 
 void Plate::updateTimer() {
     const auto length = static_cast<double>(shotTimerDuration);
-    const double left = std::clamp((*shotTimerExpire - TimeUtil::gameTimeNow()).totalSeconds(), -1e6, std::max(length, 0.));
+    const double left =
+        std::clamp((*shotTimerExpire - TimeUtil::gameTimeNow()).totalSeconds(), -1e6, std::max(length, 0.));
     setTimerSeconds(static_cast<int>(std::nearbyint(left)));
     setTimerPercentage(length > 0 ? static_cast<float>(1 - std::max(left, 0.) / length) : 1);
 }

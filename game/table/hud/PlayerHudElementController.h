@@ -35,6 +35,7 @@ public:
     const std::string& playerName() const { return name; }
     void setCueBall(const std::string& id);
     void setTurn(bool isHisTurn);
+    void lowerChatBubble(bool isLow);                        // to below the referee's line
     void takeOver(const PlayerHudElementController& other);  // shows the player that it shows
 
     // ---- the shot clock ----
