@@ -38,7 +38,7 @@ public:
 
     void onShow(const MissionsNotificationEntry& entry) override;
     bool getIsShowing() const override { return isShowingUIToaster; }
-    void onHide();  // a tap: it goes now, and the missions that wait aren't shown
+    void onHide();  // its cross: it goes now, and the missions that wait aren't shown
 
 private:
     Task<> run();

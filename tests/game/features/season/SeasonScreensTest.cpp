@@ -148,6 +148,7 @@ TEST_F(SeasonScreensTest, ProgressIsToastedWhereverHeIs) {
     EXPECT_TRUE(waitToSee(std::to_string(step.config->amountRequired / 2 + 1) + "/" +
                           std::to_string(step.config->amountRequired)));
     picture("season-toast");
+    press("SeasonPassCard");  // it lies under the toast
     EXPECT_TRUE(waitUntilGone(goal));
 }
 
@@ -155,7 +156,7 @@ TEST_F(SeasonScreensTest, ARankCostsThePointsThatAreMissing) {
     boot("veteran", [](User& user) { user.globalProgress->premium = 100; });
     goToSeason();
     press("Rank up");
-    EXPECT_TRUE(waitToSee("Reach Stage 8 now for 24"));
+    EXPECT_TRUE(waitToSee("Finish Stage 8 now for 24"));
     waitAndPress("Buy");
     EXPECT_TRUE(waitToSee("0/80"));
     EXPECT_EQ(server.user(player.id).globalProgress->premium, 76);
