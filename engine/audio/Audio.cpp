@@ -7,6 +7,7 @@
 #include "engine/base/PerRun.h"
 
 static constexpr std::size_t historyLength = 1000;
+static constexpr float streamPieceSeconds = 0.1f, streamAheadSeconds = 0.4f;  // a slow frame is not heard
 
 Audio::Audio() = default;
 
@@ -20,8 +21,28 @@ void Audio::openRecorder() { connect(AudioDevice::openRecorder); }
 void Audio::connect(std::unique_ptr<AudioDevice> (*open)()) {
     device.reset();  // there can be only one
     device = open();
-    for (Voice* voice : voices)
-        voice->channel = device ? device->start(voice->clip, voice->settings, voice->position) : AudioDevice::none;
+    for (Voice* voice : voices) voice->channel = channelFor(*voice);
+}
+
+AudioDevice::Channel Audio::channelFor(const Voice& voice) {
+    if (!device) return AudioDevice::none;
+    return voice.clip ? device->start(voice.clip, voice.settings, voice.position) : device->startStream(voice.settings);
+}
+
+// A stream that isn't heard is read as fast as one that is.
+void Audio::feed(Voice& voice) {
+    const bool isHeard = voice.channel != AudioDevice::none;
+    if (isHeard) device->set(voice.channel, voice.settings);
+    voice.position = isHeard ? -device->secondsQueued(voice.channel) : std::min(voice.position, 0.0);
+    const AudioStream& stream = voice.stream;
+    const auto frames = std::max<std::size_t>(std::size_t(float(stream.rate) * streamPieceSeconds), 1);
+    while (-voice.position < streamAheadSeconds) {
+        std::vector<std::int16_t> samples(frames * std::size_t(stream.channels));
+        stream.read(samples);
+        const AudioClip piece(stream.name, stream.channels, stream.rate, std::move(samples));
+        if (isHeard) device->append(voice.channel, piece);
+        voice.position -= piece.length();
+    }
 }
 
 std::vector<float> Audio::record(float seconds) { return device ? device->record(seconds) : std::vector<float>(); }
@@ -32,9 +53,11 @@ void Audio::step(float realSeconds) {
     if (device && !device->isConnected()) openSpeakers();   // headphones were pulled out
     const std::vector<Voice*> now = voices;
     for (Voice* voice : now) {
-        const double length = voice->clip->length();
+        const double length = voice->clip ? voice->clip->length() : 0;
         voice->position += double(realSeconds) * std::max(voice->settings.pitch, 0.f);
-        if (voice->position < length) {
+        if (!voice->clip) {
+            feed(*voice);
+        } else if (voice->position < length) {
             if (device) device->set(voice->channel, voice->settings);
         } else if (voice->settings.loop && length > 0) {
             voice->position = std::fmod(voice->position, length);
@@ -57,8 +80,8 @@ void Audio::setPaused(bool pause) {
 void Audio::start(Voice& voice) {
     voice.audio = this;
     voices.push_back(&voice);
-    if (device) voice.channel = device->start(voice.clip, voice.settings, 0);
-    history.push_back({voice.clip->name(), voice.settings.volume});
+    voice.channel = channelFor(voice);
+    history.push_back({voice.clip ? voice.clip->name() : voice.stream.name, voice.settings.volume});
     if (history.size() > historyLength) history.pop_front();
 }
 

@@ -47,6 +47,8 @@ private:
     friend class Voice;
     void connect(std::unique_ptr<AudioDevice> (*open)());
     void start(Voice& voice);
+    AudioDevice::Channel channelFor(const Voice& voice);
+    void feed(Voice& voice);
     void remove(Voice& voice);
 
     std::unique_ptr<AudioDevice> device;  // none while silent

@@ -14,6 +14,14 @@ static constexpr int recorderRate = 48000;
 
 static ALCdevice* deviceOf(void* device) { return static_cast<ALCdevice*>(device); }
 
+static ALuint newBuffer(const AudioClip& clip) {
+    ALuint buffer = 0;
+    alGenBuffers(1, &buffer);
+    alBufferData(buffer, clip.channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, clip.samples().data(),
+                 ALsizei(clip.samples().size() * sizeof(std::int16_t)), clip.rate());
+    return buffer;
+}
+
 // While it lives nothing gets to the terminal: on a machine without a sound card the system's sound libraries complain
 // there by themselves, and a game without sound is no failure.
 class SilentTerminal {
@@ -115,11 +123,7 @@ unsigned AudioDevice::bufferOf(const std::shared_ptr<const AudioClip>& clip) {
         alDeleteBuffers(1, &entry.second);
         return alGetError() == AL_NO_ERROR;
     });
-    ALuint buffer = 0;
-    alGenBuffers(1, &buffer);
-    alBufferData(buffer, clip->channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, clip->samples().data(),
-                 ALsizei(clip->samples().size() * sizeof(std::int16_t)), clip->rate());
-    return buffers[clip] = buffer;
+    return buffers[clip] = newBuffer(*clip);
 }
 
 AudioDevice::Channel AudioDevice::start(const std::shared_ptr<const AudioClip>& clip, const VoiceSettings& settings,
@@ -150,6 +154,8 @@ void AudioDevice::stop(Channel channel) {
     if (channel == none) return;
     alSourceStop(channel);
     alSourcei(channel, AL_BUFFER, 0);
+    if (const auto stream = pieces.extract(channel))
+        for (const Piece& piece : stream.mapped()) alDeleteBuffers(1, &piece.buffer);
     channels[channel] = false;
 }
 
@@ -157,4 +163,38 @@ void AudioDevice::release(Channel channel) {
     if (channel == none) return;
     alSourcei(channel, AL_LOOPING, AL_FALSE);
     channels[channel] = false;
+}
+
+AudioDevice::Channel AudioDevice::startStream(const VoiceSettings& settings) {
+    const Channel channel = freeChannel();
+    if (channel == none) return none;
+    channels[channel] = true;
+    alSourcei(channel, AL_BUFFER, 0);
+    alSourcei(channel, AL_SOURCE_RELATIVE, AL_TRUE);
+    set(channel, settings);
+    return channel;
+}
+
+void AudioDevice::append(Channel channel, const AudioClip& piece) {
+    const ALuint buffer = newBuffer(piece);
+    alSourceQueueBuffers(channel, 1, &buffer);
+    pieces[channel].push_back({buffer, piece.length()});
+    ALint state = AL_PLAYING;
+    alGetSourcei(channel, AL_SOURCE_STATE, &state);
+    if (state != AL_PLAYING) alSourcePlay(channel);
+}
+
+float AudioDevice::secondsQueued(Channel channel) {
+    std::vector<Piece>& queued = pieces[channel];
+    ALint over = 0;
+    alGetSourcei(channel, AL_BUFFERS_PROCESSED, &over);
+    for (; over > 0 && !queued.empty(); --over) {
+        ALuint buffer = 0;
+        alSourceUnqueueBuffers(channel, 1, &buffer);
+        alDeleteBuffers(1, &buffer);
+        queued.erase(queued.begin());
+    }
+    float seconds = 0;
+    for (const Piece& piece : queued) seconds += piece.seconds;
+    return seconds;
 }

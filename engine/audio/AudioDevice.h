@@ -36,6 +36,11 @@ public:
     void stop(Channel channel);
     void release(Channel channel);  // lets it end by itself
 
+    // A channel that plays pieces one after the other, and goes on when one comes after it has run dry.
+    Channel startStream(const VoiceSettings& settings);
+    void append(Channel channel, const AudioClip& piece);
+    float secondsQueued(Channel channel);  // in pieces that aren't over
+
 private:
     AudioDevice(void* device, const int* attributes);
     Channel freeChannel();
@@ -45,5 +50,10 @@ private:
     void* context;  // ALCcontext
     unsigned filter = 0;
     std::map<Channel, bool> channels;  // true while a voice holds it
+    struct Piece {
+        unsigned buffer;
+        float seconds;
+    };
+    std::map<Channel, std::vector<Piece>> pieces;  // of streams, oldest first
     std::map<std::weak_ptr<const AudioClip>, unsigned, std::owner_less<>> buffers;
 };

@@ -9,6 +9,12 @@ void Voice::play(Audio& on, std::shared_ptr<const AudioClip> newClip) {
     on.start(*this);
 }
 
+void Voice::play(Audio& on, AudioStream newStream) {
+    stop();
+    stream = std::move(newStream);
+    play(on, std::shared_ptr<const AudioClip>());
+}
+
 void Voice::stop() {
     if (audio) audio->remove(*this);
 }

@@ -71,6 +71,7 @@
 #include "game/online/net/WebSocketDefereredActionHandler.h"
 #include "game/online/platform/FirebaseInitializerManager.h"
 #include "game/online/platform/NotificationService.h"
+#include "game/online/radio/RadioManager.h"
 #include "game/online/text/GameLocManager.h"
 #include "game/online/text/LocalizationService.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -147,6 +148,7 @@ void GameStartupManager::addManagers() {
     addManagerComponent<FPSManager>();
     addManagerComponent<PoolFTUEManager>();
     addManagerComponent<UserInfoManager>();
+    addManagerComponent<RadioManager>();
     addManagerComponent<UINotificationManager>();
 }
 

@@ -45,7 +45,11 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addTournamentRounds(routes);
     addTournamentFields(routes);
     addTournamentCareers(routes);
-    addBattles(routes, catalogue);
+    addBattleSchedule(routes, catalogue);
+    addBattleEntries(routes);
+    addBattleFields(routes);
+    addBattleCareers(routes);
+    addRadio(routes, settings.contentFolder);
 }
 
 }  // namespace server

@@ -11,7 +11,6 @@ struct ServerSettings;
 void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSettings& settings);
 
 void addAccounts(Routes& routes, const Catalogue& catalogue);
-void addBattles(Routes& routes, const Catalogue& catalogue);
 void addCases(Routes& routes);
 void addChat(Routes& routes);
 void addConfiguration(Routes& routes, const Catalogue& catalogue);
@@ -29,12 +28,19 @@ void addNews(Routes& routes, const Catalogue& catalogue);
 void addNotifications(Routes& routes);
 void addProfiles(Routes& routes);
 void addQuietTopics(Routes& routes);
+void addRadio(Routes& routes, const std::string& contentFolder);
 void addRewards(Routes& routes);
 void addSeason(Routes& routes, const Catalogue& catalogue);
 void addSignIn(Routes& routes);
 void addStore(Routes& routes);
 void addStoreShelf(Routes& routes, const Catalogue& catalogue);
 void addWebStore(Routes& routes);
+
+// In server/battles/.
+void addBattleSchedule(Routes& routes, const Catalogue& catalogue);
+void addBattleEntries(Routes& routes);
+void addBattleFields(Routes& routes);
+void addBattleCareers(Routes& routes);
 
 // In server/matches/.
 void addMatches(Routes& routes);

@@ -17,8 +17,6 @@ namespace {
 
 constexpr std::string_view chatPrefix = "match:";
 
-std::string channelOf(const std::string& matchId) { return "events:" + matchId; }
-
 const Match* matchOfCaller(Transaction& tx, const std::string& matchId) {
     const Match* const match = tx.find<Match>(matchId);
     return match && match->player(tx.userId()) ? match : nullptr;
@@ -34,13 +32,13 @@ MatchInfo matchInfo(Transaction& tx, const MatchIdParams& asked) { return need(m
 MatchProcessedResult subscribe(Transaction& tx, const MatchIdParams& asked) {
     const Match* const match = matchOfCaller(tx, asked.matchId);
     if (!match) return {false};
-    tx.session().channels.insert(channelOf(match->id));
+    tx.session().channels.insert(channelOfMatch(match->id));
     tx.raise(MatchSubscribed{*match});
     return {true};
 }
 
 MatchProcessedResult unsubscribe(Transaction& tx, const MatchIdParams& asked) {
-    tx.session().channels.erase(channelOf(asked.matchId));
+    tx.session().channels.erase(channelOfMatch(asked.matchId));
     return {true};
 }
 
@@ -80,10 +78,10 @@ void Batch::addAction(std::shared_ptr<UserMatchAction> action) {
 
 void Batch::sendTo(const std::string& userId) {
     const Session* const session = tx.sessionOf(userId);
-    if (events.empty() || !session || !session->channels.contains(channelOf(matchId))) return;
+    if (events.empty() || !session || !session->channels.contains(channelOfMatch(matchId))) return;
     MatchEventsMessage message;
     message.events = events;
-    tx.send(userId, "match", message);
+    tx.send(userId, topic, message);
 }
 
 void addMatches(Routes& routes) {

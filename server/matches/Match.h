@@ -42,10 +42,14 @@ struct MatchActionCame {
 // Stores it under a new id, with a chat, and gives each person in it a ticket whose token is that id.
 Match& openMatch(Transaction& tx, MatchInfo info);
 
+// A session that has it gets the match's events.
+inline std::string channelOfMatch(const std::string& matchId) { return "events:" + matchId; }
+
 // Events that travel in one message.
 class Batch {
 public:
-    Batch(Transaction& tx, std::string matchId) : tx(tx), matchId(std::move(matchId)) {}
+    Batch(Transaction& tx, std::string matchId, const char* topic = "match")
+        : tx(tx), matchId(std::move(matchId)), topic(topic) {}
 
     template<class E>
     E& add() {
@@ -63,6 +67,7 @@ public:
 private:
     Transaction& tx;
     const std::string matchId;
+    const char* const topic;
     MatchEvents events;
 };
 

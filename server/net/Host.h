@@ -28,6 +28,25 @@ struct Reply {
     std::string contentType = "text/plain";
     std::string body = "";
     Headers headers = {};
+    std::size_t broadcastRate = 0;  // bytes a second; with it the body is a `Broadcast`
+};
+
+// A body that comes again and again, as fast as it is played, after a first burst that fills the listener's buffer.
+class Broadcast {
+public:
+    static constexpr double secondsAPiece = 0.25, secondsAhead = 4;
+
+    explicit Broadcast(Reply reply) : body(std::move(reply.body)), rate(static_cast<double>(reply.broadcastRate)) {}
+    std::string nextPiece() {
+        std::string piece(static_cast<std::size_t>(rate * (sent == 0 ? secondsAhead : secondsAPiece)), '\0');
+        for (char& byte : piece) byte = body[sent++ % body.size()];
+        return piece;
+    }
+
+private:
+    std::string body;
+    double rate;
+    std::size_t sent = 0;
 };
 
 // The server's end of a WebSocket. Neither call comes back into the host before it returns.

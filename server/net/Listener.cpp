@@ -159,6 +159,7 @@ private:
         response = {static_cast<http::status>(reply.status), request.version()};
         response.set(http::field::content_type, reply.contentType);
         for (const auto& [name, value] : reply.headers) response.set(name, value);
+        if (reply.broadcastRate && request.method() != http::verb::head) return beginBroadcast(std::move(reply));
         response.keep_alive(request.keep_alive());
         response.content_length(reply.body.size());
         if (request.method() != http::verb::head) response.body() = std::move(reply.body);
@@ -174,8 +175,34 @@ private:
         });
     }
 
+    // It has no length, and lasts until the listener hangs up.
+    void beginBroadcast(Reply reply) {
+        broadcast.emplace(std::move(reply));
+        response.keep_alive(false);
+        pace.expires_after({});
+        stream.expires_after(timeToTakeReply);
+        http::async_write(stream, response, [self = shared_from_this()](error_code error, std::size_t) {
+            if (!error) self->writePiece();
+        });
+    }
+
+    void writePiece() {
+        piece = broadcast->nextPiece();
+        stream.expires_after(timeToTakeReply);
+        asio::async_write(stream, asio::buffer(piece), [self = shared_from_this()](error_code error, std::size_t) {
+            if (error) return;
+            self->pace.expires_at(self->pace.expiry() + lengthOf(Duration::fromSeconds(Broadcast::secondsAPiece)));
+            self->pace.async_wait([self](error_code stopped) {
+                if (!stopped) self->writePiece();
+            });
+        });
+    }
+
     beast::tcp_stream stream;
     Serving& serving;
+    asio::steady_timer pace{stream.get_executor()};
+    std::optional<Broadcast> broadcast;
+    std::string piece;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
     http::response<http::string_body> response;

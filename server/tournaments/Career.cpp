@@ -4,10 +4,9 @@
 #include "game/features/tournaments/api/TournamentCommands.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/UserSummary.h"
-#include "server/catalogue/Population.h"
 #include "server/core/Routes.h"
 #include "server/features/Accounts.h"
-#include "server/features/Profiles.h"
+#include "server/features/CoinBoards.h"
 
 namespace server {
 
@@ -16,10 +15,7 @@ namespace {
 using Badge = UserSummary::TournamentBadge;
 using Stats = UserSummary::TournamentStats;
 
-constexpr int topTen = 10, leadersShown = 50, neighboursShown = 2;
-constexpr std::int64_t secondsAWeek = 7 * 86'400, firstMonday = 4 * 86'400;
-
-std::int64_t weekOf(Instant time) { return (time.unixSeconds() - firstMonday) / secondsAWeek; }
+constexpr int topTen = 10;
 
 struct Career {
     static constexpr const char* kind = "tournamentCareer";
@@ -51,10 +47,6 @@ void addFinish(Stats& stats, const TournamentsData& rules, const TournamentsData
 }
 
 // ---- made-up pasts ----
-
-DivisionType divisionOf(const Catalogue& catalogue, const ComputerPlayer& player) {
-    return catalogue.data<LeaguesData>().divisions.at(player.division - 1).divisionType;
-}
 
 // One tournament a day up to yesterday, with the prizes of their ranks.
 void makeUpPast(Stats& stats, const Catalogue& catalogue, Random& dice, DivisionType division, int tournaments,
@@ -94,19 +86,6 @@ void giveVeteranHisPast(Transaction& tx, const PresetApplied& event) {
     event.user.tournamentUserData->historyStats = {stats.tournamentsEntered, stats.top10finishes, stats.tournamentsWon};
 }
 
-// A share of all that he has won, which arrives in the course of the week.
-std::int64_t coinsThisWeek(const ComputerPlayer& player, std::int64_t coinsEver, Instant now) {
-    constexpr int steps = 8, coinStep = 25;
-    Random dice(seedOf(player.id + " week " + std::to_string(weekOf(now))));
-    const std::int64_t done = (now.unixSeconds() - firstMonday) % secondsAWeek;
-    std::int64_t coins = 0;
-    for (int step = 0; step < steps; ++step) {
-        const auto won = static_cast<std::int64_t>(static_cast<double>(coinsEver) * dice.range(0.f, 0.06f));
-        if (dice.range(0, static_cast<int>(secondsAWeek)) < done) coins += won / coinStep * coinStep;
-    }
-    return coins;
-}
-
 // ---- what others see ----
 
 void summarize(Transaction& tx, const SummaryAsked& asked) {
@@ -116,41 +95,15 @@ void summarize(Transaction& tx, const SummaryAsked& asked) {
         asked.summary.tournamentStats = career->stats;
 }
 
-std::vector<TournamentLeaderboardEntry> allWinners(Transaction& tx, LeaderboardSpan span) {
-    const bool isWeekly = span == LeaderboardSpan::WEEKLY;
-    const Population& population = tx.catalogue().population();
-    std::vector<TournamentLeaderboardEntry> rows;
-    const auto add = [&](const std::string& id, std::int64_t coins) {
-        if (coins > 0) rows.push_back({id, coins, 0, std::nullopt});
-    };
+GetGlobalTournamentLeaderboardResult leaders(Transaction& tx, const GetGlobalTournamentLeaderboardParams& asked) {
+    CoinBoard board(tx, asked.leaderboardSpan);
     for (const std::string& id : tx.idsOf(Career::kind)) {
         const Career& career = need(tx.find<Career>(id));
-        add(id, !isWeekly ? career.stats.coinsWon : career.week == weekOf(tx.now()) ? career.coinsThatWeek : 0);
+        board.addPerson(id, career.stats.coinsWon, career.week, career.coinsThatWeek);
     }
-    for (int tour = 1; tour <= tx.catalogue().tourCount(); ++tour) {
-        for (const std::string& id : population.idsOfTour(tour)) {
-            const ComputerPlayer& player = *population.find(id);
-            const std::int64_t ever = pastOf(tx.catalogue(), player, tx.now()).coinsWon;
-            add(id, isWeekly ? coinsThisWeek(player, ever, tx.now()) : ever);
-        }
-    }
-    std::ranges::stable_sort(rows, std::greater(), &TournamentLeaderboardEntry::coinsEarned);
-    for (int rank = 0; TournamentLeaderboardEntry & row : rows) row.rank = ++rank;
-    return rows;
-}
-
-GetGlobalTournamentLeaderboardResult leaders(Transaction& tx, const GetGlobalTournamentLeaderboardParams& asked) {
-    std::vector<TournamentLeaderboardEntry> rows = allWinners(tx, asked.leaderboardSpan);
-    const auto* const own = firstWhere(rows, &TournamentLeaderboardEntry::userId, tx.userId());
-    GetGlobalTournamentLeaderboardResult result;
-    for (TournamentLeaderboardEntry& row : rows) {
-        const bool isLeader = row.rank <= leadersShown,
-                   isNear = own && std::abs(row.rank - own->rank) <= neighboursShown;
-        if (isLeader || isNear) row.socialInfo = socialInfoOf(tx, row.userId);
-        if (isLeader) result.topPlayers.push_back(row);
-        if (isNear) result.userLocalPlayers.push_back(row);
-    }
-    return result;
+    board.addComputerPlayers(
+        [&](const ComputerPlayer& player) { return pastOf(tx.catalogue(), player, tx.now()).coinsWon; });
+    return board.answer<GetGlobalTournamentLeaderboardResult>();
 }
 
 }  // namespace

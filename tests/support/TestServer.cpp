@@ -92,6 +92,7 @@ public:
     void pump();
 
     void start(std::shared_ptr<HttpTransfer> transfer) override;
+    void goOnSending(std::shared_ptr<HttpTransfer> transfer, std::shared_ptr<server::Broadcast> broadcast);
     std::shared_ptr<WebSocket> open(WebSocketRequest request, WebSocketCallbacks callbacks) override;
     std::string onWayIn(std::string frame);
     std::string onWayOut(std::string frame);
@@ -239,12 +240,22 @@ void TestServer::Link::start(std::shared_ptr<HttpTransfer> transfer) {
         server::Query query = queryOf(request.method, request.url, request.headers);
         query.body = request.body;
         const server::Reply reply = core->answer(query);
+        if (reply.broadcastRate) {
+            transfer->receiveHead(reply.status, {{"Content-Type", reply.contentType}});
+            return goOnSending(transfer, std::make_shared<server::Broadcast>(reply));
+        }
         HttpHeaders headers{{"Content-Type", reply.contentType}, {"Content-Length", std::to_string(reply.body.size())}};
         for (const auto& [name, value] : reply.headers) headers.set(name, value);
         transfer->receiveHead(reply.status, headers);
         if (request.method != "HEAD") transfer->receiveBody(reply.body);
         transfer->finish();
     });
+}
+
+void TestServer::Link::goOnSending(std::shared_ptr<HttpTransfer> transfer, std::shared_ptr<server::Broadcast> broadcast) {
+    if (isCut) return transfer->finish("The network is cut.");
+    if (transfer->isAborted() || !transfer->receiveBody(broadcast->nextPiece())) return transfer->finish();
+    after(Duration::fromSeconds(server::Broadcast::secondsAPiece), [=, this] { goOnSending(transfer, broadcast); });
 }
 
 std::shared_ptr<WebSocket> TestServer::Link::open(WebSocketRequest request, WebSocketCallbacks callbacks) {
