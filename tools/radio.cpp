@@ -1,8 +1,9 @@
-// Mixes the programme that the server's radio plays in a loop: the band of a pool hall, with balls, glasses and applause
-// around it. MP3 at 32 kbit/s.
+// Mixes the programme that the server's radio plays in a loop: the band of a pool hall, with balls, glasses and
+// applause around it. MP3 at 32 kbit/s.
 //
 //     radio [SOUNDS FOLDER] [OUT.mp3]
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <sndfile.h>
 
@@ -47,11 +48,13 @@ Samples mix(const std::string& folder) {
     const struct {
         const char* name;
         float everySeconds, volume;
-    } noises[] = {{"room_far_balls", 4, 0.5f}, {"room_glasses", 11, 0.4f}, {"crowd_polite", 17, 0.3f}, {"crowd_good", 41, 0.3f}};
+    } noises[] = {
+        {"room_far_balls", 4, 0.5f}, {"room_glasses", 11, 0.4f}, {"crowd_polite", 17, 0.3f}, {"crowd_good", 41, 0.3f}};
     Random dice(8);
     for (const auto& [name, everySeconds, volume] : noises) {
         const Samples noise = load(folder + '/' + name + ".wav");
-        for (float time = everySeconds / 2; time * rate < float(programme.size()); time += everySeconds * dice.range(0.6f, 1.4f))
+        for (float time = everySeconds / 2; time * rate < float(programme.size());
+             time += everySeconds * dice.range(0.6f, 1.4f))
             add(programme, noise, std::size_t(time * rate), volume * dice.range(0.6f, 1.f));
     }
     for (float& value : programme) value = std::clamp(value, -1.f, 1.f);

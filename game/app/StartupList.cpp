@@ -4,6 +4,7 @@
 #include "game/app/GameStartupManager.h"
 #include "game/features/ads/service/AdvertisingService.h"
 #include "game/features/analytics/service/AnalyticsService.h"
+#include "game/features/battles/screens/BattleStartingSoonController.h"
 #include "game/features/battles/service/BattleService.h"
 #include "game/features/campaign/service/CampaignService.h"
 #include "game/features/chat/service/ChatService.h"
@@ -149,6 +150,7 @@ void GameStartupManager::addManagers() {
     addManagerComponent<PoolFTUEManager>();
     addManagerComponent<UserInfoManager>();
     addManagerComponent<RadioManager>();
+    addManagerComponent<BattleStartWatcher>();
     addManagerComponent<UINotificationManager>();
 }
 

@@ -109,8 +109,13 @@ std::shared_ptr<BattleConfig> Battle::config() const {
     const auto config = std::make_shared<BattleConfig>(data.config);
     config->startTime = start;
     for (const EventsData::Division& division : events.divisions) {
-        config->divisions.push_back(std::make_shared<BattleConfig::DivisionConfig>(BattleConfig::DivisionConfig{
-            division.type, events.maxParticipants, division.fee, data.stages, prizePreview(catalogue, division.type), {}}));
+        config->divisions.push_back(std::make_shared<BattleConfig::DivisionConfig>(
+            BattleConfig::DivisionConfig{division.type,
+                                         events.maxParticipants,
+                                         division.fee,
+                                         data.stages,
+                                         prizePreview(catalogue, division.type),
+                                         {}}));
     }
     for (const auto& stage : data.stages) {
         for (const std::string& layoutId : stage->ballGroups) {

@@ -118,9 +118,11 @@ void answerChat(Transaction& tx, const ChatChannelAsked& asked) {
 
 // The computer players come one by one while the doors are open.
 void tellPlayerCounts(Transaction& tx, const Battle& battle, const BattleRoom& room) {
-    const double share = (tx.now() + battleTick - battle.opens()).totalSeconds() / (battle.start - battle.opens()).totalSeconds();
+    const double share =
+        (tx.now() + battleTick - battle.opens()).totalSeconds() / (battle.start - battle.opens()).totalSeconds();
     for (const BattleEntrant& entrant : room.entrants) {
-        const int persons = static_cast<int>(std::ranges::count(room.entrants, entrant.division, &BattleEntrant::division));
+        const int persons =
+            static_cast<int>(std::ranges::count(room.entrants, entrant.division, &BattleEntrant::division));
         BattlePlayerCountUpdatedMessage message;
         message.battleId = battle.id;
         message.playerCount = persons + static_cast<int>(std::min(share, 1.0) * std::max(fieldSize(tx) - persons, 0));
@@ -131,7 +133,8 @@ void tellPlayerCounts(Transaction& tx, const Battle& battle, const BattleRoom& r
 void makeRemark(Transaction& tx, const Battle& battle, const BattleRoom& room) {
     const std::vector<std::string>& remarks = battle.data.smallTalk;
     const DivisionType division = room.entrants.front().division;
-    const std::vector<Rival> rivals = rivalsOf(tx.catalogue(), division, rivalsIdOf(battle, division), fieldSize(tx) / 2);
+    const std::vector<Rival> rivals =
+        rivalsOf(tx.catalogue(), division, rivalsIdOf(battle, division), fieldSize(tx) / 2);
     if (remarks.empty() || rivals.empty()) return;
     const std::string& remark = remarks[(seedOf(battle.id) + room.ticks / ticksBetweenRemarks) % remarks.size()];
     postToChat(tx, battle.chatChannelId(), pickOne(tx.random(), rivals).id, ChatMessage(remark));
@@ -214,8 +217,9 @@ void settleBattleEntry(Transaction& tx, const Battle& battle, const BattleField&
                                  battle.times(field.stage).ranked, field.division, entry.rank, fieldSize(tx),
                                  place.points, static_cast<float>(battle.stageCount()), *grant->corvaneCupStats});
     addGrant(tx, *user, grant, GrantReason::battleComplete, prize.item);
-    grant->battleRewardDefn = {grant->grantId, battle.id,  entry.reachedFinalRound ? rows.front().userId : "",
-                               entry.rank,     entry.reachedFinalRound, prize.bag};
+    grant->battleRewardDefn = {
+        grant->grantId,          battle.id, entry.reachedFinalRound ? rows.front().userId : "", entry.rank,
+        entry.reachedFinalRound, prize.bag};
     entry.rewardDefnId = grant->grantId;
 
     addToBattleCareer(tx, *user, battle, field, entry.rank, prize.item.virtualCoins);

@@ -30,7 +30,7 @@ struct BattleField {
     DivisionType division{};
     std::vector<BattleEntrant> persons;
     int stage = 0;
-    Phase phase = Phase::gathered;               // of that stage
+    Phase phase = Phase::gathered;                // of that stage
     std::vector<BattleStageLeaderboard> results;  // of the stages that are ranked
     std::optional<Instant> due;
 

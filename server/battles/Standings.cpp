@@ -1,5 +1,6 @@
 // Who stands where in a stage. A computer player's shots follow from dice and the clock, so nothing of them is stored.
 #include "engine/types/EnumName.h"
+#include "game/core/collections/Collections.h"
 #include "game/online/models/RecordHelpers.h"
 #include "server/battles/Field.h"
 #include "server/features/RankedEvents.h"
@@ -75,7 +76,7 @@ BattleStageLeaderboard standingsOf(const Battle& battle, const BattleField& fiel
     for (const BattleEntrant& person : field.persons)
         if (field.isStillIn(person.userId)) board.rows.emplace_back(person.row).userId = person.userId;
     std::ranges::stable_sort(board.rows, isAhead);
-    for (int rank = 0; Row& row : board.rows) row.rank = ++rank;
+    for (int rank = 0; Row & row : board.rows) row.rank = ++rank;
     return board;
 }
 

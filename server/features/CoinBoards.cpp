@@ -29,7 +29,8 @@ DivisionType divisionOf(const Catalogue& catalogue, const ComputerPlayer& player
     return catalogue.data<LeaguesData>().divisions.at(player.division - 1).divisionType;
 }
 
-void CoinBoard::addPerson(const std::string& id, std::int64_t coinsEver, std::int64_t week, std::int64_t coinsThatWeek) {
+void CoinBoard::addPerson(const std::string& id, std::int64_t coinsEver, std::int64_t week,
+                          std::int64_t coinsThatWeek) {
     add(id, !isWeekly ? coinsEver : week == weekOf(tx.now()) ? coinsThatWeek : 0);
 }
 

@@ -24,10 +24,12 @@ public:
         const int ownRank = sortAndFindCaller();
         Result result;
         for (int rank = 0; const auto& [id, coins] : winners) {
-            const bool isLeader = ++rank <= leadersShown, isNear = ownRank && std::abs(rank - ownRank) <= neighboursShown;
+            const bool isLeader = ++rank <= leadersShown,
+                       isNear = ownRank && std::abs(rank - ownRank) <= neighboursShown;
             if (!isLeader && !isNear) continue;
             typename decltype(result.topPlayers)::value_type row;
-            std::tie(row.userId, row.rank, row.coinsEarned, row.socialInfo) = std::tuple(id, rank, coins, socialInfoOf(tx, id));
+            std::tie(row.userId, row.rank, row.coinsEarned, row.socialInfo) =
+                std::tuple(id, rank, coins, socialInfoOf(tx, id));
             if (isLeader) result.topPlayers.push_back(row);
             if (isNear) result.userLocalPlayers.push_back(row);
         }

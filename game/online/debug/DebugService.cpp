@@ -9,6 +9,7 @@
 #include "game/features/leagues/api/LeagueCommands.h"
 #include "game/online/CommandResults.h"
 #include "game/online/debug/DebugCommands.h"
+#include "game/online/radio/RadioManager.h"
 
 void DebugServiceApi::logInfo(const std::string& info) {
     if (auto* const debug = ServiceLocator::safeGetService<DebugServiceApi>())
@@ -30,6 +31,7 @@ Promise<typename C::Result> DebugService::runForDeveloper(C command) {
 Promise<bool> DebugService::resetUser() {
     return runForDeveloper(ResetUserCommand()).then(*this, [] {
         if (auto* const sound = SoundManager::instance()) sound->resetUserSettings();
+        if (auto* const radio = RadioManager::instance()) radio->resetUserSettings();
         return true;
     });
 }

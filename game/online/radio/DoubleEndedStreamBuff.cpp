@@ -11,8 +11,8 @@ constexpr int longestBufferTime = 60;  // seconds, whatever the station asks for
 
 Buffer::DoubleEndedStreamBuff(int bytesPerSecond, int minBufferTime, int maxBufferTime)
     : minBufferSizeBytes(std::clamp(minBufferTime, 1, longestBufferTime) * bytesPerSecond),
-      maxBufferSizeBytes(std::max<std::int64_t>(std::clamp(maxBufferTime, 1, longestBufferTime) * bytesPerSecond,
-                                                minBufferSizeBytes)),
+      maxBufferSizeBytes(
+          std::max<std::int64_t>(std::clamp(maxBufferTime, 1, longestBufferTime) * bytesPerSecond, minBufferSizeBytes)),
       zeroFillThreshold(minBufferSizeBytes < 2 * slabSize ? (slabSize + minBufferSizeBytes) / 2 : 2 * slabSize),
       ring(static_cast<std::size_t>((maxBufferSizeBytes * 3 / 2 / slabSize + 1) * slabSize)) {}
 

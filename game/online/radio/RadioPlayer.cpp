@@ -34,7 +34,8 @@ RadioPlayer::RadioPlayer(const RadioStationData& station, int streamId)
     : minBufferTime(std::max(station.minRadioBufferTime, 1)),
       mpegStream(std::make_shared<Buffer>(kbPerSec, station.minRadioBufferTime, station.maxRadioBufferTime)),
       decoder(newDecoder(), mpg123_delete),
-      format{"radio " + std::to_string(streamId), 1, 0, [this](std::span<std::int16_t> samples) { ReadData(samples); }} {
+      format{"radio " + std::to_string(streamId), 1, 0,
+             [this](std::span<std::int16_t> samples) { ReadData(samples); }} {
     try {
         request(station.radioURL);
     } catch (const Exception&) {
@@ -48,9 +49,10 @@ RadioPlayer::~RadioPlayer() {
 }
 
 void RadioPlayer::request(const std::string& url) {
-    transfer = sendHttp({.url = url, .bodySink = [buffer = mpegStream](const HttpResponse& head, std::string_view piece) {
-                             if (head.isSuccess()) buffer->Write(piece);
-                         }});
+    transfer =
+        sendHttp({.url = url, .bodySink = [buffer = mpegStream](const HttpResponse& head, std::string_view piece) {
+                      if (head.isSuccess()) buffer->Write(piece);
+                  }});
 }
 
 StreamingStatus RadioPlayer::GetStreamingStatus() const {
@@ -63,7 +65,8 @@ StreamingStatus RadioPlayer::GetStreamingStatus() const {
 void RadioPlayer::update() {
     if (errors.empty()) noticeEndOfTransfer();
     if (!errors.empty()) return;
-    if (mpegStream->HasError()) return SendError("Zero Buffer Fill Because Stream Error.\n" + mpegStream->ErrorReason());
+    if (mpegStream->HasError())
+        return SendError("Zero Buffer Fill Because Stream Error.\n" + mpegStream->ErrorReason());
     if (playbackState == StreamingPlaybackState::Starting) {
         if (mpegStream->GetWritePos() == 0) return;
         playbackState = StreamingPlaybackState::Buffering;

@@ -1,3 +1,4 @@
+#include "game/online/radio/RadioManager.h"
 #include "game/table/hud/SettingWidgets.h"
 
 #include <algorithm>
@@ -63,11 +64,14 @@ AnalyticsServiceApi& analytics() { return *ServiceLocator::instance()->getServic
 
 Switch switchCalled(const std::string& name) {
     SoundManager* const sounds = SoundManager::instance();
+    RadioManager* const radio = RadioManager::instance();
     const std::map<std::string, Switch> all{
         {"music",
          {[=] { return sounds && sounds->isMusicOn(); }, [=](bool on) { sounds->setMusicState(on); }, "music"}},
         {"soundEffects",
          {[=] { return sounds && sounds->isSfxOn(); }, [=](bool on) { sounds->setSfxState(on); }, "sound_effects"}},
+        {"announcer",
+         {[=] { return radio && radio->isAnnouncerOn(); }, [=](bool on) { radio->setAnnouncerState(on); }, "announcer"}},
         {"hd", {[] { return currentClientSettings().useHd.value_or(GlobalGameData::defaultToHd); }, changeHd, "hd"}},
         {"shotMeterAtRight",
          {[] { return currentClientSettings().useOpponentStickLocation; }, changeShotMeterSide, "cue_placement",

@@ -39,7 +39,8 @@ protected:
     }
     bool shoot(Peer& peer, int stage, int score) {
         const auto shot = std::make_shared<PoolBattleUserShotAction>();
-        std::tie(shot->userId, shot->matchId, shot->stageIndex, shot->score) = std::tuple(peer.id(), matchId, stage, score);
+        std::tie(shot->userId, shot->matchId, shot->stageIndex, shot->score) =
+            std::tuple(peer.id(), matchId, stage, score);
         shot->userClientState.currentBallGroupIndex = 2;
         return peer.run<ProcessUserMatchActionCommand>({shot}).processed;
     }
@@ -101,7 +102,8 @@ TEST_F(BattlesTest, OneWinsThreeStagesAndTheOtherIsCutAfterTheFirst) {
 
 TEST_F(BattlesTest, AnEntryIsCheckedPaidOnceAndRefundedOnlyBeforeTheStart) {
     Peer peer = server.peer([](User& user) { user.globalProgress->virtualCoins = 500; }, "veteran");
-    const auto join = [&](const server::Battle& which, DivisionType division, CurrencyType currency = CurrencyType::Virtual) {
+    const auto join = [&](const server::Battle& which, DivisionType division,
+                          CurrencyType currency = CurrencyType::Virtual) {
         return peer.refusalOf<JoinBattleCommand>({which.id, division, currency});
     };
     EXPECT_EQ(join(battleAhead(0), rookie), "BATTLE_ALREADY_STARTED");

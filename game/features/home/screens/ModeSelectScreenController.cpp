@@ -11,6 +11,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/battles/widgets/BattleRewardsProcessor.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/h2h/api/H2HLoadData.h"
@@ -164,7 +165,7 @@ void ModeSelectScreenController::onSolo() {
 void ModeSelectScreenController::onBattleRoyale() {
     if (!royale->isOpen()) return MenuDoors::explainLock(CueSchoolUnlock::Battles).done();
     postEnterMenu("BATTLE");
-    if (!MenuDoors::isOpenOrTell(TemplatePaths::BattleHomeScreen)) return;
+    if (BattleRewardsProcessor::processRewardsForEventEndFlow()) return;
     UIManager& ui = *UIManager::instance();
     all(ui.loadViewIntoLayer(TemplatePaths::BattleHomeScreen, LayerType::Screen))
         .fail(ui, [](std::exception_ptr) { return tellPlayer("modeselect.battleroyal-notScheduled", "common.closed"); })

@@ -96,7 +96,11 @@ TEST(RadioBuffer, ThePitchFollowsTheDepth) {
         int minTime, maxTime;
         std::size_t depth;
         float pitch;
-    } cases[] = {{3, 4, 12'287, 0.99f}, {3, 4, 12'288, 120.99f / 121}, {3, 4, 14'336, 1}, {3, 4, 16'385, 1.01f}, {3, 3, 12'288, 1}};
+    } cases[] = {{3, 4, 12'287, 0.99f},
+                 {3, 4, 12'288, 120.99f / 121},
+                 {3, 4, 14'336, 1},
+                 {3, 4, 16'385, 1.01f},
+                 {3, 3, 12'288, 1}};
     for (const auto& [minTime, maxTime, depth, pitch] : cases) {
         DoubleEndedStreamBuff buffer(4096, minTime, maxTime);
         buffer.Write(std::string(depth, 'x'));

@@ -1,0 +1,234 @@
+#include "game/features/battles/driver/BattleGameModeController.h"
+
+#include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/features/battles/driver/BattlePoolGameUIController.h"
+#include "game/features/battles/screens/BattleStageScreens.h"
+#include "game/features/match/api/MatchInfo.h"
+#include "game/flow/modes/MessageStates.h"
+#include "game/online/radio/RadioManager.h"
+#include "game/table/hud/EventMeters.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
+
+using Driver = BattleGameModeController;
+using BattleUIUtil::battleService;
+using BattleUIUtil::postBattleAnalytics;
+
+namespace {
+
+constexpr float secondsBeforeStageLoad = 1, secondsBeforeResults = 2;
+
+UILayer& screens() { return *UIManager::instance()->getUILayer(LayerType::Screen); }
+
+ViewPromise loadScreen(const char* path, Box data) {
+    return UIManager::instance()->loadViewIntoLayer(path, LayerType::Screen, std::move(data));
+}
+
+}  // namespace
+
+void Driver::describe(TypeDescription<Driver>& type) {
+    type.name("BattleGameModeController").base<SoloGameModeDriver>().field("gameUI", &Driver::gameUI, required);
+}
+
+SoloGameUIController& Driver::hud() const { return *gameUI; }
+
+// ---- its life ----
+
+void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    matchSession = battleService().getCurrentMatchSession();
+    if (!matchSession || battleId() != loadData<BattleGameModeLoadData>().battleId)
+        throw Exception("Attempting to play the wrong battle");
+    preAimState = gameStateMgr->createGameState<PreAimState>(*this);
+    loadAfter(prepare(), loadPromise, [=, this] { SoloGameModeDriver::beginLoad(loadPromise, data, restoreState); });
+}
+
+Task<> Driver::prepare() {
+    co_await createAndLoadMode();
+    co_await waitUntil(
+        [this] { return isCancelled() || matchSession->getLastBattleStageEvent<BattleStageStartedEvent>(); });
+}
+
+void Driver::afterLoad() {
+    SoloGameModeDriver::afterLoad();
+    RadioManager::instance()->startRadio();
+    subscribe<BattleUserStageRankingUpdatedEvent>([this](const auto& event) {
+        const auto& ranking = event.battleStageRankingUpdatedEvent;
+        if (isPlaying && ranking && ranking->stageIndex == currentHoleStageIndex && ranking->rank)
+            takeRank(*ranking->rank);
+    });
+}
+
+void Driver::didShow() {
+    SoloGameModeDriver::didShow();
+    watchForCancellation().forget();
+    playBattle().forget();
+}
+
+void Driver::beginUnload(ViewPromise unloadPromise) {
+    battleService().exitMatch(matchSession->matchInfo->id);
+    RadioManager::instance()->stopRadio();
+    SoloGameModeDriver::beginUnload(std::move(unloadPromise));
+}
+
+Task<> Driver::waitInBattle(std::function<bool()> condition) {
+    co_await waitUntil([&] { return !isOver && !isCancelled() && condition(); });
+    matchSession = battleService().getCurrentMatchSession();
+}
+
+bool Driver::isCancelled() const {
+    const auto end = matchSession->getBattleMatchCompletedEvent();
+    return end && end->cancelled;
+}
+
+BattleStageLoadData Driver::stageData() const {
+    const auto results = ofThisStage<BattleStageResultsEvent>();
+    return {matchSession->battleConfig,
+            matchSession->division,
+            currentHoleStageIndex,
+            ofThisStage<BattleStageStartedEvent>()->inputReadyTime,
+            results ? results->stageLeaderboard : BattleStageLeaderboard(),
+            matchSession->isEliminated};
+}
+
+// ---- stage after stage ----
+
+// After the last one its results lead him on.
+Task<> Driver::playBattle() {
+    do {
+        co_await loadNextStage();
+        if (!ofThisStage<BattleStageResultsEvent>()) {
+            if (matchSession->isEliminated) break;
+            co_await introduceStage();
+            co_await playStage();
+        }
+        co_await showStageResults();
+        co_await waitInBattle([this] { return ofThisStage<BattleStageCompleteEvent>() != nullptr; });
+    } while (!matchSession->isEliminated && !isLastBattleStage());
+    if (!matchSession->isEliminated) co_return;
+    postBattleAnalytics("leave-battle", "eliminated", currentHoleStageIndex);
+    openEndFlow();
+}
+
+// The latest that has begun: he may have been away for a whole one.
+Task<> Driver::loadNextStage() {
+    const auto latest = [this] { return matchSession->getLastBattleStageEvent<BattleStageStartedEvent>()->stageIndex; };
+    Ref<UIView> cover;
+    if (currentHoleStageIndex >= 0) {
+        cover = co_await UIManager::instance()->loadViewIntoLayer(TemplatePaths::BattleStageLoadingScreen,
+                                                                  LayerType::Splash);
+        co_await waitFor(secondsBeforeStageLoad);
+        screens().unloadAndHideAllViews().done();
+        closePopups();
+        if (cover && !isOver) cover->layer->unloadAndHideView(cover.get()).done();
+    }
+    co_await waitInBattle([&] { return latest() > currentHoleStageIndex; });
+    currentHoleStageIndex = latest();
+    postBattleAnalytics("start-battle", "start-stage");
+    setUpStage();
+}
+
+void Driver::setUpStage() {
+    const int players = matchSession->maxPlayersForStage(currentHoleStageIndex);
+    const auto& ownRow = ofThisStage<BattleStageStartedEvent>()->userLeaderboardRow;
+    userRankCurrent = ownRow ? ownRow->rank.value_or(players) : players;
+    PlacementMeter& meter = *gameUI->placementMeter;
+    meter.reset();
+    meter.setNumPayers(players);
+    meter.setCurrentRank(userRankCurrent);
+    meter.setMinPlacementRank(isLastBattleStage() ? players
+                                                  : matchSession->getStageConfig(currentHoleStageIndex)->cutLine);
+    gameUI->startStage(
+        localized(isLastBattleStage() ? "battle.intro-title-final-round" : "battle.intro-title-normal-round",
+                  {{"number", std::to_string(currentHoleStageIndex + 1)}}),
+        matchSession->division->getName());
+    onStageLoaded();
+}
+
+// Who comes late gets neither the rules nor the countdown.
+Task<> Driver::introduceStage() {
+    if (!ofThisStage<BattleStageInputStartedEvent>())
+        co_await loadScreen(TemplatePaths::BattleRoundIntroModal, stageData());
+    co_await waitInBattle([this] { return ofThisStage<BattleStageInputStartedEvent>() != nullptr; });
+    screens().unloadAndHideAllViews().done();
+    gameUI->show();
+    const Instant start = ofThisStage<BattleStageInputStartedEvent>()->inputStartTime;
+    if (const double left = (start - TimeUtil::now()).totalSeconds(); left >= READY_GO_SECONDS) {
+        PreShotMessage& message = preAimState->preShotMessage() = {};
+        message.messageType = PreShotMessage::MessageType::readySetGo;
+        message.holdTime = static_cast<float>(left);
+        gameStateMgr->setGameState(*preAimState);
+    }
+    co_await waitInBattle([start] { return TimeUtil::now() >= start; });
+    gameStateMgr->exitCurrentGameState();
+}
+
+// A shot that is rolling may come to its end, unless the results are quicker.
+Task<> Driver::playStage() {
+    const Instant end = ofThisStage<BattleStageInputStartedEvent>()->inputEndTime;
+    if (TimeUtil::now() < end) {
+        isPlaying = true;
+        onStageStartPlay();
+        co_await waitInBattle([&] {
+            gameUI->showSecondsLeft(static_cast<int>((end - TimeUtil::now()).wholeSeconds()));
+            return (TimeUtil::now() > end && allowedToShowTimesUpMessage()) || ofThisStage<BattleStageResultsEvent>();
+        });
+        isPlaying = false;
+        onStageStopPlay();
+    }
+    gameUI->showTimesUp();
+    co_await announce(BattleStageResult::TIMES_UP);
+    co_await waitInBattle([this] { return ofThisStage<BattleStageResultsEvent>() != nullptr; });
+}
+
+// The crowd is heard when he crosses the cut line.
+void Driver::takeRank(int rank) {
+    const int before = std::exchange(userRankCurrent, rank);
+    const int cut = matchSession->getStageConfig(currentHoleStageIndex)->cutLine;
+    if (!isLastBattleStage() && (before <= cut) != (rank <= cut)) onPassingCutLine(rank < before);
+    if (rank != before) gameUI->placementMeter->setCurrentRank(rank);
+}
+
+Task<> Driver::showStageResults() {
+    const BattleStageLoadData stage = stageData();
+    postBattleAnalytics("stage-results", stage.isEliminated ? "eliminated" : stage.isLastStage() ? "done" : "continue");
+    const auto* const ownRow = matchSession->rowIn(stage.leaderboard);
+    const auto result = BattleStageOverModalController::resultOf(stage, ownRow ? ownRow->rank : std::nullopt);
+    if (result != BattleStageResult::NONE) {
+        co_await announce(result);
+        co_await waitFor(secondsBeforeResults);
+    }
+    co_await waitInBattle([] { return true; });
+    const Ref<UIView> view = co_await loadScreen(TemplatePaths::BattleRoundResultsScreen, stage);
+    if (auto* const results = dynamic_cast<BattleRoundResultsScreen*>(view.get()))
+        results->onContinued.add(whileRunning(), [this] { openEndFlow(); });
+}
+
+// The modal that said that time is up goes on to say what has come of it; the best have one of their own.
+Task<> Driver::announce(BattleStageResult result) {
+    const bool isAmongBest = result == BattleStageResult::OVER_WINNER || result == BattleStageResult::OVER_TOP_10;
+    auto* const open = dynamic_cast<BattleStageOverModalController*>(screens().getCurrentView());
+    if (open && !isAmongBest) co_return open->setState(result);
+    co_await loadScreen(isAmongBest ? TemplatePaths::BattleOverModal : TemplatePaths::BattleStageOverModal, result);
+}
+
+// ---- the ways out ----
+
+void Driver::openEndFlow() {
+    if (!std::exchange(isOver, true)) BattleUIUtil::openEndFlow(battleId(), false).done();
+}
+
+void Driver::leaveBattle() {
+    if (std::exchange(isOver, true)) return;
+    postBattleAnalytics("leave-battle", "left", currentHoleStageIndex);
+    BattleUIUtil::returnToLobby();
+}
+
+Task<> Driver::watchForCancellation() {
+    co_await waitUntil([this] { return !isOver && isCancelled(); });
+    isOver = true;
+    if (std::exchange(isPlaying, false)) onStageStopPlay();
+    co_await tellPlayer("battle.alert-cancelled", "common.alert");
+    if (isAlive()) BattleUIUtil::returnToLobby();
+}

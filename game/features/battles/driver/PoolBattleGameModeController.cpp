@@ -1,0 +1,147 @@
+#include "game/features/battles/driver/PoolBattleGameModeController.h"
+
+#include "engine/audio/AudioClip.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/sound/SoundManager.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/battles/driver/BattlePoolGameUIController.h"
+#include "game/features/battles/screens/BattleUIUtil.h"
+#include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/User.h"
+#include "game/table/hud/InGamePauseMenuUIController.h"
+#include "game/table/modes/BattlePoolEngineManagerAdapter.h"
+#include "game/table/rules/battle/BattleGameManager.h"
+#include "game/ui/framework/Dialogs.h"
+
+using Driver = PoolBattleGameModeController;
+using BattleUIUtil::battleService;
+
+void Driver::describe(TypeDescription<Driver>& type) {
+    type.name("PoolBattleGameModeController")
+        .base<BattleGameModeController>()
+        .field("sfxMusicBedLoop", &Driver::sfxMusicBedLoop);
+}
+
+BattleGameManager& Driver::battleGameManager() const {
+    return dynamic_cast<BattleGameManager&>(*poolEngineManager->ruzuDuzuGameManager);
+}
+int Driver::getShotsThisStage() const { return poolEngineManager ? battleGameManager().getShotsTakenThisStage() : 0; }
+
+Task<> Driver::createAndLoadMode() {
+    co_await loadScenes();
+    const auto config = std::make_shared<BattleAdapterConfig>(playScene(), getLoadedTableSize());
+    config->gameUI = gameUI.get();
+    poolEngineManager = co_await loadAndInitGameEngine<BattlePoolEngineManagerAdapter>(config);
+    battleGameManager().setGameModeDriver(this);
+    loadPlayerInventory(RuzuDuzuPlayer::mainPlayer(), *user->inventory, 0);
+    gameUI->init(*poolEngineManager);
+    initCueBallSystem(*poolEngineManager);
+    followSelectedCueBall();
+}
+
+void Driver::didShow() {
+    playMusicBed();
+    battleGameManager().showTable().done();
+    BattleGameModeController::didShow();
+}
+
+// ---- a stage ----
+
+void Driver::onStageLoaded() {
+    isShotUnderWay = animatesCueBallChanges = false;
+    battleGameManager().onStageLoaded(matchSession, [this](const BattleShotReport& report) { submitScore(report); });
+}
+
+void Driver::onStageStartPlay() {
+    pickCueBallOfStage();
+    battleGameManager().onStageStartPlay();
+    gameUI->showActiveBalls();
+    delayedCall(whileRunning(), CAMERA_SEQUENCE_DELAY, [this] {
+        cueBallSystem->playFirstCueBallEquipAnim(true);
+        animatesCueBallChanges = true;
+    });
+}
+
+void Driver::onStageStopPlay() { battleGameManager().onStageStopPlay(); }
+void Driver::onPassingCutLine(bool overCutLine) { battleGameManager().onPassingCutLine(overCutLine); }
+
+// A stage to which he comes back goes on with the ball that it has been charged.
+void Driver::pickCueBallOfStage() {
+    renewCueBall();
+    const auto entry = battleService().getActiveUserBattleEntry(battleId());
+    if (!entry || !entry->activeMatch || entry->activeMatch->consumedCueBallStageIndex != currentHoleStageIndex) return;
+    auto& items = *ServiceLocator::instance()->getService<InventoryServiceApi>();
+    if (const auto charged = items.getUserInventoryCueBall(*user, entry->activeMatch->consumedCueBallId)) {
+        equipCueBall(charged);
+        cueBallSystem->setConsumedCueBall();
+        chargeCueBall(true);
+    }
+}
+
+void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
+    battleService()
+        .sendAimOrCueBallUpdatedActionIfNeeded(cueBall->cueBallId, currentHoleStageIndex)
+        .fail(*this, [](std::exception_ptr) {});
+}
+
+// ---- a shot ----
+
+void Driver::onBeginTurn(const Timer&) { gameUI->showActiveBalls(); }
+
+void Driver::onAimChange(Vec3) {
+    if (getShotsThisStage() > 0) chargeCueBall();
+}
+
+void Driver::onInitiatingShot(const Player&) { chargeCueBall(); }
+
+void Driver::onStartShot(const Player&) {
+    isShotUnderWay = true;
+    chargeCueBall();
+}
+
+void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+    battleGameManager().onShotSimResultsEvent(*(shotSimResult = results));
+}
+
+// The rules report the end once more when the turn is handed back.
+void Driver::onEndShot(const Player&, const MessageInfo*, const Timer&) {
+    if (std::exchange(isShotUnderWay, false)) battleGameManager().onEndShot();
+}
+
+// Play goes on whatever becomes of it.
+void Driver::submitScore(const BattleShotReport& report) {
+    addEventItem("sendShotTakenAction: HoleIndex=" + std::to_string(currentHoleStageIndex) +
+                 " score=" + std::to_string(report.score));
+    battleService()
+        .sendShotTakenAction(equippedCueBallId(), currentHoleStageIndex, report, shotSimResult.get())
+        .fail(*this,
+              [this](std::exception_ptr) { saveServerPromiseFailureToEventLog("Battle: sendShotTakenAction", true); });
+    gameUI->showActiveBalls();
+}
+
+// ---- music, and the way out ----
+
+void Driver::onBeastModeToggle(bool inBeastMode) {
+    const std::size_t index = inBeastMode ? 1 : 0;
+    if (std::exchange(beastModeIndex, index) != index) playMusicBed();
+}
+
+void Driver::playMusicBed() const {
+    if (beastModeIndex < sfxMusicBedLoop.size())
+        SoundManager::instance()->playMusic(sfxMusicBedLoop[beastModeIndex], SoundManager::DEFAULT_FADE_TIME);
+}
+
+Promise<> Driver::onBackButton() {
+    const auto forfeit = [driver = Ref<Driver>(this)] {
+        if (driver) driver->confirmExit().forget();
+    };
+    if (!isOver)
+        openModal(TemplatePaths::InGamePauseMenu,
+                  InGamePauseMenuUIController::LoadData{.ForfeitAction = forfeit, .isBattleRoyale = true});
+    return Promise<>::resolved();
+}
+
+Task<> Driver::confirmExit() {
+    if (co_await askPlayer("battle.quit") && isAlive()) leaveBattle();
+}
