@@ -96,7 +96,7 @@ TEST_F(LoginTest, TheTopicsFollowTheAnswerWithConfigurationsFirst) {
                                                "luckyshot", "store", "messaging", "tournament", "battle", "battle",
                                                "friend", "friend", "league"}));
     EXPECT_FALSE(peer.take<StoreItemsUpdatedMessage>().at(0)->storeItems.empty());
-    EXPECT_EQ(peer.take<BattleScheduleUpdatedMessage>().at(0)->scheduledBattles.at(0)->config->divisions.size(), 5);
+    EXPECT_EQ(peer.take<BattleScheduleUpdatedMessage>().at(0)->scheduledBattles.back()->config->divisions.size(), 5);
 }
 
 TEST_F(LoginTest, ATopicIsPushedAgainOnlyWhenUserOrCalendarChangeIt) {
