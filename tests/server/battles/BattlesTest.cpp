@@ -129,6 +129,7 @@ TEST_F(BattlesTest, WhoComesBackInAStageGoesOnWhereHeWas) {
     runTo(battle.times(0).inputStart);
     follow(peer);
     ASSERT_TRUE(shoot(peer, 0, 3));
+    const Instant end = battle.times(0).inputEnd;
     server.restart();
     peer.restart();
     peer.received().clear();
@@ -136,7 +137,7 @@ TEST_F(BattlesTest, WhoComesBackInAStageGoesOnWhereHeWas) {
     const auto started = lastEvent<BattleStageStartedEvent>(peer);
     EXPECT_EQ(started->userLeaderboardRow->points, 3);
     EXPECT_EQ(started->userClientState->currentBallGroupIndex, 2);
-    EXPECT_EQ(lastEvent<BattleStageInputStartedEvent>(peer)->inputEndTime, battle.times(0).inputEnd);
+    EXPECT_EQ(lastEvent<BattleStageInputStartedEvent>(peer)->inputEndTime, end);
 }
 
 TEST_F(BattlesTest, ABattleThatTheServerSleptThroughIsCalledOffAndPaidBack) {

@@ -3,6 +3,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/battles/api/BattleAnalytics.h"
 #include "game/features/battles/driver/BattlePoolGameUIController.h"
 #include "game/features/battles/screens/BattleStageScreens.h"
 #include "game/features/match/api/MatchInfo.h"
@@ -14,7 +15,7 @@
 
 using Driver = BattleGameModeController;
 using BattleUIUtil::battleService;
-using BattleUIUtil::postBattleAnalytics;
+using GameAnalyticsUtils::sendAnalyticsBattleEvent;
 
 namespace {
 
@@ -107,7 +108,7 @@ Task<> Driver::playBattle() {
         co_await waitInBattle([this] { return ofThisStage<BattleStageCompleteEvent>() != nullptr; });
     } while (!matchSession->isEliminated && !isLastBattleStage());
     if (!matchSession->isEliminated) co_return;
-    postBattleAnalytics("leave-battle", "eliminated", currentHoleStageIndex);
+    sendAnalyticsBattleEvent("leave-battle", "eliminated", currentHoleStageIndex);
     openEndFlow();
 }
 
@@ -125,7 +126,7 @@ Task<> Driver::loadNextStage() {
     }
     co_await waitInBattle([&] { return latest() > currentHoleStageIndex; });
     currentHoleStageIndex = latest();
-    postBattleAnalytics("start-battle", "start-stage");
+    sendAnalyticsBattleEvent("start-battle", "start-stage");
     setUpStage();
 }
 
@@ -192,7 +193,9 @@ void Driver::takeRank(int rank) {
 
 Task<> Driver::showStageResults() {
     const BattleStageLoadData stage = stageData();
-    postBattleAnalytics("stage-results", stage.isEliminated ? "eliminated" : stage.isLastStage() ? "done" : "continue");
+    sendAnalyticsBattleEvent("stage-results", stage.isEliminated    ? "eliminated"
+                                              : stage.isLastStage() ? "done"
+                                                                    : "continue");
     const auto* const ownRow = matchSession->rowIn(stage.leaderboard);
     const auto result = BattleStageOverModalController::resultOf(stage, ownRow ? ownRow->rank : std::nullopt);
     if (result != BattleStageResult::NONE) {
@@ -221,7 +224,7 @@ void Driver::openEndFlow() {
 
 void Driver::leaveBattle() {
     if (std::exchange(isOver, true)) return;
-    postBattleAnalytics("leave-battle", "left", currentHoleStageIndex);
+    sendAnalyticsBattleEvent("leave-battle", "left", currentHoleStageIndex);
     BattleUIUtil::returnToLobby();
 }
 

@@ -1,9 +1,11 @@
 #include "game/features/battles/driver/PoolBattleGameModeController.h"
 
 #include "engine/audio/AudioClip.h"
+#include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/sound/SoundManager.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/battles/driver/BattlePoolGameUIController.h"
 #include "game/features/battles/screens/BattleUIUtil.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
@@ -80,6 +82,10 @@ void Driver::pickCueBallOfStage() {
 }
 
 void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
+    GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent(
+        "battle", cueBallSystem->consumedViaShot,
+        {{"EVENT_NAME", matchSession->battleConfig->name},
+         {"EVENT_DIFFICULTY", enumName(matchSession->division->divisionType)}});
     battleService()
         .sendAimOrCueBallUpdatedActionIfNeeded(cueBall->cueBallId, currentHoleStageIndex)
         .fail(*this, [](std::exception_ptr) {});
@@ -117,6 +123,9 @@ void Driver::submitScore(const BattleShotReport& report) {
         .sendShotTakenAction(equippedCueBallId(), currentHoleStageIndex, report, shotSimResult.get())
         .fail(*this,
               [this](std::exception_ptr) { saveServerPromiseFailureToEventLog("Battle: sendShotTakenAction", true); });
+    if (shotSimResult)
+        GameAnalyticsUtils::sendAnalyticsEndOfBattleShotData(report.pocketedBalls, report.fouled, report.targetHitCount,
+                                                             report.clientProgress, *shotSimResult);
     gameUI->showActiveBalls();
 }
 

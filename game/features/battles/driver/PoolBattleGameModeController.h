@@ -1,5 +1,6 @@
 // A battle at the player's own table: the engine, his shots on their way to the server, his cue ball and the music.
 #pragma once
+#include "game/features/battles/api/BattleAnalytics.h"
 #include "game/features/battles/driver/BattleGameModeController.h"
 #include "game/table/driver/ITavrixBattleDriver.h"
 
@@ -8,13 +9,13 @@ class BattleGameManager;
 class BattlePoolEngineManagerAdapter;
 struct BattleShotReport;
 
-class PoolBattleGameModeController : public BattleGameModeController, public ITavrixBattleDriver {
+class PoolBattleGameModeController : public BattleGameModeController, public ITavrixBattleDriver, public IBattleShots {
 public:
     static void describe(TypeDescription<PoolBattleGameModeController>& type);
 
     void didShow() override;
     Promise<> onBackButton() override;
-    int getShotsThisStage() const;
+    int getShotsThisStage() const override;
 
     void onBeginTurn(const Timer& timer) override;
     void onAimChange(Vec3 aimDirection) override;

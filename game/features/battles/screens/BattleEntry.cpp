@@ -3,7 +3,9 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
+#include "game/features/battles/api/BattleAnalytics.h"
 #include "game/features/battles/screens/BattleHomeScreenController.h"
 #include "game/features/battles/screens/RoyaleSelectScreenController.h"
 #include "game/features/inventory/api/EquipmentSelect.h"
@@ -25,6 +27,10 @@ constexpr int battlesWorthTelling = 15;
 
 void alert(const std::string& subject, const LocManager::Replacements& words = {}) {
     tellPlayer(localized("battle.alert-" + subject + "-body", words), "battle.alert-" + subject + "-title").done();
+}
+
+FlowManager::Fees feesOf(const BattleDivision& event) {
+    return {{static_cast<float>(event.division->cost), CurrencyType::Virtual}};
 }
 
 ViewPromise loadPopup(const char* path, Box data) {
@@ -110,8 +116,7 @@ Task<> Home::runJoinFlow(BattleDivision event) {
 
 // He may visit the store first.
 Task<bool> Home::canPay(BattleDivision event) try {
-    co_await FlowManager::instance()->attemptDeductCurrency(
-        {{static_cast<float>(event.division->cost), CurrencyType::Virtual}});
+    co_await FlowManager::instance()->attemptDeductCurrency(feesOf(event));
     co_return isAlive();
 } catch (const Exception&) {
     co_return false;
@@ -135,9 +140,10 @@ Task<bool> Home::chooseCueBall(BattleDivision event) {
 
 Task<bool> Home::join(BattleDivision event) try {
     co_await battleService().joinEvent(event.id(), event.type(), CurrencyType::Virtual);
+    GameAnalyticsUtils::sendAnalyticsCurrencyFlow(feesOf(event), "entry-fees", "battle");
     if (currentUser()->battleUserData->getTotalAttempted() ==
         GameAnalyticsUtils::getEventThreshold("entered-battle-x", battlesWorthTelling))
-        postBattleAnalytics("entered-battle-x", "entered-15-battles");
+        GameAnalyticsUtils::sendAnalyticsBattleEvent("entered-battle-x", "entered-15-battles");
     co_return true;
 } catch (const Exception& problem) {
     const auto* const refusal = dynamic_cast<const BattleException*>(&problem);

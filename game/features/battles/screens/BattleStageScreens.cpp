@@ -8,6 +8,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/battles/api/BattleAnalytics.h"
 #include "game/features/battles/screens/BattleStandings.h"
 #include "game/online/Current.h"
 #include "game/online/models/RecordHelpers.h"
@@ -153,5 +154,5 @@ void Results::afterLoad() {
     looks->show("over", stage.isLastStage() || stage.isEliminated);
     standingsList->show(stage.leaderboard, stage.isLastStage(), true);
     standingsList->scrollToUser();
-    BattleUIUtil::postBattleAnalytics("leave-battle", "done");
+    GameAnalyticsUtils::sendAnalyticsBattleEvent("leave-battle", "done");
 }

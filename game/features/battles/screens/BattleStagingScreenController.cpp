@@ -8,6 +8,7 @@
 #include "game/core/startup/ApplicationExt.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/battles/api/BattleAnalytics.h"
 #include "game/features/battles/screens/LiveChatView.h"
 #include "game/features/battles/screens/RoyaleSelectScreenController.h"
 #include "game/features/tournaments/widgets/EventRanking.h"
@@ -103,7 +104,7 @@ Task<> Staging::beginBattle() {
     co_await seconds(secondsBeforeLive, TimeKind::unscaled, stay->lifeToken());
     try {
         co_await playBattle(event.id());
-        postBattleAnalytics("battle-select-enter");
+        GameAnalyticsUtils::sendAnalyticsBattleEvent("battle-select-enter");
     } catch (const Exception&) {
         if (isAlive() && stay) leaveWith("common.alert", "battle.message.start-failed");
     }

@@ -7,7 +7,6 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
-#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/battles/api/BattleLoadData.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/models/RecordHelpers.h"
@@ -46,13 +45,6 @@ void BattleUIUtil::notify(const std::string& titleKey, const std::string& messag
     UIManager::instance()
         ->showNotification(NotificationController::LoadData{localized(titleKey), localized(messageKey)})
         .done();
-}
-
-void BattleUIUtil::postBattleAnalytics(const std::string& event, const std::string& result, int stageIndex) {
-    AnalyticsParameters parameters;
-    if (!result.empty()) parameters.set("RESULT", result);
-    if (stageIndex >= 0) parameters.set("STAGE", stageIndex + 1);
-    postAnalytics(event, parameters);
 }
 
 Task<> BattleUIUtil::playBattle(std::string battleId) {

@@ -35,7 +35,6 @@ namespace BattleUIUtil {
 BattleServiceApi& battleService();
 std::string timeUntil(Instant moment);  // 1:24
 void notify(const std::string& titleKey, const std::string& messageKey);
-void postBattleAnalytics(const std::string& event, const std::string& result = "", int stageIndex = -1);
 
 Task<> playBattle(std::string battleId);  // ends when its game mode has been asked for
 Promise<> openEndFlow(const std::string& battleId, bool gotoStandingScreen);

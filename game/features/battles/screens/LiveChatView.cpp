@@ -14,6 +14,7 @@
 #include "game/core/text/NameUtil.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/online/models/BattleConfig.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
@@ -132,6 +133,7 @@ void Chat::handleChatMessagesUpdated(const ChatMessages& history) {
 }
 
 void Chat::addRow(const ChatMessage& message) {
+    GameAnalyticsUtils::sendAnalyticsBattleChatMessage(message);
     rows.emplace_back(instantiate(rowTemplate, &list->content->object())->getComponent<ChatListItem>())->show(message);
     if (rows.size() <= MOST_ROWS) return;
     destroy(&rows.front()->object());

@@ -273,7 +273,7 @@ TEST_F(BattleScreensTest, TheLobbyWelcomesExplainsAndTurnsALateEntryDown) {
     picture("lobby");
     press("Rules & rewards");
     waitAndPress("Rewards");
-    EXPECT_TRUE(waitToSee("1.2K") || sees("1,200"));
+    EXPECT_TRUE(waitToSee("1,200"));
     headless.run(0.5f);
     picture("rewards");
     pressBack();
