@@ -1,5 +1,6 @@
 // The radio's player against streams that a thread of the test writes.
 #include <gmock/gmock.h>
+#include <latch>
 #include <thread>
 
 #include "engine/audio/Audio.h"
@@ -28,13 +29,17 @@ public:
         thread = std::jthread([this] {
             transfer->receiveHead(script.status, {});
             if (!script.body.empty()) transfer->receiveBody(script.body);
-            while (!script.end && !transfer->isAborted()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            transfer->finish(script.end.value_or(""));
+            if (script.end) transfer->finish(*script.end);
+            hasSentAll.count_down();
+            if (script.end) return;
+            while (!transfer->isAborted()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            transfer->finish();
         });
     }
 
     const Script script;
     std::shared_ptr<HttpTransfer> transfer;
+    std::latch hasSentAll{1};
     std::jthread thread;
 };
 
@@ -50,6 +55,8 @@ protected:
         std::string error;
         for (RadioPlayer player({"http://radio.test", 3, 4}, 1); error.empty(); error = player.errorReason()) {
             player.update();
+            // Or the frames would outrun the thread. From then on the buffer no longer holds it up.
+            if (player.GetStreamingStatus() > StreamingStatus::Red) station->hasSentAll.wait();
             headless.frames();
             if (eachFrame) eachFrame(player);
         }
