@@ -9,6 +9,7 @@
 #include "game/features/campaign/service/CampaignService.h"
 #include "game/features/chat/service/ChatService.h"
 #include "game/features/checkpoint/service/CheckpointChallengeService.h"
+#include "game/features/checkpoint/widgets/CheckpointChallengeWidgets.h"
 #include "game/features/cueschool/service/CueSchoolService.h"
 #include "game/features/cup/service/CorvaneCupService.h"
 #include "game/features/friends/service/FlaggedContentService.h"
@@ -17,6 +18,7 @@
 #include "game/features/friends/service/SocialUserService.h"
 #include "game/features/guilds/service/GuildService.h"
 #include "game/features/h2h/service/H2HService.h"
+#include "game/features/h2hchallenge/screens/H2HChallengeToasters.h"
 #include "game/features/h2hchallenge/service/H2HChallengeService.h"
 #include "game/features/inventory/service/CueballQuickSelectService.h"
 #include "game/features/inventory/service/InventoryService.h"
@@ -108,6 +110,8 @@ FlowSteps flowSteps() {
     FlowSteps steps;
     steps.afterLogin.push_back([] { return PoolFTUEManager::instance()->doSecureAccountIncentiveStep(false); });
     steps.afterLogin.push_back([] { return MessagingProcessor::processAllMessages(MessageItem::channel_bootFlow); });
+    steps.afterLogin.push_back(CheckpointChallengeRewardsProcessor::processRewards);
+    steps.afterLogin.push_back(H2HChallengeRewardsProcessor::processRewards);
     return steps;
 }
 

@@ -21,6 +21,9 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addMissions(routes, catalogue);
     addSeason(routes, catalogue);
     addQuietTopics(routes);
+    addCheckpoints(routes, catalogue);
+    addH2HChallenges(routes, catalogue);
+    addLadderTokens(routes);
     addInventory(routes);
     addStoreShelf(routes, catalogue);
     addStore(routes);

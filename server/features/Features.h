@@ -13,6 +13,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
 void addAccounts(Routes& routes, const Catalogue& catalogue);
 void addCases(Routes& routes);
 void addChat(Routes& routes);
+void addCheckpoints(Routes& routes, const Catalogue& catalogue);
 void addConfiguration(Routes& routes, const Catalogue& catalogue);
 void addCueSchool(Routes& routes);
 void addDownloads(Routes& routes, const std::string& bundleFolder);
@@ -21,7 +22,9 @@ void addFriends(Routes& routes, const Catalogue& catalogue);
 void addGifts(Routes& routes);
 void addGuilds(Routes& routes, const Catalogue& catalogue);
 void addGuildSeasons(Routes& routes);
+void addH2HChallenges(Routes& routes, const Catalogue& catalogue);
 void addInventory(Routes& routes);
+void addLadderTokens(Routes& routes);
 void addLeagues(Routes& routes);
 void addMissions(Routes& routes, const Catalogue& catalogue);
 void addNews(Routes& routes, const Catalogue& catalogue);

@@ -97,8 +97,10 @@ void announceEnd(Transaction& tx, Duel& duel) {
 
 void conclude(Transaction& tx, Duel& duel, Duration after) {
     duel.endsAt = tx.now() + after;
-    duel.allowsRematch = std::ranges::none_of(
-        duel.seats, [](const Duel::Seat& seat) { return seat.isBot || seat.status == Duel::Status::DISCONNECTED; });
+    const bool isOfChallenge = !need(tx.find<Match>(duel.id)).info.checkpointChallengeMatchId.empty();
+    duel.allowsRematch = !isOfChallenge && std::ranges::none_of(duel.seats, [](const Duel::Seat& seat) {
+        return seat.isBot || seat.status == Duel::Status::DISCONNECTED;
+    });
     settle(tx, duel);
     if (after == Duration()) announceEnd(tx, duel);
     plan(duel);

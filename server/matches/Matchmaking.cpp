@@ -60,7 +60,7 @@ struct Join {
     std::string requestId, clientVersion, matchConfigId;
     bool isFriendMatch = false, allowBot = false;
     CurrencyType currency{};
-    std::string rematchOf, lobbyId;  // at most one of them
+    std::string rematchOf, lobbyId, checkpointChallengeId;  // at most one of them
 
     static void describe(TypeDescription<Join>& type) {
         type.field("id", &Join::id)
@@ -73,7 +73,8 @@ struct Join {
             .field("allowBot", &Join::allowBot)
             .field("currency", &Join::currency)
             .field("rematchOf", &Join::rematchOf)
-            .field("lobbyId", &Join::lobbyId);
+            .field("lobbyId", &Join::lobbyId)
+            .field("checkpointChallengeId", &Join::checkpointChallengeId);
     }
 };
 
@@ -89,7 +90,7 @@ struct Lobby {
 };
 
 Terms termsOf(Transaction& tx, const Join& join) {
-    return {need(tx.catalogue().findMatchConfig(join.matchConfigId)), join.isFriendMatch};
+    return {need(tx.catalogue().findMatchConfig(join.matchConfigId)), join.isFriendMatch, join.checkpointChallengeId};
 }
 Entrant entrantOf(Transaction& tx, const Join& join) { return {tx.user(join.id), join.currency}; }
 
@@ -113,11 +114,22 @@ void refuse(Transaction& tx, const Join& join, const char* code) {
     tx.remove(join);
 }
 
+// Null when he can pay: the fee, or a life of a challenge that runs.
+const char* objectionToPayment(Transaction& tx, const Join& join) {
+    const Terms terms = termsOf(tx, join);
+    User& user = tx.user(join.id);
+    if (!canAfford(user, join.currency, terms.price(join.currency))) return "NOT_ENOUGH_CURRENCY";
+    if (join.checkpointChallengeId.empty()) return nullptr;
+    const char* objection = "CHALLENGE_OVER";
+    tx.raise(CheckpointMatchAsked{user, join.checkpointChallengeId, terms.config.tourType, objection});
+    return objection;
+}
+
 // He may have spent his coins while he waited: then his join ends here.
 bool canStillPay(Transaction& tx, const Join& join) {
-    if (canAfford(tx.user(join.id), join.currency, termsOf(tx, join).price(join.currency))) return true;
-    refuse(tx, join, "NOT_ENOUGH_CURRENCY");
-    return false;
+    const char* const objection = objectionToPayment(tx, join);
+    if (objection) refuse(tx, join, objection);
+    return !objection;
 }
 
 void pair(Transaction& tx, const Join& host, const Join& guest) {
@@ -295,7 +307,8 @@ std::string partnerOf(Transaction& tx, const Join& join) {
 }
 
 bool wantTheSame(const Join& a, const Join& b) {
-    return a.matchConfigId == b.matchConfigId && a.rematchOf == b.rematchOf && a.lobbyId == b.lobbyId;
+    return a.matchConfigId == b.matchConfigId && a.rematchOf == b.rematchOf && a.lobbyId == b.lobbyId &&
+           a.checkpointChallengeId == b.checkpointChallengeId;
 }
 
 // Refuses what he can't join, and changes nothing.
@@ -310,9 +323,9 @@ Join readJoin(Transaction& tx, const JoinH2HMatchRequest& request) {
               request.allowBot,
               request.currencyType,
               "",
+              "",
               ""};
     require(!tx.user().h2hUserData->activeMatch && !tx.find<Join>(join.id), "ALREADY_IN_MATCH");
-    require(!request.checkpointChallengeId, "NOT_IMPLEMENTED");
     if (request.matchIdForRematch) {
         const Duel& duel = need(tx.find<Duel>(join.rematchOf = *request.matchIdForRematch), rejected);
         require(duel.allowsRematch && firstWhere(duel.seats, &Duel::Seat::userId, join.id), rejected);
@@ -324,10 +337,12 @@ Join readJoin(Transaction& tx, const JoinH2HMatchRequest& request) {
         join.matchConfigId = lobby.matchConfigId;
         join.isFriendMatch = true;
     } else {
-        require(hasOpened(tx.user(), termsOf(tx, join).config), "TOUR_LOCKED");
+        join.checkpointChallengeId = request.checkpointChallengeId.value_or("");
+        const H2HConfigItem& config = termsOf(tx, join).config;
+        const bool isOpenByChallenge = !join.checkpointChallengeId.empty() && config.tourType == TourType::nineball;
+        require(isOpenByChallenge || hasOpened(tx.user(), config), "TOUR_LOCKED");
     }
-    const Terms terms = termsOf(tx, join);
-    require(canAfford(tx.user(), join.currency, terms.price(join.currency)), "NOT_ENOUGH_CURRENCY");
+    if (const char* const objection = objectionToPayment(tx, join)) throw Refusal(objection);
     const Join* const partner = tx.find<Join>(partnerOf(tx, join));
     requireSameVersion(join, partner && wantTheSame(join, *partner) ? partner : nullptr);
     return join;

@@ -90,6 +90,7 @@ MatchInfo describeMatch(Transaction& tx, const Terms& terms, const User& person,
     info.players = {std::move(host), std::move(guest)};
     info.shotTimerDuration.seconds = tx.catalogue().tour(tourOf(terms, person)).clockSeconds;
     info.isFriendMatch = terms.isFriendMatch;
+    info.checkpointChallengeMatchId = terms.checkpointChallengeId;
     const DayRules today = rulesOfDay(tx.catalogue(), tx.now());
     info.zeroTrophiesToLose = today.losesNoTrophies;
     if (!terms.isFriendMatch) info.coinRewardMultiplier = today.coinMultiplier;
@@ -108,7 +109,7 @@ Match& begin(Transaction& tx, const Terms& terms, MatchInfo info, std::initializ
     duel.matchConfigId = terms.config.matchConfigId;
     duel.tourType = terms.config.tourType;
     duel.tour = terms.config.tour;
-    duel.fee = terms.config.getCoinCost(terms.isFriendMatch);
+    duel.fee = static_cast<int>(terms.price(CurrencyType::Virtual));
     duel.readyDeadline = tx.now() + timeToLoad;
     for (const MatchPlayerInfo& player : match.info.players) {
         Duel::Seat& seat = duel.seats.emplace_back();
@@ -136,6 +137,7 @@ Match& pairWithCoach(Transaction& tx, const Terms& terms, Entrant person) {
 }  // namespace
 
 std::int64_t Terms::price(CurrencyType currency) const {
+    if (!checkpointChallengeId.empty()) return 0;
     require(currency == CurrencyType::Virtual || currency == CurrencyType::TicketsH2H, "INVALID_CURRENCY");
     return currency == CurrencyType::Virtual ? config.getCoinCost(isFriendMatch) : config.tokenCost;
 }

@@ -15,9 +15,18 @@ struct Match;
 struct Terms {
     const H2HConfigItem& config;
     bool isFriendMatch = false;
+    std::string checkpointChallengeId = {};  // then it has no fee and no trophies, and that challenge takes a life
 
     // Refuses a currency that doesn't pay for matches.
     std::int64_t price(CurrencyType currency) const;
+};
+
+// Whoever runs that challenge takes the objection away, or names another.
+struct CheckpointMatchAsked {
+    User& user;
+    std::string checkpointChallengeId;
+    TourType tourType{};
+    const char*& objection;
 };
 
 // A person, and what he pays with.

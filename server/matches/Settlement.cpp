@@ -60,7 +60,7 @@ void countResult(H2HUserData::TourData& tours, TourEntry& entry, Placement place
 }
 
 int trophiesAtStake(const MatchInfo& info, const H2HConfigItem& config, Placement placement) {
-    if (info.isFriendMatch || placement == Placement::TIED) return 0;
+    if (info.isFriendMatch || !info.checkpointChallengeMatchId.empty() || placement == Placement::TIED) return 0;
     if (placement == Placement::WON) return config.trophiesEarned;
     return info.zeroTrophiesToLose ? 0 : -config.trophiesLost;
 }

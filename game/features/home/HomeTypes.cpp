@@ -1,5 +1,4 @@
 #include "engine/types/TypeDescription.h"
-#include "game/features/h2hchallenge/widgets/H2HChallengeTabController.h"
 #include "game/features/home/screens/EventWidgets.h"
 #include "game/features/home/screens/FeaturedOfferWidget.h"
 #include "game/features/home/screens/HomeBadges.h"
@@ -20,7 +19,6 @@ void registerHomeTypes() {
     registerType<TournamentModeSelectWidgetController>();
     registerType<LuckyShotModeSelectWidgetController>();
     registerType<MysteryBoxSlot>();
-    registerType<H2HChallengeTabController>();
     registerType<FeaturedOfferWidget>();
     registerType<TournamentWidgetController>();
     registerType<TournamentToasterController>();

@@ -36,6 +36,15 @@ public:
     virtual void onShow(const H2HChallengeMultiplierNotificationEntry& entry) = 0;
 };
 
+struct H2HChallengeProgressNotificationEntry {
+    int previousProgress = 0, newProgress = 0;  // a match's points before and after the multiplier
+    float multiplier = 1;
+};
+class IChallengePointsToaster : public IToaster {
+public:
+    virtual void onShow(const H2HChallengeProgressNotificationEntry& entry) = 0;
+};
+
 class IGuildPointsToaster : public IToaster {
 public:
     virtual void setData(int points) = 0;

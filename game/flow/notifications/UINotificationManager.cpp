@@ -32,8 +32,11 @@ namespace {
 
 namespace Paths = TemplatePaths;
 
-constexpr const char* toasterPaths[] = {Paths::SeasonPassToaster, Paths::FriendOnlineToaster,
-                                        Paths::InGameFriendChallengeModal, Paths::H2HChallengeMultiplierUpdateModal,
+constexpr const char* toasterPaths[] = {Paths::SeasonPassToaster,
+                                        Paths::FriendOnlineToaster,
+                                        Paths::InGameFriendChallengeModal,
+                                        Paths::H2HChallengeMultiplierUpdateModal,
+                                        Paths::H2HChallengeProgressUpdateModal,
                                         Paths::GuildPointsToaster};
 // Their toasts would tell how the match ends before its results do.
 constexpr std::string_view matchActions[] = {"H2HMatchesPlayed",
@@ -174,11 +177,19 @@ void UINotificationManager::noteProgress(const std::string& key, const UserAchie
 // The first queue that holds anything takes the tick, also when it can show nothing just now.
 void UINotificationManager::tick() {
     if (forcePauseNotifications || UIManager::instanceInvalid()) return;
+    if (challengePoints) return showChallengePoints();
     if (!h2hChallengeMultiplierNotificationsQueue.empty()) return showMultiplier();
     if (!guildPointsUpdateQueue.empty()) return showGuildPoints();
     if (!missionsNotificationQueue.empty()) return showMission();
     if (!friendsNotificationQueue.empty()) return offerInvite();
     if (!friendsLoginNotificationsQueue.empty()) showFriendLogin();
+}
+
+void UINotificationManager::showChallengePoints() {
+    if (!isSafeToProcessNotification()) return;
+    const auto entry = *std::exchange(challengePoints, std::nullopt);
+    if (auto* const toaster = toasterAt<IChallengePointsToaster>(Paths::H2HChallengeProgressUpdateModal))
+        toaster->onShow(entry);
 }
 
 void UINotificationManager::showMultiplier() {

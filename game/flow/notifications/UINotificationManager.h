@@ -22,6 +22,7 @@ public:
     void pauseNotifications(bool pause) { forcePauseNotifications = pause; }
 
     void addH2HChallengeMultiplierNotification(H2HChallengeMultiplierNotificationEntry entry);
+    void addH2HChallengeProgressNotification(H2HChallengeProgressNotificationEntry entry) { challengePoints = entry; }
     void addGuildPointsNotification(int points) { guildPointsUpdateQueue.push_back(points); }
     void clearAllMissionNotifications() { missionsNotificationQueue.clear(); }
 
@@ -38,6 +39,7 @@ public:
 
 private:
     void tick();
+    void showChallengePoints();
     void showMultiplier();
     void showGuildPoints();
     void showMission();
@@ -51,6 +53,7 @@ private:
     Task<> accept(Invite lobby);
     Task<> enter(Invite lobby, std::shared_ptr<H2HConfigItem> tour, CurrencyPrice fee);
 
+    std::optional<H2HChallengeProgressNotificationEntry> challengePoints;  // of the last match
     std::deque<H2HChallengeMultiplierNotificationEntry> h2hChallengeMultiplierNotificationsQueue;
     std::deque<int> guildPointsUpdateQueue;
     std::deque<MissionsNotificationEntry> missionsNotificationQueue;

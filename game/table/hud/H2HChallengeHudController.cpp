@@ -10,11 +10,13 @@
 #include "game/core/events/EventHub.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
+#include "game/features/h2h/api/H2HEvents.h"
 #include "game/features/h2hchallenge/api/H2HChallenge.h"
 #include "game/features/h2hchallenge/api/H2HChallengeServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
 #include "game/table/hud/CommonPoolGameUIController.h"
+#include "game/table/rules/online/H2HGameManager.h"
 #include "game/ui/widgets/UIUtil.h"
 
 namespace {
@@ -135,6 +137,12 @@ void Hud::followH2HChallenge() {
     EventHub::instance()->subscribe<UserH2HChallengeDataUpdatedEvent>(*this, [this](const auto& event) {
         if (event.H2HChallenge) showH2HChallenge(*event.H2HChallenge);
     });
+    // A new match tells its start only when both tables are loaded.
+    EventHub::instance()->subscribe<H2HMatchSessionUpdatedEvent>(
+        *this, [this](const auto&) { showH2HChallenge(*currentUser()->h2hChallenges); },
+        [](const auto&) { return !Widget::isHudShowing(); });
+    if (auto* const game = dynamic_cast<H2HGameManager*>(&*RuzuDuzuGameManager::instance()))
+        game->OnH2HChallengePointsEarnedAction.add(*this, [this](float points) { onUpdateH2HChallengePoints(points); });
 }
 
 void Hud::showH2HChallenge(const H2HChallengeUserData& data) {

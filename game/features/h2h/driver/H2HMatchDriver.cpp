@@ -4,6 +4,8 @@
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/analytics/api/UsageAnalytics.h"
+#include "game/features/checkpoint/api/CheckpointChallengeServiceApi.h"
+#include "game/features/checkpoint/api/CheckpointLoadData.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/guilds/widgets/GuildMatchPoints.h"
 #include "game/features/h2h/api/H2HActions.h"
@@ -11,10 +13,12 @@
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/features/h2h/api/PlayerControls.h"
 #include "game/features/h2h/driver/MatchResultsState.h"
+#include "game/features/h2hchallenge/api/H2HChallengeServiceApi.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
+#include "game/flow/notifications/UINotificationManager.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/User.h"
@@ -25,6 +29,7 @@
 #include "game/table/modes/Relayed.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/rules/online/H2HGameManager.h"
 #include "game/table/shot/ShotController.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -77,6 +82,7 @@ void Driver::afterLoad() {
         whileRunning(), [this](const InventoryCueBallSelectedEvent& event) { equipCueBall(event.inventoryCueBall); });
     EventBusRef::instance()->eventBus().subscribe<CueBallImageChangedEvent>(
         whileRunning(), [this](const CueBallImageChangedEvent&) { engine->shotController->playNewLineAnimation(); });
+    followH2HChallenge();
     raiseReadyToShow();
     GameAnalyticsUtils::sendAnalyticsH2HEvent(true, "start", isFastBreak());
 }
@@ -285,6 +291,7 @@ void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& res
     data->matchResultsHandler = matchResultsState.get();
     matchResultsState->matchSession = matchSession;
     matchResultsState->matchResultsScreenLoadData = data;
+    announceChallengePoints();
     showGuildPointsNotificationIfApplicable();
     if (matchSession->checkpointChallengeMatchId().empty())
         gameStateMgr->setGameState(*matchResultsState);
@@ -297,6 +304,26 @@ void Driver::showGuildPointsNotificationIfApplicable() const {
     if (session.isFriendMatch() || !session.checkpointChallengeMatchId().empty()) return;
     if (session.h2hConfig && session.forfeitUserId != session.localUserId)
         announceGuildPoints(session.h2hConfig->tourType, session.h2hConfig->tour, session.didLocalUserWinMatch());
+}
+
+void Driver::followH2HChallenge() {
+    if (matchSession->isFriendMatch() || !matchSession->checkpointChallengeMatchId().empty()) return;
+    EventHub::instance()->subscribe<UserH2HChallengeDataUpdatedEvent>(
+        whileRunning(), [known = user->h2hChallenges->activeEntry](const auto& event) mutable {
+            const auto& entry = event.H2HChallenge->activeEntry;
+            const auto before = std::exchange(known, entry);
+            if (entry && before && entry->h2hChallengeId == before->h2hChallengeId &&
+                entry->multiplierIndex != before->multiplierIndex)
+                UINotificationManager::instance()->addH2HChallengeMultiplierNotification(
+                    {*entry, before->multiplierIndex});
+        });
+}
+
+void Driver::announceChallengePoints() const {
+    const auto& points = dynamic_cast<const H2HGameManager&>(*engine->ruzuDuzuGameManager).challengePoints();
+    if (points.multiplied > 0)
+        UINotificationManager::instance()->addH2HChallengeProgressNotification(
+            {points.plain, points.multiplied, points.multiplier});
 }
 
 bool Driver::showsResults() const { return gameStateMgr->getCurrentState() == matchResultsState.get(); }
@@ -335,8 +362,13 @@ void Driver::openNextScreen() {
         GameAnalyticsUtils::sendAnalyticsH2HEvent(false, matchSession->didLocalUserWinMatch() ? "won" : "lost",
                                                   isFastBreak());
     if (matchSession->isFriendMatch()) return openFrontEnd(TemplatePaths::SocialScreen);
-    if (wasTutorialMatch || !matchSession->checkpointChallengeMatchId().empty())
-        return openFrontEnd(TemplatePaths::MainMenuScreen);
+    const std::string& challengeId = matchSession->checkpointChallengeMatchId();
+    if (const auto run =
+            ServiceLocator::instance()->getService<CheckpointChallengeServiceApi>()->getUserCheckpointChallenge(
+                challengeId))
+        return openFrontEnd(TemplatePaths::CheckpointChallenge,
+                            CheckpointChallengeLoadData{*run, matchSession->matchInfo->id});
+    if (wasTutorialMatch || !challengeId.empty()) return openFrontEnd(TemplatePaths::MainMenuScreen);
     const auto& tour = matchSession->h2hConfig;
     openFrontEnd(
         TemplatePaths::TourSelectionScreen,

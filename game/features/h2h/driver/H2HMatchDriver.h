@@ -68,6 +68,8 @@ private:
 
     Task<> leave();
     void showGuildPointsNotificationIfApplicable() const;
+    void followH2HChallenge();
+    void announceChallengePoints() const;
     void openNextScreen();
 
     Ref<MatchResultsState> matchResultsState;

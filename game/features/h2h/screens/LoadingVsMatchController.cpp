@@ -12,6 +12,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/analytics/api/UsageAnalytics.h"
+#include "game/features/checkpoint/api/CheckpointLoadData.h"
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/features/h2h/api/H2HEvents.h"
@@ -226,7 +227,7 @@ void Versus::onBack() {
 void Versus::transitionOut() {
     Box data = TourSelectLoadData{request.tourType == TourType::fastbreak ? TourType::fastbreak : TourType::eightball,
                                   request.h2hConfigItem, request.friendId};
-    if (request.userCheckpointChallenge) data = *request.userCheckpointChallenge;
+    if (request.userCheckpointChallenge) data = CheckpointChallengeLoadData{*request.userCheckpointChallenge};
     layer->goBack(data).done();
 }
 

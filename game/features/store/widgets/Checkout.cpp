@@ -7,20 +7,24 @@
 
 StoreServiceApi& storeService() { return *ServiceLocator::instance()->getService<StoreServiceApi>(); }
 
-Task<bool> canPayFor(std::shared_ptr<StoreItemDefn> item, FlowManager::PaymentOptions options) {
-    if (item->isRealMoneyItem()) {
-        const bool isOpen = ServiceLocator::instance()->getService<PurchaseServiceApi>()->canAllowRealMoneyPurchase();
-        if (!isOpen) showPurchaseError();
-        co_return isOpen;
-    }
+static Task<bool> canAfford(CurrencyPrice price, FlowManager::PaymentOptions options) {
     try {
-        co_await FlowManager::instance()->attemptDeductCurrency({item->costs.at(0)}, std::move(options));
+        co_await FlowManager::instance()->attemptDeductCurrency({price}, std::move(options));
         co_return true;
     } catch (const CancelledException&) {
         throw;  // the game reloads
     } catch (const Exception&) {
         co_return false;
     }
+}
+
+Task<bool> canPayFor(std::shared_ptr<StoreItemDefn> item, FlowManager::PaymentOptions options) {
+    if (item->isRealMoneyItem()) {
+        const bool isOpen = ServiceLocator::instance()->getService<PurchaseServiceApi>()->canAllowRealMoneyPurchase();
+        if (!isOpen) showPurchaseError();
+        co_return isOpen;
+    }
+    co_return co_await canAfford(item->costs.at(0), std::move(options));
 }
 
 StoreServiceApi::Purchase purchase(std::shared_ptr<StoreItemDefn> item) {
@@ -58,4 +62,11 @@ Task<std::optional<std::vector<RewardedItem>>> checkOut(std::shared_ptr<StoreIte
         GameAnalyticsUtils::sendAnalyticsPurchaseInfo({item->costs.at(0)}, *rewards, source,
                                                       GameAnalyticsUtils::getLocationName(location));
     co_return rewards;
+}
+
+Task<bool> securePayment(CurrencyPrice price, std::shared_ptr<StoreItemDefn> token) {
+    if (price.currency != CurrencyType::RealMoney) co_return co_await canAfford(price, {});
+    if (!token) showPurchaseError();
+    if (!token || !co_await canPayFor(token)) co_return false;
+    co_return (co_await rewardsOf(purchase(token))).has_value();
 }

@@ -11,6 +11,9 @@ StoreServiceApi& storeService();
 // Leads a player who is short of its currency to the store first. False when he gives up, and when the device's store
 // is closed, which he is told.
 Task<bool> canPayFor(std::shared_ptr<StoreItemDefn> item, FlowManager::PaymentOptions options = {});
+// For a price that a command of the server takes afterwards: he can afford it, or has bought the token that stands for
+// it in real money.
+Task<bool> securePayment(CurrencyPrice price, std::shared_ptr<StoreItemDefn> token);
 // At its first cost.
 StoreServiceApi::Purchase purchase(std::shared_ptr<StoreItemDefn> item);
 // None after a failure, which he has been shown.

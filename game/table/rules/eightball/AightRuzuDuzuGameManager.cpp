@@ -30,6 +30,11 @@ bool AightRuzuDuzuGameManager::canPlayPocketCongratulation(const Player& player,
                                                                ball.poolBall->id);
 }
 
+bool AightRuzuDuzuGameManager::isFinalBall(const Player& player, const BallListener& ball) const {
+    return RuzuDuzuGameLogic::isBlackBall(ball.poolBall->id) &&
+           dynamic_cast<const AightRuzuDuzuPlayer&>(*player).isBlack;
+}
+
 void AightRuzuDuzuGameManager::playCrowdReactionOnPocketing(BallListener& ball, PocketListener& pocket,
                                                             const Player& player) {
     const auto& shooter = dynamic_cast<const AightRuzuDuzuPlayer&>(*player);

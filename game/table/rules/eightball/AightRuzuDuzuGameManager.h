@@ -9,5 +9,6 @@ public:
 
 protected:
     bool canPlayPocketCongratulation(const Player& player, const BallListener& ball) const override;
+    bool isFinalBall(const Player& player, const BallListener& ball) const override;
     void playCrowdReactionOnPocketing(BallListener& ball, PocketListener& pocket, const Player& player) override;
 };

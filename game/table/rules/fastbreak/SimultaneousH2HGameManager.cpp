@@ -209,7 +209,7 @@ void Manager::onBallHitPocket(BallListener& ball, PocketListener& pocket) {
     if (!owner->isLocalPlayer() || !penalty || penalty->type != SimultaneousH2HPenalty::Type::SunkTargetBall) return;
     const auto kind = RuzuDuzuGameLogicProcessor::kindOfPot(owner->ballCollisionEventRecorder->getFilteredEvents(),
                                                             {ball.poolBall->id, pocket.id});
-    if (kind != PocketCongratulateType::NONE) poolEngineManager->playPocketCongratulation(pocket, kind, 0.5f);
+    playPocketText(pocket, kind);
 }
 
 void Manager::playCrowdReactionOnPocketing(const FastBreakPlayer& owner, BallListener& ball,

@@ -1,8 +1,46 @@
 #include "game/table/rules/online/H2HGameManager.h"
 
+#include "engine/motion/Tween.h"
+#include "game/core/text/LocManager.h"
+#include "game/features/h2hchallenge/api/H2HChallenge.h"
+#include "game/features/h2hchallenge/api/H2HChallengeUserData.h"
+#include "game/online/Current.h"
+#include "game/online/models/User.h"
 #include "game/table/driver/PoolEngineManager.h"
+#include "game/table/effects/GenericTextEffect.h"
+#include "game/table/hud/H2HChallengeHudController.h"
+#include "game/table/physics/PocketListener.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/shot/ShotController.h"
+
+namespace {
+
+// Null unless this match counts for it.
+const H2HChallengeUserData::Entry* countingEntry() {
+    const auto user = currentUser();
+    if (!user || !H2HChallengeHudController::isHudShowing()) return nullptr;
+    const auto& entry = user->h2hChallenges->activeEntry;
+    return entry && entry->config && !entry->allStagesCompleted() ? &*entry : nullptr;
+}
+
+std::pair<const char*, int> textAndPointsOf(PocketCongratulateType kind,
+                                            const H2HChallenge::H2HChallengePoints& worth) {
+    switch (kind) {
+        case PocketCongratulateType::COMBO:
+            return {"h2hChallenge.pot-combo", worth.comboShot};
+        case PocketCongratulateType::CAROM:
+            return {"h2hChallenge.pot-carom", worth.caromShot};
+        case PocketCongratulateType::KICK:
+            return {"h2hChallenge.pot-kick", worth.kickShot};
+        case PocketCongratulateType::BANK:
+            return {"h2hChallenge.pot-bank", worth.bankShot};
+        case PocketCongratulateType::NONE:
+            break;
+    }
+    return {"h2hChallenge.pot-straight", worth.straightShot};
+}
+
+}  // namespace
 
 ShotController* H2HGameManager::getShotController() const { return poolEngineManager->shotController.get(); }
 
@@ -16,4 +54,31 @@ void H2HGameManager::forfeit(const Player& winner) {
     for (const Player& player : RuzuDuzuPlayer::players()) player->isWinner = player == winner;
     stopGame();
     PoolEngineManager::tavrixDriver()->gameIsOver();
+}
+
+void H2HGameManager::playPocketText(const PocketListener& pocket, PocketCongratulateType kind) {
+    if (const auto* const entry = countingEntry()) {
+        const auto [key, points] = textAndPointsOf(kind, entry->config->h2hChallengePoints);
+        if (h2hChallengePocketText(pocket, key, points, 0)) return;
+    }
+    if (kind != PocketCongratulateType::NONE) poolEngineManager->playPocketCongratulation(pocket, kind, 0.5f);
+}
+
+void H2HGameManager::playEightBallText(const PocketListener& pocket) {
+    if (const auto* const entry = countingEntry())
+        h2hChallengePocketText(pocket, "h2hChallenge.pot-8ball", entry->config->h2hChallengePoints.eightBallSunk, 0.5f);
+}
+
+// False when it earns nothing. The server rounds down in the same way.
+bool H2HGameManager::h2hChallengePocketText(const PocketListener& pocket, const char* key, int points, float delay) {
+    const float multiplier = countingEntry()->multiplier().value_or(0);
+    const int multiplied = static_cast<int>(multiplier * static_cast<float>(points));
+    if (multiplied <= 0) return false;
+    earned = {earned.plain + points, earned.multiplied + multiplied, multiplier};
+    const std::string text = localized(key, {{"points", localizedNumber(multiplied)}});
+    delayedCall(*poolEngineManager, delay, [engine = poolEngineManager, &pocket, text] {
+        engine->playPocketTextEffect(pocket, text, GenericTextEffectAnim::DEFAULT).done();
+    });
+    OnH2HChallengePointsEarnedAction.raise(static_cast<float>(multiplied));
+    return true;
 }

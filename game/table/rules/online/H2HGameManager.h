@@ -1,13 +1,34 @@
 // Leads a match between two players.
 #pragma once
+#include "game/table/driver/PocketCongratulateType.h"
 #include "game/table/rules/IPoolSimulation.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 
+class PocketListener;
+
 class H2HGameManager : public RuzuDuzuGameManager, public IPoolSimulation {
 public:
+    // What the local player's pots have brought for the head-to-head challenge, before and after its multiplier.
+    struct ChallengePoints {
+        int plain = 0, multiplied = 0;
+        float multiplier = 1;
+    };
+    Event<float> OnH2HChallengePointsEarnedAction;
+    const ChallengePoints& challengePoints() const { return earned; }
+
     ShotController* getShotController() const override;
     PoolEngineManager* getPoolEngineManager() const override { return poolEngineManager.get(); }
 
     void stopGame() override;
     void forfeit(const Player& winner) override;
+
+protected:
+    // Over the pocket: the pot's points while the challenge counts, else praise for a special one.
+    void playPocketText(const PocketListener& pocket, PocketCongratulateType kind);
+    void playEightBallText(const PocketListener& pocket);
+
+private:
+    bool h2hChallengePocketText(const PocketListener& pocket, const char* key, int points, float delay);
+
+    ChallengePoints earned;
 };

@@ -199,8 +199,10 @@ void SyncH2HGameManager::praisePot(BallListener& ball, PocketListener& pocket) {
     const auto kind = RuzuDuzuGameLogicProcessor::kindOfPot(
         currentGameState()->ballCollisionEventRecorder()->getFilteredEvents(), {ball.poolBall->id, pocket.id});
     const bool isSpecial = kind != PocketCongratulateType::NONE;
-    if (isSpecial && canPlayPocketCongratulation(player, ball))
-        poolEngineManager->playPocketCongratulation(pocket, kind, 0.5f);
+    if (!ball.poolBall->isCueBall() && canPlayPocketCongratulation(player, ball)) {
+        playPocketText(pocket, kind);
+        if (isFinalBall(player, ball)) playEightBallText(pocket);
+    }
     if (player->isBot()) return;
     if (isSpecial) {
         aiChatController.attemptAnyMessage(std::vector<std::string>{"emojis_6_1", "great shot"}, 25);

@@ -48,6 +48,7 @@ public:
 
 protected:
     virtual bool canPlayPocketCongratulation(const Player& player, const BallListener& ball) const;
+    virtual bool isFinalBall(const Player&, const BallListener&) const { return false; }  // the 8 ball, in its turn
     virtual void playCrowdReactionOnPocketing(BallListener& ball, PocketListener& pocket, const Player& player);
 
 private:

@@ -124,6 +124,7 @@ H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
                     dynamic_cast<Player&>(**opponent)};
     const bool isBreak = shot.state.inBreak();
     const int pocketedBefore = shot.player.ballsPocketed;
+    shot.player.bankShots = shot.player.comboShots = shot.player.kickShots = shot.player.caromShots = 0;
 
     onStartShot(shot);
     Events events(*this, shot);

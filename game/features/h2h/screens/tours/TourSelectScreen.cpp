@@ -8,6 +8,7 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/h2h/screens/tours/TourController.h"
 #include "game/features/h2h/widgets/TourWidgets.h"
+#include "game/features/h2hchallenge/widgets/H2HChallengeBanner.h"
 #include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
@@ -27,6 +28,7 @@ void TourSelectScreen::describe(TypeDescription<TourSelectScreen>& type) {
         .field("eightBallTourController", &C::eightBallTourController, required)
         .field("fastBreakTourController", &C::fastBreakTourController, required)
         .field("fastbreakToggleLabel", &C::fastbreakToggleLabel, required)
+        .field("challengeBanner", &C::challengeBanner, required)
         .field("onStateFAST_BREAK", &C::onStateFAST_BREAK)
         .field("onState8_BALL", &C::onState8_BALL)
         .operation("OnGoToFastBreak", &C::OnGoToFastBreak)
@@ -47,6 +49,7 @@ void TourSelectScreen::afterLoad() {
     isFastBreakUnlocked = isFeatureUnlocked(CueSchoolUnlock::FastBreak);
     fastbreakToggleLabel->setText(localized("tour-select.fast-break-tour") +
                                   (isFastBreakUnlocked ? "" : " <sprite=5>"));
+    if (!isFriendTourSelection) challengeBanner->follow(*this);
     eightBallTourController->initialize(visit);
     fastBreakTourController->initialize(visit);
     selectTab(visit.tab == TourType::fastbreak ? TourType::fastbreak : TourType::eightball);

@@ -5,6 +5,7 @@
 #include "game/online/models/ModelEnums.h"
 #include "game/ui/framework/views/UIScreen.h"
 
+class H2HChallengeBanner;
 class TavToggle;
 class Text;
 class TourController;
@@ -35,6 +36,7 @@ private:
 
     Ref<TourController> eightBallTourController, fastBreakTourController;
     Ref<Text> fastbreakToggleLabel;
+    Ref<H2HChallengeBanner> challengeBanner;
     std::optional<TourType> currentTab;
     bool isFastBreakUnlocked = false, isFriendTourSelection = false;
     InputLock tutorialLock;

@@ -1,0 +1,75 @@
+#include "game/features/checkpoint/screens/CheckpointChallengeModals.h"
+
+#include "engine/canvas/Text.h"
+#include "engine/types/EnumName.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/checkpoint/api/CheckpointChallengeUserData.h"
+#include "game/features/store/widgets/Checkout.h"
+#include "game/features/store/widgets/StoreUIUtil.h"
+#include "game/ui/widgets/WebImage.h"
+
+using Offer = CheckpointChallengePurchaseItem;
+using Shop = CheckpointChallengePurchaseModalController;
+using Info = CheckpointChallengeInfoModalController;
+
+void Offer::describe(TypeDescription<Offer>& type) {
+    type.name("CheckpointChallengePurchaseItem")
+        .base<Component>()
+        .field("quantityText", &Offer::quantityText, required)
+        .field("buttonCostText", &Offer::buttonCostText, required)
+        .operation("onPurchase", &Offer::onPurchase);
+}
+
+void Offer::setData(std::shared_ptr<StoreItemDefn> storeItemDefn) {
+    storeItem = std::move(storeItemDefn);
+    object().setActive(storeItem != nullptr);
+    if (!storeItem) return;
+    const auto& things = storeItem->metadata.items;
+    quantityText->setText(things.empty() ? "" : localizedNumber(things.front().quantity));
+    buttonCostText->setText(StoreUIUtil::getStoreItemButtonText(*storeItem, true));
+}
+
+void Offer::onPurchase() { getComponentInParent<Shop>()->doPurchase(storeItem).forget(); }
+
+void Shop::describe(TypeDescription<Shop>& type) {
+    type.name("CheckpointChallengePurchaseModalController")
+        .base<UIScreen>()
+        .field("purchaseItems", &Shop::purchaseItems);
+}
+
+void Shop::afterLoad() {
+    UIScreen::afterLoad();
+    const LoadData& data = loadData<LoadData>();
+    const std::vector<std::string>& ids = data.checkpointStage.purchaseLifeStoreIds;
+    for (std::size_t i = 0; i < purchaseItems.size(); ++i)
+        purchaseItems[i]->setData(i < ids.size() ? storeService().getItemDefn(ids[i]) : nullptr);
+    postAnalytics("enter-menu", {{"LOCATION", "side-event-energy"}, {"WHAT", enumName(data.eventTourType)}});
+}
+
+Task<> Shop::doPurchase(std::shared_ptr<StoreItemDefn> storeItem) {
+    if (std::exchange(isBuying, true)) co_return;
+    const auto onDone = loadData<LoadData>().onDonePurchaseAction;
+    bool isBought = co_await canPayFor(storeItem) && isAlive();
+    if (isBought) {
+        const InputLock lock = lockInput(PURCHASE_LOCK, LockVisual::none);
+        isBought = (co_await checkOut(storeItem, "side-event-energy", "side_event")).has_value();
+    }
+    isBuying = isBought;
+    if (isBought && onDone) onDone();
+    if (isBought && isAlive()) dismiss();
+}
+
+void Info::describe(TypeDescription<Info>& type) {
+    type.name("CheckpointChallengeInfoModalController")
+        .base<UIScreen>()
+        .field("headerLogoImage", &Info::headerLogoImage, required);
+}
+
+void Info::afterLoad() {
+    UIScreen::afterLoad();
+    const UserCheckpointChallenge& run = loadData<UserCheckpointChallenge>();
+    if (!run.logoImageUrl().empty()) headerLogoImage->setImageUrl(run.logoImageUrl()).fail(*this, [] {});
+    postAnalytics("enter-menu", {{"LOCATION", "side-event-rules"}, {"WHAT", enumName(run.config->tourType)}});
+}
