@@ -1,8 +1,8 @@
 #include "game/features/h2hchallenge/screens/H2HChallengeToasters.h"
 
-#include "engine/scene/RectTransform.h"
 #include "engine/canvas/Text.h"
 #include "engine/data/NumberText.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengePointMultiplierController.h"

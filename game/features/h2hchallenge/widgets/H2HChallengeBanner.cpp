@@ -1,8 +1,8 @@
 #include "game/features/h2hchallenge/widgets/H2HChallengeBanner.h"
 
-#include "engine/scene/RectTransform.h"
 #include "engine/canvas/Text.h"
 #include "engine/motion/Tween.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/core/time/TimeUtilFormatter.h"
