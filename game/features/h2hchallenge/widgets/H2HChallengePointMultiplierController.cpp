@@ -26,7 +26,7 @@ void Ladder::describe(TypeDescription<Ladder>& type) {
 
 void Ladder::setData(const H2HChallengeUserData::Entry& entry, int multiplierIndex) {
     if (!entry.cohort()) return;
-    animations.begin();
+    ++newestAnimation;
     multipliers.clear();
     for (const auto& level : entry.cohort()->pointMultipliers) multipliers.push_back(level.multiplier);
     while (!pips.empty() && pips.size() < multipliers.size())
@@ -49,11 +49,11 @@ void Ladder::showLevel(int multiplierIndex) {
 
 Task<> Ladder::pause(float duration, int animation) {
     co_await seconds(duration, TimeKind::unscaled, lifeToken());
-    animations.require(*this, animation);
+    if (animation != newestAnimation) throw CancelledException();
 }
 
 Task<> Ladder::walkTo(int multiplierIndex) {
-    const int own = animations.begin();
+    const int own = ++newestAnimation;
     showLevel(currentMultiplierIndex);
     while (currentMultiplierIndex != multiplierIndex) {
         showLevel(currentMultiplierIndex + (multiplierIndex > currentMultiplierIndex ? 1 : -1));
@@ -63,7 +63,7 @@ Task<> Ladder::walkTo(int multiplierIndex) {
 }
 
 Task<> Ladder::previewRefill() {
-    const int own = animations.begin();
+    const int own = ++newestAnimation;
     const int lowest = std::max(currentMultiplierIndex + 1, 0);
     const int highest = static_cast<int>(std::min(pips.size(), multipliers.size())) - 1;
     if (lowest > highest) co_return;

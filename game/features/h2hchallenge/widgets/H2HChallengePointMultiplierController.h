@@ -3,7 +3,6 @@
 #include "engine/async/Task.h"
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
-#include "game/features/guilds/screens/GuildScreenParts.h"
 #include "game/features/h2hchallenge/api/H2HChallengeUserData.h"
 
 class Looks;
@@ -33,5 +32,5 @@ private:
     Ref<Text> currentMultiplier;   // may be absent
     std::vector<float> multipliers;
     int currentMultiplierIndex = 0;
-    NewestRequest animations;
+    int newestAnimation = 0;  // the older ones end at their next pause
 };

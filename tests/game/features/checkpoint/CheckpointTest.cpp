@@ -136,7 +136,7 @@ TEST_F(CheckpointTest, WithoutLivesPlayOffersSomeAndBuyingThemLiftsTheDeadline) 
     picture("checkpoint-no-lives");
     waitAndPress("Buy lives");
     waitForView(TemplatePaths::CheckpointChallengePurchaseModal);
-    waitAndPress("Pack2/Buy");
+    waitAndPress("Frame/Body/Packs/Pack2/Buy");
     ASSERT_TRUE(waitToSee("Play"));
     EXPECT_EQ(wallet().checkpointChallengeToken, 3);
     EXPECT_FALSE(run().resetProgressTimeout);
