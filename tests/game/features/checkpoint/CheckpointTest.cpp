@@ -135,8 +135,9 @@ TEST_F(CheckpointTest, WithoutLivesPlayOffersSomeAndBuyingThemLiftsTheDeadline) 
     ASSERT_TRUE(waitToSee("Next life in"));
     picture("checkpoint-no-lives");
     waitAndPress("Buy lives");
-    waitForView(TemplatePaths::CheckpointChallengePurchaseModal);
-    waitAndPress("Frame/Body/Packs/Pack2/Buy");
+    UIView& shop = waitForView(TemplatePaths::CheckpointChallengePurchaseModal);
+    settle();
+    press(*shop.object().findChild("Frame/Body/Packs/Pack2/Buy"));
     ASSERT_TRUE(waitToSee("Play"));
     EXPECT_EQ(wallet().checkpointChallengeToken, 3);
     EXPECT_FALSE(run().resetProgressTimeout);

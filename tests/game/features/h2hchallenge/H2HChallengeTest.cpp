@@ -44,7 +44,7 @@ TEST_F(H2HChallengeTest, TheBarClaimsEachStageThatItPassesAndTheMultiplierIsBoug
     EXPECT_EQ(wallet().virtualCoins, before.virtualCoins + server.catalogue().fees(0.5, 12));
     EXPECT_EQ(wallet().premium, before.premium + 5);
 
-    waitAndPress("Content/Challenge");
+    waitAndPress("Challenge");
     waitForView(TemplatePaths::H2HChallengeModal);
     EXPECT_EQ(server.user(player.id).clientSettings->lastSeenH2HChallengePoints->points, 560);
     waitAndPress("Refill");
@@ -52,7 +52,8 @@ TEST_F(H2HChallengeTest, TheBarClaimsEachStageThatItPassesAndTheMultiplierIsBoug
     EXPECT_EQ(server.count<ResetH2HChallengeMultiplierCommand>(), 0);
     waitAndPress("Refill");
     waitAndPress("Buy");
-    ASSERT_TRUE(waitToSee("45"));
+    ASSERT_TRUE(waitUntilGone("Boost to the top"));
+    EXPECT_TRUE(sees("15 45"));
     EXPECT_EQ(entry().multiplierIndex, 3);
     EXPECT_EQ(wallet().premium, before.premium);
 }
@@ -71,9 +72,9 @@ TEST_F(H2HChallengeTest, AMatchShowsTheMultiplierAndItsWinAnnouncesTheNext) {
     picture("challenge-multiplier-toast");
     EXPECT_EQ(entry().multiplierIndex, 1);
 
-    UINotificationManager::instance()->addH2HChallengeProgressNotification({35, 70, 2});
+    UINotificationManager::instance()->addH2HChallengeProgressNotification({4321, 8642, 2});
     ASSERT_TRUE(waitToSee("Applying current"));
-    ASSERT_TRUE(waitToSee("70"));
+    ASSERT_TRUE(waitToSee("8,642"));
     picture("challenge-points-toast");
 }
 
