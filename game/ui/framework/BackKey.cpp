@@ -11,6 +11,12 @@ static Promise<bool> succeeds(const Owner& owner, const Promise<T>& attempt) {
     return attempt.then(owner, [] { return true; }, [] { return false; });
 }
 
+// It covers all else, and only its button answers it.
+static bool showsFatalMessage() {
+    const UILayer* const layer = UIManager::instance()->getUILayer(LayerType::FatalMessage);
+    return layer && layer->getCurrentView();
+}
+
 void BackKey::describe(TypeDescription<BackKey>& type) { type.name("BackKey").base<Component>(); }
 
 void BackKey::onFrame() {
@@ -19,6 +25,7 @@ void BackKey::onFrame() {
 
 void BackKey::press() {
     if (running.isRunning() || InputLockManager::isLocked() || (isAllowed && !isAllowed())) return;
+    if (showsFatalMessage()) return;
     for (const LayerType layer : {LayerType::Popups, LayerType::Screen, LayerType::Gameplay}) {
         auto* const screen = dynamic_cast<UIScreen*>(UIManager::instance()->getUILayer(layer)->getCurrentView());
         if (!screen || screen->ignoreBackButton) continue;

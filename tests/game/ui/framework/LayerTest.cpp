@@ -184,6 +184,16 @@ TEST_F(LayerTest, TheBackKeyClosesTheTopPopupUnlessInputIsLocked) {
     EXPECT_EQ(objectsIn(LayerType::Popups), "B*");
 }
 
+TEST_F(LayerTest, TheBackKeyReachesNothingUnderAFatalMessage) {
+    openModal("B");
+    layer(LayerType::FatalMessage).addView("C").done();
+    settle();
+    pressBack();
+    settle();
+    EXPECT_EQ(objectsIn(LayerType::Popups), "B*");
+    EXPECT_EQ(objectsIn(LayerType::FatalMessage), "C*");
+}
+
 TEST_F(LayerTest, AllViewsOfALayerUnloadOnce) {
     openModal("A");
     static_cast<UIScreen&>(openModal("B")).dismiss();
