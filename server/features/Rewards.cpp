@@ -11,6 +11,7 @@
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/luckyshot/api/LuckyShotUserData.h"
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
+#include "game/features/rewards/api/WantedShards.h"
 #include "game/online/models/CardPacks.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/GlobalProgress.h"
@@ -135,28 +136,9 @@ private:
         won.cueBallCardPacks.push_back({pickOne(random, sold), contents.pieces});
     }
 
-    // For a table of the tours so far; once he has enough for it, for one of its parts that he hasn't bought.
     void addShards() {
-        std::vector<TablePack> wanted;
-        for (const auto& [id, table] : global.tables) {
-            if (!table->configurable || table->metadata.foundInTour > tour) continue;
-            const auto* const owned = user.inventory->tables.find(id);
-            if (!owned || (!(*owned)->purchased && (*owned)->tableShards < table->shardsToUnlock)) {
-                wanted.push_back({id, std::nullopt, std::nullopt, 1, contents.pieces});
-                continue;
-            }
-            for (const auto& part : global.tableParts) {
-                if (part->tableId == id && !hasEnough(**owned, *part))
-                    wanted.push_back({id, part->tablePartType, std::nullopt, part->level, contents.pieces});
-            }
-        }
+        const std::vector<TablePack> wanted = wantedShards(global, *user.inventory, tour, contents.pieces);
         if (!wanted.empty()) won.tablePacks.push_back(pickOne(random, wanted));
-    }
-
-    static bool hasEnough(const InventoryTable& table, const TablePartsItem& part) {
-        const InventoryTablePart* const owned = table.tableParts.find(part.tablePartType);
-        const InventoryTablePart::LevelInfo* const level = owned ? owned->getLevelInfo(part.level) : nullptr;
-        return level && (level->purchased || level->tablePartShards >= part.instances);
     }
 
     const GlobalGameData& global;

@@ -11,12 +11,14 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/guilds/api/GuildServiceApi.h"
 #include "game/features/rewards/api/MysteryBoxServiceApi.h"
+#include "game/features/rewards/api/WantedShards.h"
 #include "game/features/rewards/screens/RewardAnalytics.h"
 #include "game/features/rewards/widgets/RewardItemController.h"
 #include "game/online/Current.h"
 #include "game/online/models/BagTypeUtil.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/TableItem.h"
+#include "game/online/models/User.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "game/ui/widgets/ItemLoaders.h"
 #include "game/ui/widgets/UISpriteManager.h"
@@ -79,7 +81,8 @@ void CaseAttributeDistributionUI::setData(BagType bagType, int tour, bool isStor
     cueCommonCardQuantity->setText("×" + std::to_string(odds->cueCommonNum));
     cueRareCardQuantity->setText("×" + std::to_string(odds->cueRareNum));
     cueEpicCardQuantity->setText("×" + std::to_string(odds->cueEpicNum));
-    tableQuantity->setText(chanceText(odds->tablePercentage));
+    const bool wantsShards = !wantedShards(*currentGameData(), *currentUser()->inventory, tour).empty();
+    tableQuantity->setText(chanceText(wantsShards ? odds->tablePercentage : 0));
     tableBonusQuantity->setText(chanceText(odds->tableBonusPercentage));
     for (const auto& row : {tableQuantityParent, tableBonusQuantityParent})
         row->setActive(isFeatureUnlocked(CueSchoolUnlock::Tables));

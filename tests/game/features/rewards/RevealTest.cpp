@@ -4,6 +4,7 @@
 #include "game/features/home/widgets/HudController.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/IReward.h"
+#include "game/features/rewards/api/WantedShards.h"
 #include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/features/rewards/widgets/MultiRewardClaimer.h"
@@ -187,6 +188,20 @@ TEST_F(RevealTest, ACellOfAnOfferExplainsItsReward) {
         pressBack();
         waitUntil("it has closed", [&] { return !findView(line.modal); });
     }
+}
+
+TEST_F(RevealTest, NoShardsArePromisedToWhoHasThemAll) {
+    boot("veteran", [this](User& user) {
+        const GlobalGameData& global = server.catalogue().global();
+        for (int tablesThenParts = 0; tablesThenParts < 2; ++tablesThenParts) {
+            RewardedItem all;
+            all.tablePacks = wantedShards(global, *user.inventory, 12, 3);
+            server::addToInventory(*user.inventory, global, all);
+        }
+    });
+    openModal(MysteryBagInfoModal, MysteryBagInfoLoadData{BagType::gold, 12, false});
+    waitForView(MysteryBagInfoModal);
+    EXPECT_EQ(std::ranges::count(visibleTexts(), "0% chance"), 1);
 }
 
 }  // namespace
