@@ -133,11 +133,16 @@ struct CampaignData {
     struct Challenge {
         std::string name, sketch;
         int parChange = 0;
+        // What equipment helps.
+        std::optional<CampaignChallengeConfig::CueStats> cueStats;
+        std::optional<CampaignChallengeConfig::CueBallStats> cueBallStats;
 
         static void describe(TypeDescription<Challenge>& type) {
             type.field("name", &Challenge::name)
                 .field("sketch", &Challenge::sketch)
-                .field("parChange", &Challenge::parChange);
+                .field("parChange", &Challenge::parChange)
+                .field("cueStats", &Challenge::cueStats)
+                .field("cueBallStats", &Challenge::cueBallStats);
         }
     };
     struct Level {
@@ -204,7 +209,8 @@ CampaignChallengeConfig::Rules rulesOf(const GameLayout& layout, int par, bool i
     CampaignChallengeConfig::Rules rules;
     rules.descriptionRule = "clearTargets()";
     if (has(TargetBall, 2)) rules.descriptionRule += " && inOrder()";
-    if (layout.challengeMetaInfo->usePocketRule) rules.descriptionRule += " && inDesignatedPockets()";
+    if (layout.challengeMetaInfo && layout.challengeMetaInfo->usePocketRule)
+        rules.descriptionRule += " && inDesignatedPockets()";
     rules.star1Rule = "clearTable()";
     rules.star2Rule = within(limits.twoStars);
     rules.star3Rule = within(limits.threeStars) + (has(ObstacleBall, 0) ? " && noObstaclesHit()" : "");
@@ -379,9 +385,14 @@ void Catalogue::addCampaign() {
         for (int place = 0; const CampaignData::Challenge& challenge : level.challenges) {
             CampaignChallengeConfig& config =
                 *globalData.campaignChallengeConfigs.emplace_back(std::make_shared<CampaignChallengeConfig>());
-            config.metadata.number = ++place;
-            config.id = config.ruleId = item.id + "-" + std::to_string(place);
-            addLayout("campaign", config.id, challenge.sketch);
+            config.metadata = {static_cast<int>(globalData.campaignChallengeConfigs.size()), challenge.cueStats,
+                               challenge.cueBallStats};
+            config.id = config.ruleId = item.id + "-" + std::to_string(++place);
+            // What the layout editor has saved stands in for the sketch.
+            if (const std::string drawn = "layouts/" + config.id; readFileIfPresent(folder + "/" + drawn + ".json"))
+                layouts.set(config.id, read<GameLayout>(drawn));
+            else
+                addLayout("campaign", config.id, challenge.sketch);
             const GameLayout& layout = layouts.at(config.id);
             config.rules = rulesOf(layout, layout.targetBallCount() + challenge.parChange, level.isTimed,
                                    level.isTimed ? campaign.seconds : campaign.shots);

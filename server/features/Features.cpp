@@ -20,7 +20,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addFreeRewards(routes, catalogue);
     addMissions(routes, catalogue);
     addSeason(routes, catalogue);
-    addQuietTopics(routes);
+    addLuckyShot(routes);
     addCheckpoints(routes, catalogue);
     addH2HChallenges(routes, catalogue);
     addLadderTokens(routes);
@@ -42,6 +42,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addFastBreak(routes);
     addSettlement(routes);
     addCueSchool(routes);
+    addCampaign(routes, catalogue);
     addLeagues(routes);
     addTournamentSchedule(routes, catalogue);
     addTournamentEntries(routes);

@@ -12,6 +12,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
 
 void addAccounts(Routes& routes, const Catalogue& catalogue);
 void addCases(Routes& routes);
+void addCampaign(Routes& routes, const Catalogue& catalogue);
 void addChat(Routes& routes);
 void addCheckpoints(Routes& routes, const Catalogue& catalogue);
 void addConfiguration(Routes& routes, const Catalogue& catalogue);
@@ -28,9 +29,9 @@ void addLadderTokens(Routes& routes);
 void addLeagues(Routes& routes);
 void addMissions(Routes& routes, const Catalogue& catalogue);
 void addNews(Routes& routes, const Catalogue& catalogue);
+void addLuckyShot(Routes& routes);
 void addNotifications(Routes& routes);
 void addProfiles(Routes& routes);
-void addQuietTopics(Routes& routes);
 void addRadio(Routes& routes, const std::string& contentFolder);
 void addRewards(Routes& routes);
 void addSeason(Routes& routes, const Catalogue& catalogue);

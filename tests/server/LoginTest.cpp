@@ -10,6 +10,7 @@
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/news/api/MessagingTopic.h"
 #include "game/features/season/api/SeasonTopics.h"
+#include "game/features/luckyshot/api/LuckyShotTopic.h"
 #include "game/features/store/api/StoreTopic.h"
 #include "game/online/accounts/AuthCredentials.h"
 #include "game/online/accounts/IdentityCommands.h"
@@ -110,6 +111,7 @@ TEST_F(LoginTest, ATopicIsPushedAgainOnlyWhenUserOrCalendarChangeIt) {
                 [](User& user) { user.h2hUserData->getTour(TourType::fastbreak).getTourEntry(2).unlocked = true; });
     EXPECT_EQ(peer.take<MessagesUpdatedMessage>().size(), 1);          // the day's gift grows with the tour
     EXPECT_EQ(peer.take<RewardSeasonDataUpdatedMessage>().size(), 1);  // and so do the season's rewards
+    EXPECT_EQ(peer.take<LuckyShotDataUpdatedMessage>().at(0)->updatedLuckyShotData->config.difficultyLevel, 2);
     ASSERT_EQ(peer.received().size(), 2);
     EXPECT_THAT(toJson(*peer.received()[0]), HasSubstr("reward.store.cuePack.tier-2.gold"));
     EXPECT_EQ(

@@ -2,6 +2,10 @@
 
 #include "engine/types/TypeDescription.h"
 
+void ChallengeResult::describe(TypeDescription<ChallengeResult>& type) {
+    type.field("exception", &ChallengeResult::exception);
+}
+
 void PlayChallengeParams::describe(TypeDescription<PlayChallengeParams>& type) {
     type.field("challengeId", &PlayChallengeParams::challengeId);
 }

@@ -4,15 +4,21 @@
 #include <string>
 
 #include "engine/types/Described.h"
+#include "game/core/errors/ServiceException.h"
 #include "game/features/campaign/api/CampaignActiveChallenge.h"
 #include "game/online/models/GameplayStats.h"
 #include "game/online/net/ClientCommand.h"
+
+struct ChallengeResult {
+    static void describe(TypeDescription<ChallengeResult>& type);
+    std::optional<ServiceException> exception;
+};
 
 struct PlayChallengeParams {
     static void describe(TypeDescription<PlayChallengeParams>& type);
     std::string challengeId;
 };
-struct PlayChallengeCommand : ClientCommand<PlayChallengeParams> {
+struct PlayChallengeCommand : ClientCommand<PlayChallengeParams, ChallengeResult> {
     using ClientCommand::ClientCommand;
 };
 
@@ -28,14 +34,14 @@ struct UpdateActiveChallengeParams {
     std::optional<int> starsEarned;
     std::optional<std::string> consumedCueBallId;
 };
-struct UpdateActiveChallengeCommand : ClientCommand<UpdateActiveChallengeParams> {
+struct UpdateActiveChallengeCommand : ClientCommand<UpdateActiveChallengeParams, ChallengeResult> {
     using ClientCommand::ClientCommand;
 };
 
-struct ForfeitChallengeCommand : ClientCommand<Empty> {
+struct ForfeitChallengeCommand : ClientCommand<Empty, ChallengeResult> {
     using ClientCommand::ClientCommand;
 };
 
-struct ConsumeRewindCommand : ClientCommand<Empty> {
+struct ConsumeRewindCommand : ClientCommand<Empty, ChallengeResult> {
     using ClientCommand::ClientCommand;
 };

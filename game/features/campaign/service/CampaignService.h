@@ -39,6 +39,8 @@ public:
 private:
     Promise<> inTurn(std::function<Promise<>()> transaction);
     template<class C>
+    Promise<> send(C command);
+    template<class C>
     Promise<> startInTurn(C command);
     template<class C>
     Promise<> updateInTurn(C command);

@@ -7,7 +7,8 @@ void TakeLuckyShotParams::describe(TypeDescription<TakeLuckyShotParams>& type) {
 }
 
 void TakeLuckyShotResult::describe(TypeDescription<TakeLuckyShotResult>& type) {
-    type.field("reward", &TakeLuckyShotResult::reward, jsonName("LuckyShotReward"));
+    type.field("reward", &TakeLuckyShotResult::reward, jsonName("LuckyShotReward"))
+        .field("exception", &TakeLuckyShotResult::exception);
 }
 
 void SetLuckyShotSessionStateParams::describe(TypeDescription<SetLuckyShotSessionStateParams>& type) {

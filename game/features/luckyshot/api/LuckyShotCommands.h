@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/types/Described.h"
+#include "game/core/errors/ServiceException.h"
 #include "game/features/luckyshot/api/LuckyShotReward.h"
 #include "game/online/net/ClientCommand.h"
 
@@ -14,6 +15,7 @@ struct TakeLuckyShotParams {
 struct TakeLuckyShotResult {
     static void describe(TypeDescription<TakeLuckyShotResult>& type);
     LuckyShotReward reward{};
+    std::optional<ServiceException> exception;
 };
 struct TakeLuckyShotCommand : ClientCommand<TakeLuckyShotParams, TakeLuckyShotResult, CommandKind::persistent> {
     using ClientCommand::ClientCommand;
