@@ -26,6 +26,8 @@ fragment
     void main() {
         float away = length(place), outer = 0.0, inner = 0.0;
         vec4 sum = vec4(0.0);
+        // Several rings are told apart by their colours
+        float paint = _RingCount > 1 ? 0.7 : 0.16;
         for (int i = 0; i < 6; ++i) {
             if (i >= _RingCount) break;
             inner = outer;
@@ -36,7 +38,7 @@ fragment
             float glow = max(_MajorGlow[i], _MinorGlow[i] * 0.6);
             float line = markLine(away - edge, 0.006 + 0.003 * glow);
             float field = step(inner, away) * step(away, edge);
-            float shade = field * (0.16 + 0.34 * glow - 0.5 * _DimNonGlowing) * mix(0.7, 1.0, away / max(outer, 1e-4));
+            float shade = field * (paint + 0.34 * glow - 0.5 * _DimNonGlowing) * mix(0.7, 1.0, away / max(outer, 1e-4));
             float halo = markGlow(away - edge, 0.012) * glow * 0.5;
             float cover = clamp(max(line * 0.95, max(shade, halo)), 0.0, 1.0) * turn * _BaseColor[i].a;
             sum = vec4(mix(sum.rgb, _BaseColor[i].rgb, cover / max(cover + sum.a * (1.0 - cover), 1e-4)), cover + sum.a * (1.0 - cover));

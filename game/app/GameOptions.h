@@ -8,6 +8,7 @@ struct GameOptions {
     std::string profile = "default";
     std::string link = "";
 
+    bool opensEditor = false;  // of layouts, once the game has started
     bool isTableOnly = false;  // a game without a server
     bool isNineBall = false, isFastBreak = false;
     std::optional<int> computerStrength = {};  // of the second player

@@ -7,6 +7,7 @@
 #include "game/features/battles/screens/BattleStartingSoonController.h"
 #include "game/features/battles/service/BattleService.h"
 #include "game/features/campaign/service/CampaignService.h"
+#include "game/features/campaign/widgets/CampaignRewardsProcessor.h"
 #include "game/features/chat/service/ChatService.h"
 #include "game/features/checkpoint/service/CheckpointChallengeService.h"
 #include "game/features/checkpoint/widgets/CheckpointChallengeWidgets.h"
@@ -109,6 +110,7 @@ bool isInH2HGameMode() {
 FlowSteps flowSteps() {
     FlowSteps steps;
     steps.afterLogin.push_back([] { return PoolFTUEManager::instance()->doSecureAccountIncentiveStep(false); });
+    steps.afterLogin.push_back([] { return CampaignRewardsProcessor::processRewards().toPromise(); });
     steps.afterLogin.push_back([] { return MessagingProcessor::processAllMessages(MessageItem::channel_bootFlow); });
     steps.afterLogin.push_back(CheckpointChallengeRewardsProcessor::processRewards);
     steps.afterLogin.push_back(H2HChallengeRewardsProcessor::processRewards);

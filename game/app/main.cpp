@@ -17,10 +17,12 @@
 #include "game/app/GameTypes.h"
 #include "game/app/GameWindow.h"
 #include "game/app/OfflineTable.h"
+#include "game/flow/FlowManager.h"
 #include "game/flow/ReloadManager.h"
 #include "game/online/config/Deployment.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/BotLadder.h"
+#include "game/ui/framework/UIManager.h"
 #include "server/LocalServer.h"
 
 namespace {
@@ -46,6 +48,7 @@ int showHelp() {
         "      --nineball         9-ball\n"
         "      --fastbreak        fast break, against the computer\n"
         "      --computer N       against the computer, of strength 1 to 6\n"
+        "  ./play --editor        the editor of the campaign's layouts, with a player of its own\n"
         "  ./play --headless      without a window: the game plays a rack by itself and prints the score\n"
         "      --seed N           another rack\n"
         "      --pictures FOLDER  writes what a player would see on the way\n"
@@ -95,6 +98,8 @@ CommandLine readOptions(int argc, char** argv) {
             game.profile = value();
         else if (word == "--link")
             game.link = checkedLink(value());
+        else if (word == "--editor")
+            game.opensEditor = true, game.profile = "editor", line.localServer.player = "beginner";
         else if (word == "--table")
             game.isTableOnly = true;
         else if (word == "--nineball")
@@ -147,12 +152,21 @@ Task<> playAtTable(const GameOptions& options) {
     return playRacksAtOfflineTable(tableConfig(options));
 }
 
+Task<> openEditor() {
+    const auto hasStarted = [] {
+        return FlowManager::instance() && FlowManager::instance()->isReady() && !UIManager::instance()->isBusy();
+    };
+    co_await until(hasStarted, application().lifeToken());
+    FlowManager::instance()->loadGameMode(TemplatePaths::ChallengeEditorMode);
+}
+
 void bootClient(const GameOptions& options, server::LocalServer& local) {
     const std::string server = device().settings.server;
     if (server.empty()) local.url();  // what keeps it from starting ends the game here, in plain words
     Deployment::findServerBy([&local, server] { return server.empty() ? local.url() : server; });
     application().facts.launchLink = options.link;
     scenes().load(ReloadManager::bootScene).forget();
+    if (options.opensEditor) openEditor().forget();
 }
 
 int playInWindow(const CommandLine& line) {

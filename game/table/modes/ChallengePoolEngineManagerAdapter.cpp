@@ -1,14 +1,28 @@
 #include "game/table/modes/ChallengePoolEngineManagerAdapter.h"
 
+#include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PoolBall.h"
 #include "game/table/rules/challenge/ChallengeGameLogic.h"
 #include "game/table/rules/challenge/ChallengeGameManager.h"
 #include "game/table/shot/ShotController.h"
 
 void ChallengePoolEngineManagerAdapter::describe(TypeDescription<ChallengePoolEngineManagerAdapter>& type) {
-    type.name("ChallengePoolEngineManagerAdapter").base<SoloPoolEngineManagerAdapter>();
+    type.name("ChallengePoolEngineManagerAdapter")
+        .base<SoloPoolEngineManagerAdapter>()
+        .field("deadBallMark", &ChallengePoolEngineManagerAdapter::deadBallMark, required)
+        .field("explodingBallMark", &ChallengePoolEngineManagerAdapter::explodingBallMark, required);
+}
+
+Object* ChallengePoolEngineManagerAdapter::createLayout(const std::shared_ptr<GameLayout>& gameLayout) {
+    Object* const layout = SoloPoolEngineManagerAdapter::createLayout(gameLayout);
+    for (const ChallengeBall* const role : layout->getComponentsInChildren<ChallengeBall>())
+        if (role->isDeadBall() || role->isExplodingBall())
+            instantiate(role->isDeadBall() ? deadBallMark : explodingBallMark,
+                        role->getComponent<PoolBall>()->look.get());
+    return layout;
 }
 
 Task<std::shared_ptr<RuzuDuzuGameManager>> ChallengePoolEngineManagerAdapter::setupGame(
@@ -16,18 +30,21 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> ChallengePoolEngineManagerAdapter::se
     co_await initEngine(adapterConfig);
     const auto& config = dynamic_cast<const ChallengeAdapterConfig&>(*adapterConfig);
     setupBalls(config.layout, false, false);
+    setupChallenge(config.rules, config.gameUI);
+    PoolCameraManager::instance()->onLoadingGameMode(*this);
+    co_return ruzuDuzuGameManager;
+}
 
-    // The layout alone says which pockets count.
-    CampaignChallengeConfig::Rules rules = config.rules;
-    const auto& layoutRules = config.layout->challengeMetaInfo;
+ChallengeGameManager& ChallengePoolEngineManagerAdapter::setupChallenge(CampaignChallengeConfig::Rules rules,
+                                                                        IChallengeGameUI* gameUI) {
+    const auto& layoutRules = initialGameLayout->challengeMetaInfo;
     rules.validPocketIds = layoutRules && layoutRules->usePocketRule ? layoutRules->validPocketIds : std::nullopt;
 
     setupPlayer(std::make_shared<CampaignPoolPlayer>(0));
     const auto manager = makeOwner<ChallengeGameManager>();
     setupGameManager(manager, std::make_shared<ChallengeGameLogic>(rules));
     shotController->setupGame(*physicsManager);
-    PoolCameraManager::instance()->onLoadingGameMode(*this);
-    manager->setChallengeGameUI(config.gameUI);
+    manager->setChallengeGameUI(gameUI);
     highLightValidPockets(rules.validPocketIds ? &*rules.validPocketIds : nullptr, true);
-    co_return manager;
+    return *manager;
 }

@@ -4,6 +4,7 @@
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/SoloPoolEngineManagerAdapter.h"
 
+class ChallengeGameManager;
 class IChallengeGameUI;
 
 struct ChallengeAdapterConfig : AdapterConfig {
@@ -17,4 +18,12 @@ class ChallengePoolEngineManagerAdapter : public SoloPoolEngineManagerAdapter {
 public:
     static void describe(TypeDescription<ChallengePoolEngineManagerAdapter>& type);
     Task<std::shared_ptr<RuzuDuzuGameManager>> setupGame(std::shared_ptr<const AdapterConfig> config) override;
+    Object* createLayout(const std::shared_ptr<GameLayout>& gameLayout) override;  // marks the balls that burst
+
+protected:
+    // With the balls that lie on the table. Their layout alone says which pockets count.
+    ChallengeGameManager& setupChallenge(CampaignChallengeConfig::Rules rules, IChallengeGameUI* gameUI);
+
+private:
+    std::shared_ptr<Template> deadBallMark, explodingBallMark;
 };

@@ -25,6 +25,7 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> LuckyShotPoolEngineManagerAdapter::se
     co_await initEngine(config);
     event = std::dynamic_pointer_cast<const LuckyShotAdapterConfig>(config);
     if (!event) throw Exception("The lucky shot needs its own configuration");
+    achieved = event->luckyShotUserData.targetIndexesAchieved;
     layout = std::make_shared<GameLayout>(
         PoolUtils::alterAndRandomizeLayout(event->luckyShotData.layout, physicsManager->clothSpace(),
                                            PoolUtils::getSeed(event->luckyShotUserData.instanceId)));
@@ -53,10 +54,10 @@ void LuckyShotPoolEngineManagerAdapter::configureTargetRing(TargetRingController
         const auto index = static_cast<std::size_t>(ring);
         width +=
             index < data.config.ringRadiusSizes.size() ? data.config.ringRadiusSizes[index] : defaultRingRadiusSize;
-        if (event->luckyShotUserData.targetIndexesAchieved.contains(ring)) continue;
+        if (achieved.contains(ring)) continue;
         target.setNumRings(shown + 1);
         target.setRingRadius(shown, width);
-        if (index < luckyShotRingBaseColors.size()) target.setRingColor(shown, luckyShotRingBaseColors[index]);
+        target.setRingColor(shown, luckyShotRingBaseColors.at(std::min(index, luckyShotRingBaseColors.size() - 1)));
         ++shown;
         width = 0;
     }
@@ -64,7 +65,25 @@ void LuckyShotPoolEngineManagerAdapter::configureTargetRing(TargetRingController
     target.animateOn(true);
 }
 
-void LuckyShotPoolEngineManagerAdapter::reset() {
+std::optional<int> LuckyShotPoolEngineManagerAdapter::getCurrentTargetRingIndex() const {
+    return targetRingController ? targetRingController->getRingIndex() : std::nullopt;
+}
+
+std::optional<int> LuckyShotPoolEngineManagerAdapter::eventRingOf(std::optional<int> shownRing) const {
+    for (int ring = 0, shown = 0; shownRing && ring < event->luckyShotData.maxTargetRings; ++ring)
+        if (!achieved.contains(ring) && shown++ == *shownRing) return ring;
+    return std::nullopt;
+}
+
+void LuckyShotPoolEngineManagerAdapter::targetRingEnd() {
+    if (!targetRingController) return;
+    bool anyBallsOnTarget = false;
+    targetRingController->onEnd([&](int) { anyBallsOnTarget = true; });
+    targetRingController->triggerBallsStoppedSFX(anyBallsOnTarget);
+}
+
+void LuckyShotPoolEngineManagerAdapter::reset(std::set<int> ringsAchieved) {
+    achieved = std::move(ringsAchieved);
     clearBalls(true);
     setupBalls(layout, false, true);
     luckyShotGameManager().reset();

@@ -26,11 +26,17 @@ public:
     Task<std::shared_ptr<RuzuDuzuGameManager>> setupGame(std::shared_ptr<const AdapterConfig> config) override;
     TargetRingController* initTargetRing(const GameLayout::MTargetRing& mRing, Transform* parent) override;
     void calculatePlayerShot(const Player& player) override { aimForPlayer(player); }
-    void reset();  // for another shot
+    void reset(std::set<int> ringsAchieved);  // for another shot
+    // Of the shown rings, the one in which the ball lies.
+    std::optional<int> getCurrentTargetRingIndex() const;
+    // Which ring of the event that is.
+    std::optional<int> eventRingOf(std::optional<int> shownRing) const;
+    void targetRingEnd();  // the balls lie still: the target glows and sounds
 
 private:
     void configureTargetRing(TargetRingController& target) const;
 
     std::shared_ptr<const LuckyShotAdapterConfig> event;
     std::shared_ptr<GameLayout> layout;
+    std::set<int> achieved;  // when the target was laid out
 };

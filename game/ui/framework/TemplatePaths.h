@@ -163,6 +163,7 @@ constexpr Path BattleEventResultsModal = "Prefabs/Modals/ui_pool_modal_royale_fi
 
 // Campaign and events
 constexpr Path CampaignHomeScreen = "Prefabs/Screens/ui_pool_challengeSelect";
+constexpr Path CampaignWheelScreen = "Prefabs/Screens/ui_pool_campaignWheel";
 constexpr Path CampaignModal = "Prefabs/Modals/ui_pool_modal_challenge";
 constexpr Path CampaignModalV2 = "Prefabs/Modals/ui_pool_modal_challenge_solo";
 constexpr Path CampaignLockedModal = "Prefabs/Modals/ui_pool_modal_challenge_locked";

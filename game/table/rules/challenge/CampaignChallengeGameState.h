@@ -20,6 +20,8 @@ enum class ChallengeOverReason {
 constexpr bool isWon(ChallengeOverReason reason) {
     return ChallengeOverReason::won1Star <= reason && reason <= ChallengeOverReason::won3Star;
 }
+constexpr ChallengeOverReason wonWith(int stars) { return static_cast<ChallengeOverReason>(stars); }
+constexpr int starsOf(ChallengeOverReason reason) { return isWon(reason) ? static_cast<int>(reason) : 0; }
 
 // The state of a campaign challenge. The flags and the reason are those of the current shot.
 class CampaignChallengeGameState : public GameState {

@@ -48,8 +48,6 @@ bool canStillEarnStar(const ChallengeContext& context) {
     return countStars(best) > 0;
 }
 
-ChallengeOverReason wonWith(int stars) { return static_cast<ChallengeOverReason>(stars); }
-
 }  // namespace
 
 void Judge::onStartShot(State& state) const {

@@ -51,7 +51,7 @@ TEST_F(LuckyShotTest, TheBallRollsOntoTheTarget) {
         EXPECT_EQ(driver->message, "Great shot!");
         EXPECT_TRUE(std::exchange(driver->isOver, false));
 
-        dynamic_cast<LuckyShotPoolEngineManagerAdapter&>(*engine).reset();
+        dynamic_cast<LuckyShotPoolEngineManagerAdapter&>(*engine).reset({});
         frames(20);
         EXPECT_FALSE(match.currentGameState()->gameIsComplete);
     }

@@ -5,6 +5,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/campaign/widgets/CampaignRewardsProcessor.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/h2h/screens/tours/TourController.h"
 #include "game/features/h2h/widgets/TourWidgets.h"
@@ -61,8 +62,15 @@ void TourSelectScreen::didShow() {
     processDeepLink();
     currentStrip().showTours();
     if (isTutorialStepDue(PoolFTUEManager::TAP_TOUR_ONE_ENTER)) return beginTutorialStep();
-    MessagingProcessor::processAllMessages(MessageItem::channel_tourSelect)
-        .done(whileLoaded(), [] { UINotificationManager::processChallengeInvitesAgain(); }, [] {});
+    if (!currentStrip().CheckDoingUnlockCelebration()) runShowSequence(whileLoaded().lifeToken()).forget();
+}
+
+// What waits for the player here. After a failure the rest waits for the next visit.
+Task<> TourSelectScreen::runShowSequence(CancellationToken visit) try {
+    co_await CampaignRewardsProcessor::processCampaignUnlocks();
+    if (!visit.isCancelled()) co_await MessagingProcessor::processAllMessages(MessageItem::channel_tourSelect);
+    if (!visit.isCancelled()) UINotificationManager::processChallengeInvitesAgain();
+} catch (const Exception&) {
 }
 
 void TourSelectScreen::beginTutorialStep() {

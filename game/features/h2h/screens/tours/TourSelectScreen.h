@@ -33,6 +33,7 @@ private:
     void selectTab(TourType tab);
     TourController& currentStrip() const;
     void beginTutorialStep();
+    Task<> runShowSequence(CancellationToken visit);
 
     Ref<TourController> eightBallTourController, fastBreakTourController;
     Ref<Text> fastbreakToggleLabel;

@@ -1,0 +1,315 @@
+#include "game/features/campaign/driver/CampaignChallengeGameModeController.h"
+
+#include "engine/preferences/Preferences.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/errors/CrashManager.h"
+#include "game/core/errors/NonFatalException.h"
+#include "game/core/events/EventBusRef.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/campaign/api/CampaignServiceApi.h"
+#include "game/features/campaign/api/ChallengeExpressionEvaluator.h"
+#include "game/features/campaign/driver/ChallengePoolGameUIController.h"
+#include "game/features/campaign/screens/CampaignWords.h"
+#include "game/features/campaign/widgets/CampaignRewardsProcessor.h"
+#include "game/flow/FlowManager.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/User.h"
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/hud/InGamePauseMenuUIController.h"
+#include "game/table/modes/ChallengePoolEngineManagerAdapter.h"
+#include "game/table/physics/ShotSimResults.h"
+#include "game/table/rules/challenge/ChallengeGameLogic.h"
+#include "game/table/rules/challenge/ChallengeGameManager.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
+
+using Driver = CampaignChallengeGameModeController;
+
+namespace {
+
+constexpr float secondsBeforeEquipAnimation = 2.5f, secondsBeforeHudReturns = 0.4f;
+constexpr const char* CHALLENGE_LOCK = "CHALLENGE_LOCK";
+
+CurrencyPrice priceOf(int amount, CurrencyType currency) { return {static_cast<float>(amount), currency}; }
+
+Promise<> apologize() { return tellPlayer("common.something-went-wrong", "common.alert"); }
+
+int starsMetSoFar(const ChallengeContext& context) {
+    const CampaignChallengeConfig::Rules& rules = context.challengeRules;
+    int stars = 0;
+    for (const std::string& rule : {rules.star1Rule, rules.star2Rule, rules.star3Rule}) {
+        if (!ChallengeExpressionEvaluator::didMeetRequirement(rule, context)) break;
+        ++stars;
+    }
+    return stars;
+}
+
+}  // namespace
+
+void Driver::describe(TypeDescription<Driver>& type) {
+    type.name("CampaignChallengeGameModeController").base<ChallengeTableDriver>();
+}
+
+// ---- coming and going ----
+
+void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    config = loadData<LoadData>().config;
+    loadAfter(fetchLayoutAndLoadMode(), loadPromise,
+              [=, this] { ChallengeTableDriver::beginLoad(loadPromise, data, restoreState); });
+}
+
+Task<> Driver::fetchLayoutAndLoadMode() {
+    const std::optional<GameLayout> layout =
+        co_await whileHere(campaignService().getLayout(config.rules.ballGroupPrefab));
+    if (!layout) throw Exception("There is no layout " + config.rules.ballGroupPrefab);
+    co_await loadScenes();
+    const auto table = std::make_shared<ChallengeAdapterConfig>(playScene());
+    table->rules = config.rules;
+    table->layout = std::make_shared<GameLayout>(*layout);
+    table->gameUI = gameUI.get();
+    auto* const engine = co_await loadAndInitGameEngine<ChallengePoolEngineManagerAdapter>(table);
+    challengeGameManager = &dynamic_cast<ChallengeGameManager&>(*engine->ruzuDuzuGameManager);
+    loadPlayerInventory(RuzuDuzuPlayer::mainPlayer(), *user->inventory, 0);
+    gameUI->init(*challengeGameManager, config);
+
+    initCueBallSystem(*engine);
+    // An attempt that is resumed goes on with the ball that it has been charged.
+    const auto active = campaignService().getActiveChallenge();
+    if (const auto* const charged = active ? user->inventory->cueBalls.find(active->consumedCueBallId) : nullptr)
+        equipCueBall(*charged);
+    followSelectedCueBall();
+}
+
+void Driver::didShow() {
+    ChallengeTableDriver::didShow();
+    playSceneAudio();
+    startChallenge().forget();
+}
+
+Task<> Driver::startChallenge() {
+    const auto active = campaignService().getActiveChallenge();
+    std::optional<CampaignActiveChallenge::ProgressData> saved = active ? active->progressData : std::nullopt;
+    const float elapsed = preferences().getFloat(getElapsedTimePlayerPrefKey());
+    if (saved && config.rules.isTimedEvent() && elapsed > 0)
+        saved->context.elapsedTimeTaken = std::min(elapsed, static_cast<float>(config.rules.timeLimit - 1));
+    else
+        forgetElapsedTime();
+    co_await whileHere(challengeGameManager->startChallenge(saved ? &*saved : nullptr));
+
+    // The balls alone don't tell of a foul: what the last shot decided stands.
+    CampaignChallengeGameState& state = *ChallengeGameLogic::gameState();
+    if (active && active->starsEarned)
+        state.end(*active->starsEarned > 0 ? wonWith(*active->starsEarned) : ChallengeOverReason::lostDueToFoul);
+    challengeGameManager->challengeLogic().challengeGameLogicProcessor.evaluateChallengeOver(state);
+    if (state.isOver()) co_return challengeGameManager->challengeComplete();
+
+    gameUI->show();
+    co_await waitFor(secondsBeforeEquipAnimation);
+    cueBallSystem->playFirstCueBallEquipAnim(false);
+    animatesCueBallChanges = true;
+}
+
+void Driver::beginUnload(ViewPromise unloadPromise) {
+    saveElapsedTime();
+    ChallengeTableDriver::beginUnload(std::move(unloadPromise));
+}
+
+void Driver::quit() { leaveTo(TemplatePaths::CampaignHomeScreen); }
+
+// ---- the clock, which the device keeps between the saves ----
+
+std::string Driver::getElapsedTimePlayerPrefKey() const {
+    const auto active = campaignService().getActiveChallenge();
+    return user->id + "." + (active ? active->id : "");
+}
+
+void Driver::saveElapsedTime() {
+    if (!challengeGameManager || gameFinished || !ServiceLocator::safeGetService<CampaignServiceApi>()) return;
+    if (!config.rules.isTimedEvent() || !campaignService().getActiveChallenge()) return;
+    preferences().setFloat(getElapsedTimePlayerPrefKey(), context().elapsedTimeTaken);
+    preferences().save();
+}
+
+void Driver::forgetElapsedTime() {
+    preferences().deleteKey(getElapsedTimePlayerPrefKey());
+    preferences().save();
+}
+
+// ---- a shot ----
+
+void Driver::onAimChange(Vec3) {
+    if (!gameFinished && context().shotsTaken() > 0) sendAimOrCueBallUpdated();
+}
+
+void Driver::onStartShot(const Player& player) {
+    isShotSaved = false;
+    ChallengeTableDriver::onStartShot(player);
+    sendAimOrCueBallUpdated();
+}
+
+void Driver::sendAimOrCueBallUpdated() {
+    const auto active = campaignService().getActiveChallenge();
+    if (!active) return;
+    const bool isFirst = chargeCueBall(active->consumedCueBallId == equippedCueBallId());
+    if (!isFirst && !context().isTimeRunning()) context().resumeElapsedTime();
+}
+
+void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
+    campaignService().aimOrCueBallUpdated(cueBall->cueBallId).done();
+}
+
+void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+    challengeGameManager->challengeLogic().challengeGameLogicProcessor.processSimResults(*results);
+    auto& state = dynamic_cast<CampaignChallengeGameState&>(*results->gameState);
+    EventBusRef::instance()->eventBus().publish(PoolCampaignUserShotEvent{results});
+    state.challengeContext.elapsedTimeTaken += static_cast<float>(results->shotResults.back()->timeElapsed);
+
+    const auto stars = state.isOver() ? std::optional(starsOf(state.challengeOverReason())) : std::nullopt;
+    campaignService()
+        .saveActiveChallengeProgress({state.challengeContext, results->ballsStateAfterShot}, stars,
+                                     getGameplayStats(state), equippedCueBallId())
+        .done();
+    isShotSaved = true;
+    if (state.isOver()) gameUI->disableExitButton();
+}
+
+GameplayStats Driver::getGameplayStats(const CampaignChallengeGameState& state) {
+    GameplayStats stats;
+    stats.scratches = state.challengeOverReason() == ChallengeOverReason::lostDueToScratch;
+    stats.fouls = state.challengeOverReason() == ChallengeOverReason::lostDueToFoul;
+    if (state.challengeContext.shotStats.empty()) return stats;
+    const ShotStats& shot = state.challengeContext.shotStats.back();
+    stats.ballsPocketed = static_cast<int>(shot.targetBallsPocketedIds.size());
+    stats.bankShots = shot.bank;
+    stats.kickShots = shot.kick;
+    stats.comboShots = shot.combo;
+    stats.caromShots = shot.carom;
+    stats.krellShots = shot.krellShot;
+    return stats;
+}
+
+// ---- what is paid ----
+
+// He may go and buy what he lacks; the table is seen from above meanwhile.
+Task<bool> Driver::canPay(CurrencyPrice fee) {
+    if (!FlowManager::getCurrencyInNeed({fee}).empty())
+        PoolCameraManager::instance()->setActiveCameraSequence(true).done();
+    try {
+        co_await whileHere(FlowManager::instance()->attemptDeductCurrency({fee}));
+    } catch (const NonFatalException&) {
+        co_return false;
+    }
+    co_return true;
+}
+
+Task<bool> Driver::succeeds(Promise<> command, const char* lockKey) {
+    const InputLock lock = lockInput(lockKey);
+    co_return co_await command.then(
+        whileRunning(), [] { return true; },
+        [](std::exception_ptr failure) {
+            CrashManager::sendHandledCrashReport(failure);
+            return false;
+        });
+}
+
+Task<> Driver::rewind() {
+    if (!isShotSaved || !holdRewindWindow()) co_return;
+    if (!co_await canPay(priceOf(config.rewindCost, CurrencyType::Premium)))
+        context().elapsedTimeTaken += 1;  // time to think isn't free
+    else if (co_await succeeds(campaignService().consumeRewind(), consumeRewindLockKey))
+        co_return rewindLastShot();
+    else
+        co_await whileHere(apologize());
+    releaseRewindWindow();
+}
+
+Task<> Driver::retryChallenge(bool wasTimeRunning) {
+    if (!co_await canPay(priceOf(config.replayTicketFee, CurrencyType::Tickets))) {
+        if (wasTimeRunning) context().resumeElapsedTime();
+        co_return;
+    }
+    closePopups();
+    dropShot();
+    gameUI->hide();
+    challengeGameManager->stopGame();
+    gameFinished = true;
+    forgetElapsedTime();
+    if (!co_await succeeds(campaignService().forfeitChallenge(), CHALLENGE_LOCK) ||
+        !co_await succeeds(campaignService().playChallenge(config.id), CHALLENGE_LOCK)) {
+        co_await whileHere(apologize());
+        co_return quit();
+    }
+    gameFinished = false;
+    renewCueBall();
+    co_await whileHere(restartChallenge());
+    co_await waitFor(secondsBeforeHudReturns);
+    gameUI->show();
+}
+
+// ---- the pause menu ----
+
+Promise<> Driver::onBackButton() {
+    if (!gameFinished) openPauseMenu();
+    return Promise<>::resolved();
+}
+
+// The clock goes on with his next aim.
+void Driver::openPauseMenu() {
+    const bool wasTimeRunning = pauseClock();
+    openModal(TemplatePaths::InGamePauseMenu,
+              InGamePauseMenuUIController::LoadData{
+                  .ForfeitAction = [this] { forfeit().forget(); },
+                  .RetryAction = [this, wasTimeRunning] { retryChallenge(wasTimeRunning).forget(); },
+                  .RulesAction = [this] { showObjectivesModal(); },
+                  .TicketCost = config.replayTicketFee});
+}
+
+void Driver::showObjectivesModal() {
+    openModal(TemplatePaths::CampaignObjectivesModal, ChallengeObjectivesLoadData{config, starsMetSoFar(context())});
+}
+
+Task<> Driver::forfeit() {
+    // On a copy: a last shot that still rolls isn't lost yet.
+    const auto copy = ChallengeGameLogic::gameState()->clone();
+    auto& state = dynamic_cast<CampaignChallengeGameState&>(*copy);
+    challengeGameManager->challengeLogic().challengeGameLogicProcessor.evaluateChallengeOver(state);
+    if (state.isOver()) co_return tellPlayer("gameplay-alert.cannot-forfeit-completed-game", "common.alert").done();
+    forgetElapsedTime();
+    if (co_await succeeds(campaignService().forfeitChallenge(), CHALLENGE_LOCK))
+        quit();
+    else
+        apologize().done();
+}
+
+// ---- the end ----
+
+void Driver::gameIsOver() {
+    if (std::exchange(gameFinished, true)) return;
+    dropShot();
+    pauseClock();
+    closePopups();
+    processGameComplete(calculateStarsEarned()).forget();
+}
+
+Task<> Driver::processGameComplete(int starsEarned) {
+    if (!campaignService().getActiveChallenge()) co_return;
+    forgetElapsedTime();
+    if (campaignService().isForfeited()) co_return;
+    while (!co_await succeeds(campaignService().completeChallenge(starsEarned), CHALLENGE_LOCK))
+        if (!co_await whileHere(
+                askPlayer({"common.alert", "campaign.not-completed", "common.retry", "campaign.leave"})))
+            co_return quit();
+
+    // Grants that couldn't be claimed wait for the next start.
+    const Promise<ProcessedCampaignRewards> claimed = CampaignRewardsProcessor::processCampaignRewards().toPromise();
+    const ProcessedCampaignRewards rewards = co_await claimed.fail(whileRunning(), [](std::exception_ptr failure) {
+        CrashManager::sendHandledCrashReport(failure);
+        return ProcessedCampaignRewards();
+    });
+    gameUI->hide();
+    openModal(TemplatePaths::CampaignModalV2,
+              ChallengeModalLoadData{
+                  .challengeConfig = config, .starsEarned = starsEarned, .rewardResults = rewards, .onReplay = [this] {
+                      retryChallenge(false).forget();
+                  }});
+}

@@ -1,0 +1,234 @@
+#include "game/features/campaign/screens/CampaignMapScreen.h"
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/ScrollView.h"
+#include "engine/canvas/Text.h"
+#include "engine/scene/Template.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
+#include "game/core/time/TimeUtil.h"
+#include "game/features/campaign/api/CampaignLoadData.h"
+#include "game/features/campaign/api/ChallengeTexts.h"
+#include "game/features/campaign/screens/CampaignMapWidgets.h"
+#include "game/features/campaign/screens/CampaignWords.h"
+#include "game/features/rewards/api/CaseLoadData.h"
+#include "game/flow/FlowManager.h"
+#include "game/flow/menutable/CustomTablesSceneManager.h"
+#include "game/flow/notifications/UINotificationManager.h"
+#include "game/online/Current.h"
+#include "game/online/links/DeepLinkingServiceApi.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/widgets/UISpriteManager.h"
+
+using Map = CampaignMapScreen;
+
+namespace {
+
+constexpr const char* location = "campaign-challenge";
+constexpr float secondsToScroll = 0.3f;
+
+bool isOpen(const CampaignProgressionItem& level) {
+    return campaignService().getCampaignUserProgression(level.id).has_value();
+}
+
+template<class T, class Test>
+std::shared_ptr<T> firstOf(const std::vector<std::shared_ptr<T>>& all, const Test& test) {
+    const auto found = std::ranges::find_if(all, [&](const auto& one) { return test(*one); });
+    return found == all.end() ? nullptr : *found;
+}
+
+std::shared_ptr<CampaignChallengeConfig> firstWithoutStars() {
+    return firstOf(campaignService().getCampaignChallenges(), [](const auto& one) { return starsReachedIn(one) == 0; });
+}
+
+Promise<> showPopup(GenericModalData popup) {
+    popup.entryMood = GenericModalData::EntryMood::Neutral;
+    popup.addButton("continue", localized("common.continue"));
+    return all(UIManager::instance()->openGenericPopup(std::move(popup)));
+}
+
+}  // namespace
+
+void Map::describe(TypeDescription<Map>& type) {
+    type.name("CampaignMapScreen")
+        .base<UIScreen>()
+        .field("levelHeaderText", &Map::levelHeaderText, required)
+        .field("levelNameText", &Map::levelNameText, required)
+        .field("scenery", &Map::scenery, required)
+        .field("levelList", &Map::levelList, required)
+        .field("levelItemTemplate", &Map::levelItemTemplate, required);
+}
+
+// ---- opening ----
+
+void Map::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    addLoadDependency(FlowManager::instance()->loadFrontEndBackground());
+    UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
+}
+
+void Map::afterLoad() {
+    UIScreen::afterLoad();
+    if (auto* const table = CustomTablesSceneManager::instance()) table->onlyBackground();
+    createLevelItems();
+    Level level = levelToBeginWith();
+    if (!isOpen(*level)) lockedLevelAhead = level;
+    for (auto place = std::ranges::find(levels, level); !isOpen(*level) && place != levels.begin();) level = *--place;
+    showLevel(level);
+    showChallengesOf(visiting ? visiting->getLevel() : level->getLevel());
+}
+
+void Map::createLevelItems() {
+    for (const Level& level : campaignService().getCampaignProgressionItems()) {
+        if (!level->isLevel()) continue;
+        const Ref<SoloLevelItemController> item =
+            instantiate(levelItemTemplate, &levelList->content->object())->getComponent<SoloLevelItemController>();
+        item->getLevelPressedHandler = [this, level] { onLevelPressed(level); };
+        item->claimLevelCompleteReward = [this, level, item] { claimLevelCompleteReward(level, item).forget(); };
+        item->setData(*level);
+        levels.push_back(level);
+        levelItems.push_back(item);
+    }
+    if (levels.empty()) throw Exception("The campaign has no levels");
+}
+
+Map::Challenge Map::takeLinkedChallenge() const {
+    const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("challengemap");
+    if (!link) return nullptr;
+    DeepLinkingServiceApi::clearDeepLinkDescription();
+    return link->parameters.empty() ? nullptr : challengeOfLink(link->parameters.front());
+}
+
+// That of a link; else where he left the map; else that of the next challenge; else the last.
+Map::Level Map::levelToBeginWith() {
+    const auto restoreData = campaignService().getCampaignMapRestoreData();
+    visiting = takeLinkedChallenge();
+    if (!visiting && restoreData) {
+        levelSelectShowing = restoreData->levelSelectShowing;
+        visiting = firstOf(campaignService().getCampaignChallenges(),
+                           [&](const auto& one) { return one.id == restoreData->selectedChallenge; });
+    }
+    if (!visiting) visiting = firstWithoutStars();
+    const Level level =
+        firstOf(levels, [&](const auto& one) { return visiting && one.getLevel() == visiting->getLevel(); });
+    return level ? level : levels.back();
+}
+
+void Map::didShow() {
+    UIScreen::didShow();
+    greet().forget();
+}
+
+Task<> Map::greet() {
+    const CancellationToken visit = whileLoaded().lifeToken();
+    ClientSettings& settings = editableClientSettings();
+    if (lockedLevelAhead && std::exchange(settings.lastSeenLockedLevel, lockedLevelAhead->id) != lockedLevelAhead->id) {
+        saveClientSettings();
+        co_await showLevelLockedModal(lockedLevelAhead);
+    }
+    for (const Level& level : std::vector(levels))
+        if (!visit.isCancelled()) co_await playBadgeUnlockedFlourish(level);
+    if (!visit.isCancelled()) co_await showSeenAlert(selectedLevel);
+    if (!visit.isCancelled()) UINotificationManager::processChallengeInvitesAgain();
+}
+
+// ---- levels ----
+
+void Map::onLevelPressed(const Level& level) {
+    if (campaignService().isCampaignLevelLocked(*level)) return showLevelLockedModal(level).forget();
+    selectLevel(level);
+}
+
+void Map::selectLevel(Level level) {
+    showLevel(level);
+    showChallengesOf(level->getLevel());
+    showSeenAlert(level).forget();
+}
+
+void Map::showLevel(const Level& level) {
+    selectedLevel = level;
+    levelHeaderText->setText(levelHeader(level->getLevel()) + " · " + levelTheme(*level));
+    levelNameText->setText(levelName(*level));
+    scenery->setSprite(sceneOfLevel(level->getLevel()));
+    const auto place = std::ranges::find(levels, level) - levels.begin();
+    for (int item = 0; item < std::ssize(levelItems); ++item) levelItems[item]->setSelected(item == place);
+
+    const float share = (static_cast<float>(place) + 0.5f) / static_cast<float>(levels.size());
+    const auto centered = [list = levelList.get(), share] {
+        return std::clamp(list->content->rect().width * share - list->view().rect().width / 2, 0.f, list->range().x);
+    };
+    levelList->glideTo(centered, secondsToScroll);
+}
+
+void Map::showChallengesOf(int level) {
+    std::vector<Challenge> challenges = campaignService().getCampaignChallenges();
+    std::erase_if(challenges, [&](const Challenge& one) { return one->getLevel() != level; });
+    showChallenges(challenges);
+}
+
+Task<> Map::showSeenAlert(Level level) {
+    if (currentClientSettings().alertsSeen.contains(level->id)) co_return;
+    co_await showPopup(
+        {.title = levelHeader(level->getLevel()),
+         .message = localized("campaign." + level->id + "-welcome"),
+         .headline = localized("campaign.level-welcome-headline",
+                               {{"level", std::to_string(level->getLevel())}, {"name", levelName(*level)}}),
+         .imageResourcePath = "art/modes/campaign"});
+    editableClientSettings().alertsSeen.set(level->id, TimeUtil::gameTimeNow());
+    saveClientSettings();
+}
+
+Task<> Map::showLevelLockedModal(Level level) {
+    co_await showPopup(
+        {.title = levelHeader(level->getLevel()) + "\n" + localized("campaign.level-locked-title"),
+         .message = ExpressionFormatter::getCampaignUnlockDescription(level->unlockRequirements, *currentUser()),
+         .showCloseButton = true,
+         .headline = localized("campaign.level-locked-headline"),
+         .titleSprite = UISpriteManager::instance()->lockedSprite()});
+}
+
+std::string Map::getLevelBadgeUnlockKey(const std::string& levelId) { return "levelBadge-" + levelId + "-shown"; }
+
+// Once for a completed level.
+Task<> Map::playBadgeUnlockedFlourish(Level level) {
+    const auto progression = campaignService().getCampaignUserProgression(level->id);
+    if (!progression || !progression->completed) co_return;
+    const JsonValue shown(true);
+    if (std::exchange(editableClientSettings().keyValues[getLevelBadgeUnlockKey(level->id)], shown) == shown) co_return;
+    saveClientSettings();
+    const std::string name = localized("badge-reveal.challenge-badge", {{"level", std::to_string(level->getLevel())}});
+    co_await runModal(TemplatePaths::BadgeRevealModal,
+                      BadgeRevealLoadData{name, "challengeLevelComplete", level->getLevel()});
+}
+
+Task<> Map::claimLevelCompleteReward(Level level, Ref<SoloLevelItemController> item) {
+    const auto grant = campaignService().getLevelCompleteRewardGrant(level->id);
+    if (!grant) co_return;
+    OpenMysteryRewardsLoadData opening{.mysteryBagType = campaignService().getBagTypeFromCampaignRewardGrant(*grant),
+                                       .locationOpened = location,
+                                       .rewardSource = location};
+    try {
+        const InputLock lock = lockInput("CHALLENGE_CLAIM_REWARD_LOCK");
+        auto& rewards = *ServiceLocator::instance()->getService<RewardServiceApi>();
+        const auto claimed = co_await rewards.claimGlobalRewardGrants({grant->grantId}, GrantReason::campaign);
+        for (const ClaimedRewardGrant& one : claimed) opening.rewardedItems.push_back(one.rewardedItem);
+    } catch (const Exception& failure) {
+        showProblem(failure).done();
+    }
+    if (item) item->setData(*level);
+    if (!opening.rewardedItems.empty()) openModal(TemplatePaths::OpenMysteryRewards, opening);
+}
+
+// ---- challenges ----
+
+// After the next challenge he comes back to the one beyond it; after any other, to that one.
+void Map::openChallenge(const Challenge& challenge) {
+    if (!campaignService().getCampaignUserChallenge(challenge->id))
+        return openModal(TemplatePaths::CampaignLockedModal, *challenge);
+    std::optional<CampaignMapRestoreData> place;
+    if (challenge != firstWithoutStars()) place = {challenge->id, selectedLevel->id, levelSelectShowing};
+    openModal(TemplatePaths::CampaignModalV2,
+              ChallengeModalLoadData{*challenge, [place] { campaignService().saveCampaignMapRestoreData(place); }});
+}

@@ -1,0 +1,47 @@
+#include "game/features/campaign/widgets/CampaignRewardsProcessor.h"
+
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/campaign/api/CampaignServiceApi.h"
+#include "game/features/rewards/api/RewardServiceApi.h"
+#include "game/ui/framework/Dialogs.h"
+
+namespace {
+
+using Grants = std::vector<CampaignServiceApi::Grant>;
+
+CampaignServiceApi& campaign() { return *ServiceLocator::instance()->getService<CampaignServiceApi>(); }
+
+Promise<std::vector<ClaimedRewardGrant>> claim(const Grants& grants, GrantReason reason) {
+    if (grants.empty()) return Promise<std::vector<ClaimedRewardGrant>>::resolved({});
+    std::vector<std::int64_t> ids;
+    for (const auto& grant : grants) ids.push_back(grant->grantId);
+    return ServiceLocator::instance()->getService<RewardServiceApi>()->claimGlobalRewardGrants(ids, reason);
+}
+
+}  // namespace
+
+Task<> CampaignRewardsProcessor::processRewards() {
+    co_await processCampaignRewards();
+    for (const GrantReason reason : {GrantReason::campaignUnlock, GrantReason::campaignPotOfGold})
+        co_await claim(campaign().getCampaignRewardGrants(reason), reason);
+}
+
+Task<ProcessedCampaignRewards> CampaignRewardsProcessor::processCampaignRewards() {
+    const Grants grants = campaign().getCampaignCompleteRewardGrants();
+    ProcessedCampaignRewards processed;
+    for (const auto& grant : grants)
+        if (const auto bagType = campaign().getBagTypeFromCampaignRewardGrant(*grant)) processed.bagType = bagType;
+    const std::vector<ClaimedRewardGrant> claimed = co_await claim(grants, GrantReason::campaign);
+    for (const ClaimedRewardGrant& one : claimed) processed.rewardedItems.push_back(one.rewardedItem);
+    co_return processed;
+}
+
+Task<> CampaignRewardsProcessor::processCampaignUnlocks() {
+    const Grants grants = campaign().getCampaignUnlockRewardGrants();
+    if (grants.empty()) co_return;
+    co_await claim(grants, GrantReason::campaignUnlock);
+    if (!campaign().isSoloModeUnlocked()) co_return;
+    for (const auto& grant : grants)
+        co_await runModal(TemplatePaths::CampaignLevelUnlockedModal,
+                          LevelUnlockedLoadData{grant->campaignRewardDefn->getLevel()});
+}

@@ -1,0 +1,213 @@
+#include "game/features/luckyshot/screens/LuckyShotGameModeController.h"
+
+#include "engine/audio/AudioClip.h"
+#include "engine/types/TypeDescription.h"
+#include "game/core/errors/CrashManager.h"
+#include "game/core/sound/SoundManager.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/leagues/api/LeagueUserData.h"
+#include "game/features/luckyshot/screens/LuckyShotModalController.h"
+#include "game/features/luckyshot/screens/LuckyShotPoolGameUIController.h"
+#include "game/online/Current.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/H2HUserData.h"
+#include "game/online/models/Inventory.h"
+#include "game/online/models/User.h"
+#include "game/table/effects/TargetRingController.h"
+#include "game/table/hud/InGamePauseMenuUIController.h"
+#include "game/table/modes/LuckyShotPoolEngineManagerAdapter.h"
+#include "game/table/rules/luckyshot/LuckyShotGameLogic.h"
+#include "game/table/rules/luckyshot/LuckyShotGameManager.h"
+#include "game/ui/framework/Dialogs.h"
+
+using Driver = LuckyShotGameModeController;
+
+namespace {
+
+constexpr float secondsBeforeVerdict = 0.4f, secondsOfVerdict = 1.6f, secondsForTargetToGo = 0.8f;
+constexpr float secondsForModalToGo = 0.3f;
+constexpr const char* ringNames[] = {"INNER", "SECOND", "THIRD", "OUTER"};
+
+LuckyShotServiceApi& luckyShotService() { return *ServiceLocator::instance()->getService<LuckyShotServiceApi>(); }
+
+}  // namespace
+
+void Driver::describe(TypeDescription<Driver>& type) {
+    type.name("LuckyShotGameModeController")
+        .base<SoloGameModeDriver>()
+        .field("gameUI", &Driver::gameUI, required)
+        .field("freeTrackLoop", &Driver::freeTrackLoop)
+        .field("paidTrackLoop", &Driver::paidTrackLoop);
+}
+
+SoloGameUIController& Driver::hud() const { return *gameUI; }
+const LuckyShotUserData& Driver::shots() const { return *user->luckyShotUserData; }
+
+// ---- coming and going ----
+
+void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    currentLuckyShotData = luckyShotService().getCurrentLuckyShotEventData();
+    if (!currentLuckyShotData || !isFeatureUnlocked(CueSchoolUnlock::LuckyShot))
+        throw Exception("There is no lucky shot for this player");
+    luckyShotService().sendLuckyShotSessionState(true).done();
+    loadAfter(loadTable(), loadPromise, [=, this] { SoloGameModeDriver::beginLoad(loadPromise, data, restoreState); });
+}
+
+Task<> Driver::loadTable() {
+    co_await loadScenes();
+    const auto table = std::make_shared<LuckyShotAdapterConfig>(playScene(), getLoadedTableSize());
+    table->luckyShotUserData = shots();
+    table->luckyShotData = *currentLuckyShotData;
+    luckyShotPoolEngineManager = co_await loadAndInitGameEngine<LuckyShotPoolEngineManagerAdapter>(table);
+    initCueBallSystem(*luckyShotPoolEngineManager);
+    loadPlayerInventory(RuzuDuzuPlayer::mainPlayer(), *user->inventory, 0);
+    gameUI->setCueBallButtonLock(true);
+    gameUI->init(*luckyShotPoolEngineManager);
+}
+
+void Driver::didShow() {
+    SoloGameModeDriver::didShow();
+    playLuckyShotAudio();
+    introduce().forget();
+}
+
+Task<> Driver::introduce() {
+    co_await playFlyBy();
+    luckyShotPoolEngineManager->startGame();
+    showIntroScreen(std::nullopt);
+    co_await lookFromAbove();
+}
+
+void Driver::beginUnload(ViewPromise unloadPromise) {
+    if (auto* const service = ServiceLocator::safeGetService<LuckyShotServiceApi>())
+        service->sendLuckyShotSessionState(false).done();
+    balancesHeld.reset();
+    SoloGameModeDriver::beginUnload(std::move(unloadPromise));
+}
+
+Promise<> Driver::onBackButton() {
+    openModal(TemplatePaths::LuckyShotPauseMenu,
+              InGamePauseMenuUIController::LoadData{
+                  .ForfeitAction = [this] { quit(); },
+                  .RulesAction = [] { tellPlayer("luckyShot.rules-body", "luckyShot.rules-title").done(); }});
+    return Promise<>::resolved();
+}
+
+void Driver::quit() { leaveTo(TemplatePaths::MainMenuScreen); }
+
+// ---- the event's equipment; where the catalogue lacks it, his own ----
+
+void Driver::setupCue(const Player& player, const Inventory& inventory) {
+    const auto* const levels =
+        currentGameData()->luckyShotCueProgressionConfig.find(isFreeShot() ? "cue_freeLS" : "cue_paidLS");
+    if (!levels || levels->empty()) return SoloGameModeDriver::setupCue(player, inventory);
+    player->setupCue(levels->front());
+    gameUI->setUserCue(levels->front()->cueId);
+}
+
+void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
+    const auto* const ball =
+        currentGameData()->luckyShotCueBallProgressionConfig.find(isFreeShot() ? "cueball_freeLS" : "cueball_paidLS");
+    if (!ball) return SoloGameModeDriver::setupCueBall(player, inventory);
+    player->setupCueBall(*ball, false, false);
+    equipCueBall(std::make_shared<InventoryCueBall>(InventoryCueBall{(*ball)->cueBallId, 1, std::nullopt, *ball}));
+}
+
+void Driver::playLuckyShotAudio() {
+    SoundManager::instance()->playMusic(isFreeShot() ? freeTrackLoop : paidTrackLoop, SoundManager::DEFAULT_FADE_TIME);
+}
+
+// ---- shot after shot ----
+
+void Driver::showIntroScreen(std::optional<LuckyShotReward> reward) {
+    const auto whileHere = [self = Ref<Driver>(this)](auto action) {
+        return [self, action] {
+            if (self) action(*self);
+        };
+    };
+    closePopups();
+    gameUI->hide();
+    openScreen(TemplatePaths::CorvaneShotModal,
+               LuckyShotModalController::LoadData{
+                   .CurrentLuckyShotData = currentLuckyShotData,
+                   .CurrentReward = std::move(reward),
+                   .FreeShots = shots().freeShotsRemaining,
+                   .PaidShots = shots().paidShotsRemaining,
+                   .PlayCallback = whileHere([](Driver& driver) { driver.playShot().forget(); }),
+                   .QuitCallback = whileHere([](Driver& driver) { driver.quit(); }),
+                   .CollectedCallback = whileHere([](Driver& driver) { driver.balancesHeld.reset(); })});
+}
+
+Task<> Driver::playShot() {
+    LuckyShotPoolEngineManagerAdapter& table = *luckyShotPoolEngineManager;
+    if (LuckyShotGameLogic::gameState()->gameIsComplete) {
+        co_await waitFor(secondsForModalToGo);
+        table.reset(shots().targetIndexesAchieved);
+    }
+    playLuckyShotAudio();
+    loadPlayerInventory(RuzuDuzuPlayer::mainPlayer(), *user->inventory, 0);
+    gameUI->show();
+    table.luckyShotGameManager().playNextShot(nullptr);
+}
+
+void Driver::onBeginTurn(const Timer&) { gameUI->onBeginTurn(); }
+
+void Driver::onStartShot(const Player&) {
+    gameUI->onStartShot();
+    shotsAtStart = shots();
+    sendAnalyticsStartEndData(true);
+}
+
+// The server hears of the shot before it has been seen: leaving takes nothing back.
+void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+    const LuckyShotPoolEngineManagerAdapter& table = *luckyShotPoolEngineManager;
+    const auto ring =
+        table.eventRingOf(LuckyShotGameLogicProcessor().processSimResults(*results, table).ringIndexReached);
+    balancesHeld.emplace();
+    shotTakenResultPromise = luckyShotService().sendTakeShot(ring).then(
+        *this, [](const LuckyShotReward& reward) { return std::optional(reward); },
+        [](std::exception_ptr failure) {
+            CrashManager::sendHandledCrashReport(failure);
+            return std::optional<LuckyShotReward>();
+        });
+}
+
+void Driver::onEndShot(const Player&, const MessageInfo* message, const Timer&) {
+    sendAnalyticsStartEndData(false);
+    luckyShotPoolEngineManager->targetRingEnd();
+    finishShot(message ? std::optional(*message) : std::nullopt).forget();
+}
+
+Task<> Driver::finishShot(std::optional<MessageInfo> message) {
+    co_await waitFor(secondsBeforeVerdict);
+    gameUI->onEndShot(message ? &*message : nullptr);
+    const std::optional<LuckyShotReward> reward = co_await shotTakenResultPromise;
+    co_await waitFor(secondsOfVerdict);
+    if (const auto& target = luckyShotPoolEngineManager->targetRingController) target->animateOff(true);
+    co_await waitFor(secondsForTargetToGo);
+    showIntroScreen(reward);
+    if (!reward) tellPlayer("luckyShot.not-counted", "common.alert").done();
+}
+
+void Driver::sendAnalyticsStartEndData(bool start) {
+    const bool isFree = shotsAtStart.freeShotsRemaining >= 1;
+    AnalyticsParameters parameters{{"LUCKY_SHOT_ID", std::string("shotGuid")},
+                                   {"SESSION_ID", user->activeSessionId.empty() ? "none" : user->activeSessionId},
+                                   {"SHOT_TYPE", std::string(isFree ? "lucky-shot" : "corvane-shot")},
+                                   {"DIFFICULTY_NUM", std::to_string(currentLuckyShotData->config.difficultyLevel)},
+                                   {"TROPHIES", user->h2hUserData->getTotalTrophies()},
+                                   {"PUZZLE_ID", currentLuckyShotData->config.id}};
+    if (const auto& league = user->leagueUserData->currentLeague; start && league)
+        parameters.set("DIVISION", league->divisionId);
+    const auto reached =
+        luckyShotPoolEngineManager->eventRingOf(luckyShotPoolEngineManager->getCurrentTargetRingIndex());
+    for (int ring = 0; !start && ring < std::ssize(ringNames); ++ring) {
+        const bool wasCleared = shotsAtStart.targetIndexesAchieved.contains(ring);
+        parameters.set(std::string("RING_STATUS_START_") + ringNames[ring], wasCleared);
+        parameters.set(std::string("RING_STATUS_END_") + ringNames[ring],
+                       ring == reached || (wasCleared && !(isFree && reached)));
+    }
+    postAnalytics(start ? "lucky-shot-start" : "lucky-shot-end", parameters);
+}
