@@ -39,6 +39,7 @@ void joinCurrentRun(Transaction& tx, User& user) {
         shots.shotsTaken = 0;
         shots.targetIndexesAchieved.clear();
         user.watchAndEarnUserData->luckyShotAdsWatched = 0;
+        user.watchAndEarnUserData->enabledOnLuckyShotScreen = true;
     }
     showWait(shots, rules);
 }

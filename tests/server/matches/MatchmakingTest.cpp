@@ -142,17 +142,18 @@ TEST_F(MatchmakingTest, BotsSuitThePlayer) {
 
 TEST_F(MatchmakingTest, WinsOpenToursAndFillTheSlotsThoughNothingIsClaimed) {
     server.jump(Duration::fromDays(3));  // Saturday pays double
+    std::vector<std::int64_t> purses;
     for (int match = 0; match < 5; ++match) {
         const std::string bot = meetBot(ann).userId;
         ann.sitDown();
         EXPECT_TRUE(ann.info.hostPlayerId == bot ? ann.act(ann.shot(0, LOSE_GAME, bot))
                                                  : ann.act(ann.shot(0, WIN_GAME)));
         const auto& outcome = dynamic_cast<H2HMatchRewardGrant&>(*ann.sideband.rewardsAdded->at(0)).h2HRewardsDefn;
+        purses.insert(purses.begin(), ann.sideband.rewardsAdded->at(0)->grantId);
         EXPECT_EQ(enumName(outcome.mysteryBagAwardType), match < 4 ? "AWARDED" : "NONE_MAXED_OUT");
         EXPECT_EQ(ann.sideband.h2hUserData->getTour(TourType::fastbreak).entries.contains(2), match >= 1);
     }
-    ann.run<ClaimGlobalRewardGrantsCommand>(
-        {GrantReason::h2hMatch, {9, 7, 5, 3, 1}});  // between them, the cue school's
+    ann.run<ClaimGlobalRewardGrantsCommand>({GrantReason::h2hMatch, purses});
     EXPECT_EQ(ann.sideband.mysteryBoxUserData->entries.size(), 4);
     EXPECT_EQ(coins(ann), 500 + 5 * (200 - 50));
 }
