@@ -9,10 +9,12 @@
 #include "game/features/campaign/api/CampaignUserData.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/Inventory.h"
+#include "game/online/models/UserSummary.h"
 #include "server/core/Events.h"
 #include "server/core/Routes.h"
 #include "server/features/Accounts.h"
 #include "server/features/Features.h"
+#include "server/features/Profiles.h"
 #include "server/features/Rewards.h"
 #include "server/features/Solo.h"
 #include "server/matches/Settlement.h"
@@ -118,6 +120,16 @@ void judgeLevels(Transaction& tx, User& user) {
         level->completed = fewestStars == allStars;
         if (level->completed && item->isLevel()) grantForLevel(tx, user, *item, LevelAward::COMPLETED);
     }
+}
+
+void summarize(Transaction& tx, const SummaryAsked& event) {
+    const CampaignUserData& campaign = *event.user.campaignUserData;
+    event.summary.soloTotalStarsEarned = campaign.getTotalStarsEarned();
+    event.summary.solo3StarWinsFirstTry = campaign.getTotal3StarsOnFirstTry();
+    for (const auto& item : tx.catalogue().global().campaignProgressionItems)
+        if (const CampaignUserProgression* const level = campaign.unlockedLevels.find(item->id);
+            level && item->isLevel())
+            event.summary.soloLevelsComplete.set(item->id, level->completed);
 }
 
 struct CampaignPresets {
@@ -261,6 +273,7 @@ ChallengeResult forfeit(Transaction& tx, const Empty&) {
 
 void addCampaign(Routes& routes, const Catalogue& catalogue) {
     catalogue.data<CampaignPresets>();
+    routes.on<SummaryAsked>(summarize);
     routes.on<PresetApplied>(startFromPreset);
     routes.on<UserLoaded>(announceNewLevels<UserLoaded>);
     routes.on<MatchEnded>(announceNewLevels<MatchEnded>);
