@@ -43,6 +43,14 @@ void forgetRewind(Transaction& tx, const User& user) {
 
 // ---- the map ----
 
+// Returns how many he had.
+int recordStars(CampaignUserChallenge& record, int stars) {
+    for (int star = record.maxStarsReached + 1; star <= stars; ++star)
+        record.rewardsEarned.push_back("eventWin" + std::to_string(star));
+    if (stars > 0) ++record.timesCompleted;
+    return std::exchange(record.maxStarsReached, std::max(record.maxStarsReached, stars));
+}
+
 bool meets(const User& user, const std::string& requirements) {
     if (requirements.empty()) return true;
     const auto answer = [&](const Expression& asked) -> std::optional<Expression::Value> {
@@ -146,7 +154,7 @@ void startFromPreset(Transaction& tx, const PresetApplied& event) {
     if (!stars) return;
     for (std::size_t place = 0; place < stars->size(); ++place) {
         const std::string& id = global.campaignChallengeConfigs.at(place)->id;
-        campaign.unlockedChallenges.set(id, {id, (*stars)[place], 1, 1, {}, false});
+        recordStars(campaign.unlockedChallenges[id] = {id, 0, 1, 0, {}, false}, (*stars)[place]);
     }
     openChallenges(campaign, global);
     judgeLevels(tx, event.user);
@@ -220,8 +228,7 @@ void grantStars(Transaction& tx, User& user, const CampaignActiveChallenge& acti
 void complete(Transaction& tx, User& user, int stars) {
     const CampaignActiveChallenge active = activeChallengeOf(user);
     CampaignUserChallenge& record = user.campaignUserData->unlockedChallenges[active.config.id];
-    const int starsBefore = std::exchange(record.maxStarsReached, std::max(record.maxStarsReached, stars));
-    if (stars > 0) ++record.timesCompleted;
+    const int starsBefore = recordStars(record, stars);
     if (stars == allStars && record.timesPlayed == 1) record.earned3StarsOnFirstTry = true;
 
     leaveTable(tx, user);

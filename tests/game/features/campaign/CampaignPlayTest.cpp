@@ -111,6 +111,7 @@ TEST_F(CampaignPlayTest, TheFirstLevelIsPlayedThrough) {
     }
     EXPECT_TRUE(waitToSee("Welcome to Harbour Lights"));
     EXPECT_TRUE(campaign().unlockedLevels.at("c-1").defeated);
+    EXPECT_EQ(campaign().getTotalUniqueChallengeCompletes(), 10);
     EXPECT_EQ(balances().tickets, before.tickets - 10);
     const int aStar = server.catalogue().reward("reward.coins.tier-T.fifthFee", 1).virtualCoins;
     EXPECT_EQ(balances().virtualCoins, before.virtualCoins + aStar * campaign().getTotalStarsEarned());
