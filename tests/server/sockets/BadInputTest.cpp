@@ -9,6 +9,7 @@
 #include "engine/data/Instant.h"
 #include "engine/types/Json.h"
 #include "game/app/GameTypes.h"
+#include "game/features/store/api/StoreCommands.h"
 #include "game/online/accounts/UpdateStageCommand.h"
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/config/BuildVersions.h"
@@ -164,10 +165,8 @@ TEST_F(BadInputTest, EachGetsARefusalOrAClosedSocketAndChangesNothing) {
                  R"({"action":{"type":"UserForfeitMatchAction","userId":")" + witness.id() + "\"}}"),
          ""},
         {"no action", command("ProcessUserMatchActionCommand", "null"), ""},
-        {"negative price",
-         command("InitiateFriendMatchCommand",
-                 R"({"matchConfigId":"eightball-1","entryCost":{"price":-9},"friendUserId":")" + witness.id() + "\"}"),
-         ""},
+        {"negative price", villain.run<PurchaseItemCommand>({"store.virtualPack.1", "premium", -9}).errorCode,
+         "PRICE_CHANGED"},
         {"another's chat",
          command("SendChatMessageCommand", R"({"channelId":"match:x","payload":{"type":"TextPayload","text":"hi"}})"),
          "CHAT_DISABLED"},
