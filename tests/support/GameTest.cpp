@@ -1,6 +1,7 @@
 #include "tests/support/GameTest.h"
 
 #include "engine/async/Frame.h"
+#include "engine/base/Random.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -14,6 +15,7 @@ static HeadlessSettings inStepWithServer(HeadlessSettings settings) {
 }
 
 GameTest::GameTest(HeadlessSettings settings) : UITest(WithoutInterface(), inStepWithServer(std::move(settings))) {
+    sharedRandom().seed(7);  // the shots that tests and computer players choose
     Deployment::findServerBy([] { return TestServer::url; });
     scenes().onLoaded.add(headless.application, [this](const std::string& name) {
         if (name == UIManager::sceneName) watchInterface();

@@ -1,5 +1,4 @@
 // The game's own events, as they arrive at a provider.
-#include "engine/base/Random.h"
 #include "engine/device/Device.h"
 #include "game/app/SelfPlay.h"
 #include "game/features/analytics/api/CurrencyAnalytics.h"
@@ -16,8 +15,6 @@ using testing::AllOf, testing::Contains, testing::HasSubstr, testing::Not;
 
 class GameEvents : public Lesson {
 protected:
-    GameEvents() { sharedRandom().seed(7); }
-
     struct Expected {
         std::string name;
         std::vector<std::string> parameters = {};
