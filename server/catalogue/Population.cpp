@@ -137,6 +137,15 @@ Instant Population::lastOnline(const ComputerPlayer& player, Instant time) const
     return std::min(time, spellEnd(player, then));
 }
 
+H2HUserData Population::matchesOf(const ComputerPlayer& player) const {
+    Random random(seedOf(player.id + " matches"));
+    H2HUserData all;
+    for (const TourType type : {TourType::eightball, TourType::nineball, TourType::fastbreak}) all.getTour(type);
+    fillTours(all.getTour(TourType::eightball), catalogue, player, player.tour - 1, random);
+    fillTours(all.getTour(TourType::fastbreak), catalogue, player, player.tour / 2, random);
+    return all;
+}
+
 User Population::asUser(const ComputerPlayer& player) const {
     Random random(seedOf(player.id + " user"));
     User user;
@@ -148,11 +157,8 @@ User Population::asUser(const ComputerPlayer& player) const {
     user.globalProgress->virtualCoins = catalogue.fees(random.range(3, 39), player.tour);
     user.leagueUserData->currentLeague = LeagueUserData::Entry();
     user.leagueUserData->currentLeague->divisionId = user.leagueUserData->maxDivisionIdReached = player.division;
-    for (const TourType type : {TourType::eightball, TourType::nineball, TourType::fastbreak})
-        user.h2hUserData->getTour(type);
-    fillTours(user.h2hUserData->getTour(TourType::eightball), catalogue, player, player.tour - 1, random);
+    *user.h2hUserData = matchesOf(player);
     fillBag(*user.inventory, catalogue.global(), player.tour, random);
-    fillTours(user.h2hUserData->getTour(TourType::fastbreak), catalogue, player, player.tour / 2, random);
     return user;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/data/Period.h"
 #include "engine/types/Described.h"
 
+struct H2HUserData;
 struct Inventory;
 struct User;
 
@@ -51,6 +52,7 @@ public:
     bool isOnline(const ComputerPlayer& player, Instant time) const;
     Instant spellEnd(const ComputerPlayer& player, Instant time) const;  // only then may he come or go
     Instant lastOnline(const ComputerPlayer& player, Instant time) const;
+    H2HUserData matchesOf(const ComputerPlayer& player) const;
     // As if he were a person: with trophies, matches played, and a bag that fits the tour.
     User asUser(const ComputerPlayer& player) const;
 

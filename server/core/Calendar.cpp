@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/base/Random.h"
 #include "engine/types/TypeDescription.h"
 #include "engine/data/Digest.h"
 
@@ -13,6 +14,13 @@ constexpr std::string_view numberMark = "_***_";
 
 std::string Occurrence::id(std::string_view name) const {
     return std::string(name).append(numberMark) + std::to_string(number);
+}
+
+std::vector<Instant> Occurrence::scoringTimes(Random& dice) const {
+    constexpr int fewest = 3, most = 8;
+    std::vector<Instant> times(dice.range(fewest, most + 1));
+    for (Instant& time : times) time = start + (end - start) * dice.range(0.001f, 0.999f);
+    return times;
 }
 
 Occurrence Schedule::numbered(std::int64_t number) const {

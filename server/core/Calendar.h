@@ -7,6 +7,8 @@
 #include "engine/types/Described.h"
 #include "engine/data/Period.h"
 
+class Random;
+
 namespace server {
 
 struct Occurrence {
@@ -15,6 +17,8 @@ struct Occurrence {
 
     // "quickCue_***_2950000"
     std::string id(std::string_view name) const;
+    // The few moments, in no order, at which a computer player adds to his score in it.
+    std::vector<Instant> scoringTimes(Random& dice) const;
 };
 
 struct Schedule {

@@ -44,6 +44,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addCueSchool(routes);
     addCampaign(routes, catalogue);
     addLeagues(routes);
+    addTrophyBoard(routes);
     addTournamentSchedule(routes, catalogue);
     addTournamentEntries(routes);
     addTournamentRounds(routes);
@@ -54,6 +55,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addBattleFields(routes);
     addBattleCareers(routes);
     addRadio(routes, settings.contentFolder);
+    addCup(routes, catalogue);  // after tournaments and battles: what they catch up on counts before a cup is settled
 }
 
 }  // namespace server

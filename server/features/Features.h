@@ -17,6 +17,7 @@ void addChat(Routes& routes);
 void addCheckpoints(Routes& routes, const Catalogue& catalogue);
 void addConfiguration(Routes& routes, const Catalogue& catalogue);
 void addCueSchool(Routes& routes);
+void addCup(Routes& routes, const Catalogue& catalogue);
 void addDownloads(Routes& routes, const std::string& bundleFolder);
 void addFreeRewards(Routes& routes, const Catalogue& catalogue);
 void addFriends(Routes& routes, const Catalogue& catalogue);
@@ -38,6 +39,7 @@ void addSeason(Routes& routes, const Catalogue& catalogue);
 void addSignIn(Routes& routes);
 void addStore(Routes& routes);
 void addStoreShelf(Routes& routes, const Catalogue& catalogue);
+void addTrophyBoard(Routes& routes);
 void addWebStore(Routes& routes);
 
 // In server/battles/.

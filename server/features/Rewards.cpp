@@ -7,6 +7,7 @@
 #include "engine/base/Random.h"
 #include "engine/data/Instant.h"
 #include "engine/types/Json.h"
+#include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/cueschool/api/CueSchoolItem.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/luckyshot/api/LuckyShotUserData.h"
@@ -105,6 +106,7 @@ public:
         for (const auto& [rarity, count] : contents.cards) {
             for (int card = 0; card < count; ++card) addCard(rarity);
         }
+        for (int card = bonusCards(); card > 0; --card) addCard(CardType::common);
         if (hits(contents.ballPct)) addCueBalls();
         if (hits(contents.tablePct)) addShards();
         if (hits(contents.bonusPct))
@@ -127,6 +129,14 @@ public:
 
 private:
     bool hits(int percent) { return random.range(0, 100) < percent; }
+
+    // His division's share on top. What is left of a card is the chance of one.
+    int bonusCards() {
+        const auto& league = user.leagueUserData->currentLeague;
+        const auto division = firstWhere(global.leagueDivisions, &LeagueDivisionDefn::id, league ? league->divisionId : 0);
+        const int hundredths = division ? sumOf(contents.cards, std::identity()) * division->bonusCardPrct : 0;
+        return hundredths / 100 + (hundredths > 0 && hits(hundredths % 100));
+    }
 
     void addCueBalls() {
         std::vector<std::string> sold;
