@@ -24,6 +24,7 @@
 #include "game/features/inventory/service/CueballQuickSelectService.h"
 #include "game/features/inventory/service/InventoryService.h"
 #include "game/features/leaderboards/service/GameLeaderboardService.h"
+#include "game/features/leagues/screens/LeaderboardProcessors.h"
 #include "game/features/leagues/service/LeagueService.h"
 #include "game/features/luckyshot/service/LuckyShotService.h"
 #include "game/features/match/service/MatchService.h"
@@ -111,9 +112,15 @@ FlowSteps flowSteps() {
     FlowSteps steps;
     steps.afterLogin.push_back([] { return PoolFTUEManager::instance()->doSecureAccountIncentiveStep(false); });
     steps.afterLogin.push_back([] { return CampaignRewardsProcessor::processRewards().toPromise(); });
+    steps.afterLogin.push_back([] { return LeaderboardRewardsProcessor::processRewards().toPromise(); });
     steps.afterLogin.push_back([] { return MessagingProcessor::processAllMessages(MessageItem::channel_bootFlow); });
     steps.afterLogin.push_back(CheckpointChallengeRewardsProcessor::processRewards);
     steps.afterLogin.push_back(H2HChallengeRewardsProcessor::processRewards);
+    steps.afterMatch.push_back([](const EndedMatch& match) {
+        const bool isOfCheckpoint = !match.checkpointChallengeId.value_or("").empty();
+        return isOfCheckpoint ? Promise<>::resolved()
+                              : LeaderboardMatchEndProcessor::processEndMatchResults().toPromise();
+    });
     return steps;
 }
 

@@ -3,8 +3,8 @@
 #include <charconv>
 
 #include "engine/base/Random.h"
-#include "engine/types/TypeDescription.h"
 #include "engine/data/Digest.h"
+#include "engine/types/TypeDescription.h"
 
 namespace server {
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/types/Described.h"
 #include "engine/data/Period.h"
+#include "engine/types/Described.h"
 
 class Random;
 

@@ -221,8 +221,9 @@ int topTourOf(const Transaction& tx, CorvaneCupBracket bracket) {
     return std::min(topDivisionOf(tx, bracket).id, tx.catalogue().tourCount());
 }
 
-void grantPrize(Transaction& tx, User& user, CorvaneCupEntry& entry, const std::shared_ptr<CorvaneCupRewardGrant>& grant,
-                const std::vector<EventsData::RankPrize>& prizes, int rank) {
+void grantPrize(Transaction& tx, User& user, CorvaneCupEntry& entry,
+                const std::shared_ptr<CorvaneCupRewardGrant>& grant, const std::vector<EventsData::RankPrize>& prizes,
+                int rank) {
     if (rank == 0) return;
     const auto won = std::ranges::lower_bound(prizes, rank, {}, &EventsData::RankPrize::maxRank);
     if (won == prizes.end()) return;
@@ -297,9 +298,10 @@ void countFinish(Transaction& tx, const RankedEventFinished& event) {
     if (!entry) return;
     const bool isBattle = event.gameType == GameType::BATTLE;
     const CorvaneCupEntry before = *entry;
-    tx.open<CupFinishes>(event.user.id).byInstance[entry->corvaneCupInstanceId].push_back(
-        {isBattle ? BATTLE : TOURNAMENT, event.eventId, event.name, event.imageUrl, event.rank, event.score,
-         pointsOfRank(rulesOf(tx), event.rank)});
+    tx.open<CupFinishes>(event.user.id)
+        .byInstance[entry->corvaneCupInstanceId]
+        .push_back({isBattle ? BATTLE : TOURNAMENT, event.eventId, event.name, event.imageUrl, event.rank, event.score,
+                    pointsOfRank(rulesOf(tx), event.rank)});
     updateRanks(tx, *entry, event.user.id);
     const auto known = [](int rank) { return rank > 0 ? std::optional(rank) : std::nullopt; };
     event.cup = {entry->corvaneCupScore - before.corvaneCupScore,
@@ -320,7 +322,8 @@ std::vector<CorvaneCupEntry> recentCups(const Transaction& tx, const User& user)
 
 void givePast(Transaction& tx, const PresetApplied& event) {
     User& user = event.user;
-    if (!isUnlocked(tx, user, CueSchoolUnlock::CorvaneCup) || !user.corvaneCupUserData->completedEntries.empty()) return;
+    if (!isUnlocked(tx, user, CueSchoolUnlock::CorvaneCup) || !user.corvaneCupUserData->completedEntries.empty())
+        return;
     for (CorvaneCupEntry& cup : recentCups(tx, user)) {
         if (cup.endTime > tx.now()) continue;
         tx.open<CupFinishes>(user.id).byInstance[cup.corvaneCupInstanceId] = madeUpFinishes(tx, cup, event.name);
@@ -376,7 +379,8 @@ GetCorvaneCupLeaderboardResult leaders(Transaction& tx, const CupPlayerParams& a
 GetCorvaneCupTournamentTrophiesResult tournamentTrophies(Transaction& tx, const CupPlayerParams& asked) {
     const CorvaneCupEntry cup = cupOf(tx, asked);
     const Row own = cohortOf(tx, cup, asked.userId).front();
-    GetCorvaneCupTournamentTrophiesResult result{cup.corvaneCupId, own.tournamentRank, cup.bracket, own.tournamentScore, {}};
+    GetCorvaneCupTournamentTrophiesResult result{
+        cup.corvaneCupId, own.tournamentRank, cup.bracket, own.tournamentScore, {}};
     for (const Finish& finish : counted(rulesOf(tx), finishesOf(tx, cup, asked.userId), TOURNAMENT)) {
         result.tournamentEntries.push_back({finish.eventId, 0, finish.rank, finish.score, finish.score, finish.name,
                                             finish.name, finish.imageUrl, 1, finish.points});

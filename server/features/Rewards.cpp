@@ -7,9 +7,9 @@
 #include "engine/base/Random.h"
 #include "engine/data/Instant.h"
 #include "engine/types/Json.h"
-#include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/cueschool/api/CueSchoolItem.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
+#include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/luckyshot/api/LuckyShotUserData.h"
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
 #include "game/features/rewards/api/WantedShards.h"
@@ -133,7 +133,8 @@ private:
     // His division's share on top. What is left of a card is the chance of one.
     int bonusCards() {
         const auto& league = user.leagueUserData->currentLeague;
-        const auto division = firstWhere(global.leagueDivisions, &LeagueDivisionDefn::id, league ? league->divisionId : 0);
+        const auto division =
+            firstWhere(global.leagueDivisions, &LeagueDivisionDefn::id, league ? league->divisionId : 0);
         const int hundredths = division ? sumOf(contents.cards, std::identity()) * division->bonusCardPrct : 0;
         return hundredths / 100 + (hundredths > 0 && hits(hundredths % 100));
     }

@@ -1,6 +1,8 @@
 #include "engine/types/TypeDescription.h"
 #include "game/features/cup/api/CorvaneCupTopic.h"
 #include "game/features/cup/api/CupCommands.h"
+#include "game/features/cup/screens/CupResults.h"
+#include "game/features/cup/screens/CupScreen.h"
 
 void registerCupTypes() {
     registerType<GetCorvaneCupLeaderboardCommand>();
@@ -11,4 +13,16 @@ void registerCupTypes() {
     registerType<EndCorvaneCupCommand>();
     registerType<SetCorvaneCupRanksCommand>();
     registerTopic<CorvaneCupTopic>();
+    registerType<CorvaneCupEndingScreenController>();
+    registerType<CorvaneCupItem>();
+    registerType<CorvaneCupItemContent>();
+    registerType<CorvaneCupLeadersModalController>();
+    registerType<CorvaneCupPlayerView>();
+    registerType<CorvaneCupRewardController>();
+    registerType<CorvaneCupRewardItemController>();
+    registerType<CorvaneCupRulesAndRewardsController>();
+    registerType<CorvaneCupScreenController>();
+    registerType<CorvaneCupStandingItem>();
+    registerType<CorvaneCupStandingsController>();
+    registerType<CorvaneCupTournamentItemContentRow>();
 }

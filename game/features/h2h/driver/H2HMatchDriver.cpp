@@ -45,6 +45,12 @@ void openFrontEnd(const char* path, Box data = {}) {
         .done();
 }
 
+bool isBetweenScreens() {
+    return std::ranges::none_of(std::array{LayerType::Screen, LayerType::Gameplay}, [](LayerType type) {
+        return UIManager::instance()->getUILayer(type)->getCurrentView();
+    });
+}
+
 template<class Controls>
 std::shared_ptr<Controls> cueAt(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
     const auto cue = std::make_shared<Controls>();
@@ -340,37 +346,37 @@ void Driver::handleGameStateDone(GameModeState& state) {
 
 void Driver::quit() { leave().forget(); }
 
+// A step on the way may show a screen of its own, which ends the match and this driver.
 Task<> Driver::leave() {
-    FlowManager& flow = *FlowManager::instance();
-    try {
-        if (wasTutorialMatch)
-            co_await flow.displayCueSchoolFeatureUnlockIfApplicable(unlessEmpty(currentCueSchoolActiveItemId));
-        else
-            co_await flow.processEndMatchResults(unlessEmpty(currentCueSchoolActiveItemId),
-                                                 unlessEmpty(matchSession->checkpointChallengeMatchId()));
-    } catch (const Exception&) {
-        CrashManager::sendHandledCrashReport(std::current_exception());
-        if (isAlive()) openFrontEnd(TemplatePaths::MainMenuScreen);
-        co_return;
-    }
-    CrashManager::leaveBreadcrumb("H2HPoolGameModeController handleGameStateDone - Processed End Match Results");
-    if (isAlive()) openNextScreen();
-}
-
-void Driver::openNextScreen() {
+    const Ref<FlowManager> flow = FlowManager::instance();
+    NextScreen next = nextScreen();
     if (!matchSession->checkpointChallengeMatchId().empty())
         GameAnalyticsUtils::sendAnalyticsH2HEvent(false, matchSession->didLocalUserWinMatch() ? "won" : "lost",
                                                   isFastBreak());
-    if (matchSession->isFriendMatch()) return openFrontEnd(TemplatePaths::SocialScreen);
+    try {
+        if (wasTutorialMatch)
+            co_await flow->displayCueSchoolFeatureUnlockIfApplicable(unlessEmpty(currentCueSchoolActiveItemId));
+        else
+            co_await flow->processEndMatchResults(unlessEmpty(currentCueSchoolActiveItemId),
+                                                  unlessEmpty(matchSession->checkpointChallengeMatchId()));
+        CrashManager::leaveBreadcrumb("H2HPoolGameModeController handleGameStateDone - Processed End Match Results");
+    } catch (const Exception&) {
+        CrashManager::sendHandledCrashReport(std::current_exception());
+        next = {TemplatePaths::MainMenuScreen};
+    }
+    if (isAlive() || (flow && isBetweenScreens())) openFrontEnd(next.path, next.data);
+}
+
+Driver::NextScreen Driver::nextScreen() const {
+    if (matchSession->isFriendMatch()) return {TemplatePaths::SocialScreen};
     const std::string& challengeId = matchSession->checkpointChallengeMatchId();
     if (const auto run =
             ServiceLocator::instance()->getService<CheckpointChallengeServiceApi>()->getUserCheckpointChallenge(
                 challengeId))
-        return openFrontEnd(TemplatePaths::CheckpointChallenge,
-                            CheckpointChallengeLoadData{*run, matchSession->matchInfo->id});
-    if (wasTutorialMatch || !challengeId.empty()) return openFrontEnd(TemplatePaths::MainMenuScreen);
+        return {TemplatePaths::CheckpointChallenge, CheckpointChallengeLoadData{*run, matchSession->matchInfo->id}};
+    if (wasTutorialMatch || !challengeId.empty()) return {TemplatePaths::MainMenuScreen};
     const auto& tour = matchSession->h2hConfig;
-    openFrontEnd(
+    return {
         TemplatePaths::TourSelectionScreen,
-        TourSelectLoadData{tour->tourType == TourType::fastbreak ? TourType::fastbreak : TourType::eightball, tour});
+        TourSelectLoadData{tour->tourType == TourType::fastbreak ? TourType::fastbreak : TourType::eightball, tour}};
 }

@@ -70,7 +70,11 @@ private:
     void showGuildPointsNotificationIfApplicable() const;
     void followH2HChallenge();
     void announceChallengePoints() const;
-    void openNextScreen();
+    struct NextScreen {
+        const char* path;
+        Box data = {};
+    };
+    NextScreen nextScreen() const;
 
     Ref<MatchResultsState> matchResultsState;
     bool firstTimeIn = true;  // no cue ball was equipped yet
