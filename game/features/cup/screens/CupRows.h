@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/async/Task.h"
+#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "game/online/models/CorvaneCupUserData.h"
 

@@ -213,7 +213,7 @@ void CorvaneCupScreenController::onRowExpanded(int index) {
             const RectTransform& rect = *item->getComponent<RectTransform>();
             return rect.localPosition().y + rect.rect().max().y;
         };
-        return std::min(edge(first) - edge(row), list->range().y);
+        return std::clamp(edge(first) - edge(row) - list->fadingEdge, 0.f, list->range().y);
     };
     list->glideTo(top, 0.3f);
 }

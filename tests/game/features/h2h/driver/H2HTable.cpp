@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "game/app/SelfPlay.h"
 #include "game/features/h2h/driver/MatchResultsState.h"
+#include "game/features/leaderboards/widgets/StandingsViews.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/RewardGrant.h"
@@ -37,7 +38,10 @@ void DuelTest::leaveResults() {
     dynamic_cast<MatchResultsState&>(*GameStateManager::instance()->getCurrentState()).exit();
     waitUntil("the match has gone", [this] {
         if (auto* const news = dynamic_cast<UIScreen*>(layer(LayerType::Popups).getCurrentView(false))) news->dismiss();
-        return !GameModeManager::getCurrentGameMode() && layer(LayerType::Splash).views().empty();
+        auto* const screen = dynamic_cast<UIScreen*>(layer(LayerType::Screen).getCurrentView(false));
+        const bool isBoard = dynamic_cast<StandingsResultScreen*>(screen);
+        if (isBoard && screen->doneShowing()) screen->dismiss();
+        return screen && !isBoard && !GameModeManager::getCurrentGameMode() && layer(LayerType::Splash).views().empty();
     });
     settle();
 }
