@@ -4,6 +4,7 @@
 #include "game/features/leaderboards/api/LeaderboardCommands.h"
 #include "game/features/leagues/api/LeagueCommands.h"
 #include "game/features/leagues/api/LeagueUserData.h"
+#include "game/online/models/CorvaneCupUserData.h"
 #include "game/online/models/RewardGrant.h"
 #include "tests/support/Standings.h"
 
