@@ -12,10 +12,12 @@ inline void endMatch(TestServer& world, const std::string& userId, int purse) {
         h2HRewardsDefn outcome;
         outcome.placementType = purse > 0 ? h2HRewardsDefn::PlacementType::WON : h2HRewardsDefn::PlacementType::LOST;
         outcome.purse = purse;
-        server::Duel duel;
-        duel.seats.emplace_back().userId = userId;
+        server::Duel& duel = tx.open<server::Duel>("made-up");
+        for (const std::string& id : {userId, std::string("bot:1")}) duel.seats.emplace_back().userId = id;
+        duel.matchConfigId = "eightball-1";
         duel.tour = outcome.tour = 1;
         tx.raise(server::MatchEnded{tx.user(userId), server::Match(), duel, outcome});
+        tx.remove(duel);
     });
 }
 
