@@ -9,10 +9,10 @@
 #include "game/features/campaign/api/CampaignProgressionItem.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/campaign/api/CampaignUserData.h"
+#include "game/online/Current.h"
 #include "game/online/models/User.h"
 #include "game/table/physics/ShotSimResults.h"
 #include "game/table/rules/challenge/CampaignChallengeGameState.h"
-#include "game/online/Current.h"
 
 namespace GameAnalyticsUtils {
 
@@ -25,13 +25,20 @@ const CampaignLevel& remember(const CampaignLevel& level) {
     return context().lastSelectedLevel;
 }
 
+CampaignLevel levelOf(const CampaignChallengeConfig& config) {
+    for (const auto& item : campaign().getCampaignProgressionItems())
+        if (item->isLevel() && item->getLevel() == config.getLevel()) return item;
+    return nullptr;
+}
+
 void fillAnalyticsCampaignCommonData(Parameters& data, const CampaignActiveChallenge* active) {
     data.addDictionary({{"MODE", "campaign-challenge"}, {"MATCH_STATUS", "home"}});
     addMatchId(data, active ? active->id : "");
     if (!active || !active->progressData) return;
     const ChallengeContext& play = active->progressData->context;
     const double seconds = play.elapsedTimeTaken;
-    data.addDictionary({{"TURNS_TAKEN", play.shotsTaken()}, {"TOTAL_EVENT_TIME", seconds}, {"TOTAL_PLAY_TIME", seconds}});
+    data.addDictionary(
+        {{"TURNS_TAKEN", play.shotsTaken()}, {"TOTAL_EVENT_TIME", seconds}, {"TOTAL_PLAY_TIME", seconds}});
 }
 
 void addTotals(Parameters& data, const CampaignUserData& own, int level, int challengesOfLevel) {
@@ -98,8 +105,9 @@ void fillAnalyticsCampaignProgressData(Parameters& data, const CampaignLevel& le
     const auto active = campaign().getActiveChallenge();
     if (!level || !active) return;
     const CampaignChallengeConfig::Rules& rules = active->config.rules;
-    for (const auto& [name, rule] :
-         {std::pair("RULES_1STAR", rules.star1Rule), {"RULES_2STAR", rules.star2Rule}, {"RULES_3STAR", rules.star3Rule}})
+    for (const auto& [name, rule] : {std::pair("RULES_1STAR", rules.star1Rule),
+                                     {"RULES_2STAR", rules.star2Rule},
+                                     {"RULES_3STAR", rules.star3Rule}})
         if (!rule.empty()) data.addIfMissing(name, rule);
     if (rules.hasShotLimit()) data.addIfMissing("MAX_SHOTS", rules.maxShots);
     if (rules.isTimedEvent()) data.addIfMissing("TIME_LIMIT", rules.timeLimit);
@@ -125,13 +133,13 @@ void sendAnalyticsCampaignLevelEvent(bool isEntering, const CampaignLevel& selec
 }
 
 void sendAnalyticsChallengeEvent(bool isEntering, const CampaignChallengeConfig& config,
-                                 const CampaignLevel& selectedLevel, const std::string& resultString,
+                                 const std::string& resultString,
                                  std::shared_ptr<const CampaignActiveChallenge> activeChallenge) {
-    const CampaignLevel level = remember(selectedLevel);
+    const CampaignLevel level = remember(levelOf(config));
     report(isEntering ? "challenge-select" : "challenge-leave", [&](Parameters& data) {
         if (!activeChallenge) activeChallenge = campaign().getActiveChallenge();
         fillAnalyticsCommonData(data, resultString);
-        fillAnalyticsCampaignProgressData(data, selectedLevel, nullptr);
+        fillAnalyticsCampaignProgressData(data, level, nullptr);
         fillAnalyticsCampaignCommonData(data, activeChallenge.get());
         fillAnalyticsCampaignLevelData(data, level);
         fillAnalyticsCampaignChallengeData(data, level, config, isEntering);
@@ -140,7 +148,8 @@ void sendAnalyticsChallengeEvent(bool isEntering, const CampaignChallengeConfig&
         if (!isEntering) {
             if (!resultString.empty()) data.addIfMissing("MATCH_SESSION_END_REASON", resultString);
             if (activeChallenge) data.addIfMissing("STARS", activeChallenge->starsEarned);
-        } else if (currentUser()->campaignUserData->getTotalChallengeAttempts() + 1 == getEventThreshold(milestone, 10)) {
+        } else if (currentUser()->campaignUserData->getTotalChallengeAttempts() + 1 ==
+                   getEventThreshold(milestone, 10)) {
             postAnalytics(milestone, data.getDictionary());
         }
     });
@@ -157,9 +166,9 @@ void sendAnalyticsCampaignEndOfShotData(const ShotSimResults& results) {
                                 {"FOUL", state->cueBallInPocket() ? "scratched" : "none"}});
         addGamePlayCueBall(&results, data);
         fillAnalyticsCommonData(
-            data,
-            state ? shotResultOf(state->cueBallInPocket(), state->hasRightBallInPocket, state->blackBallInPocket) : "none");
-        const CampaignLevel level = remember(nullptr);
+            data, state ? shotResultOf(state->cueBallInPocket(), state->hasRightBallInPocket, state->blackBallInPocket)
+                        : "none");
+        const CampaignLevel level = remember(levelOf(active->config));
         fillAnalyticsCampaignCommonData(data, active.get());
         fillAnalyticsCampaignLevelData(data, level);
         fillAnalyticsCampaignChallengeData(data, level, active->config, false);

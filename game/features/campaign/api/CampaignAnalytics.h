@@ -1,4 +1,4 @@
-// What analytics are told of the campaign. An event without a level is about the one that was named last.
+// What analytics are told of the campaign.
 #pragma once
 #include "game/features/analytics/api/Reports.h"
 
@@ -13,7 +13,7 @@ using CampaignLevel = std::shared_ptr<const CampaignProgressionItem>;
 void sendAnalyticsCampaignLevelEvent(bool isEntering, const CampaignLevel& selectedLevel);
 // Without an active challenge it takes the service's.
 void sendAnalyticsChallengeEvent(bool isEntering, const CampaignChallengeConfig& config,
-                                 const CampaignLevel& selectedLevel, const std::string& resultString,
+                                 const std::string& resultString,
                                  std::shared_ptr<const CampaignActiveChallenge> activeChallenge = {});
 void sendAnalyticsCampaignEndOfShotData(const ShotSimResults& results);
 

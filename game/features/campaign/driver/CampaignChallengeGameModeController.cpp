@@ -6,6 +6,9 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
+#include "game/features/analytics/api/UsageAnalytics.h"
+#include "game/features/campaign/api/CampaignAnalytics.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/campaign/api/ChallengeExpressionEvaluator.h"
 #include "game/features/campaign/driver/ChallengePoolGameUIController.h"
@@ -156,6 +159,7 @@ void Driver::sendAimOrCueBallUpdated() {
 
 void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
     campaignService().aimOrCueBallUpdated(cueBall->cueBallId).done();
+    GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent("campaign-challenge", cueBallSystem->consumedViaShot);
 }
 
 void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
@@ -171,6 +175,7 @@ void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& 
         .done();
     isShotSaved = true;
     if (state.isOver()) gameUI->disableExitButton();
+    GameAnalyticsUtils::sendAnalyticsCampaignEndOfShotData(*results);
 }
 
 GameplayStats Driver::getGameplayStats(const CampaignChallengeGameState& state) {
@@ -214,20 +219,25 @@ Task<bool> Driver::succeeds(Promise<> command, const char* lockKey) {
 
 Task<> Driver::rewind() {
     if (!isShotSaved || !holdRewindWindow()) co_return;
-    if (!co_await canPay(priceOf(config.rewindCost, CurrencyType::Premium)))
+    const CurrencyPrice fee = priceOf(config.rewindCost, CurrencyType::Premium);
+    if (!co_await canPay(fee)) {
         context().elapsedTimeTaken += 1;  // time to think isn't free
-    else if (co_await succeeds(campaignService().consumeRewind(), consumeRewindLockKey))
+    } else if (co_await succeeds(campaignService().consumeRewind(), consumeRewindLockKey)) {
+        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({fee}, "challenges-rewind", "campaign-challenge");
         co_return rewindLastShot();
-    else
+    } else {
         co_await whileHere(apologize());
+    }
     releaseRewindWindow();
 }
 
 Task<> Driver::retryChallenge(bool wasTimeRunning) {
-    if (!co_await canPay(priceOf(config.replayTicketFee, CurrencyType::Tickets))) {
+    const CurrencyPrice fee = priceOf(config.replayTicketFee, CurrencyType::Tickets);
+    if (!co_await canPay(fee)) {
         if (wasTimeRunning) context().resumeElapsedTime();
         co_return;
     }
+    GameAnalyticsUtils::sendAnalyticsCurrencyFlow({fee}, "challenges-replay", "campaign-challenge");
     closePopups();
     dropShot();
     gameUI->hide();
@@ -246,6 +256,11 @@ Task<> Driver::retryChallenge(bool wasTimeRunning) {
     gameUI->show();
 }
 
+void Driver::reportRetry(const char* result, std::shared_ptr<const CampaignActiveChallenge> attempt) const {
+    for (const bool isEntering : {false, true})
+        GameAnalyticsUtils::sendAnalyticsChallengeEvent(isEntering, config, result, attempt);
+}
+
 // ---- the pause menu ----
 
 Promise<> Driver::onBackButton() {
@@ -257,11 +272,14 @@ Promise<> Driver::onBackButton() {
 void Driver::openPauseMenu() {
     const bool wasTimeRunning = pauseClock();
     openModal(TemplatePaths::InGamePauseMenu,
-              InGamePauseMenuUIController::LoadData{
-                  .ForfeitAction = [this] { forfeit().forget(); },
-                  .RetryAction = [this, wasTimeRunning] { retryChallenge(wasTimeRunning).forget(); },
-                  .RulesAction = [this] { showObjectivesModal(); },
-                  .TicketCost = config.replayTicketFee});
+              InGamePauseMenuUIController::LoadData{.ForfeitAction = [this] { forfeit().forget(); },
+                                                    .RetryAction =
+                                                        [this, wasTimeRunning] {
+                                                            reportRetry("retry");
+                                                            retryChallenge(wasTimeRunning).forget();
+                                                        },
+                                                    .RulesAction = [this] { showObjectivesModal(); },
+                                                    .TicketCost = config.replayTicketFee});
 }
 
 void Driver::showObjectivesModal() {
@@ -274,6 +292,7 @@ Task<> Driver::forfeit() {
     auto& state = dynamic_cast<CampaignChallengeGameState&>(*copy);
     challengeGameManager->challengeLogic().challengeGameLogicProcessor.evaluateChallengeOver(state);
     if (state.isOver()) co_return tellPlayer("gameplay-alert.cannot-forfeit-completed-game", "common.alert").done();
+    GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, config, "forfeit");
     forgetElapsedTime();
     if (co_await succeeds(campaignService().forfeitChallenge(), CHALLENGE_LOCK))
         quit();
@@ -292,7 +311,8 @@ void Driver::gameIsOver() {
 }
 
 Task<> Driver::processGameComplete(int starsEarned) {
-    if (!campaignService().getActiveChallenge()) co_return;
+    const auto attempt = campaignService().getActiveChallenge();
+    if (!attempt) co_return;
     forgetElapsedTime();
     if (campaignService().isForfeited()) co_return;
     while (!co_await succeeds(campaignService().completeChallenge(starsEarned), CHALLENGE_LOCK))
@@ -308,8 +328,17 @@ Task<> Driver::processGameComplete(int starsEarned) {
     });
     gameUI->hide();
     openModal(TemplatePaths::CampaignModalV2,
-              ChallengeModalLoadData{
-                  .challengeConfig = config, .starsEarned = starsEarned, .rewardResults = rewards, .onReplay = [this] {
-                      retryChallenge(false).forget();
-                  }});
+              ChallengeModalLoadData{.challengeConfig = config,
+                                     .starsEarned = starsEarned,
+                                     .rewardResults = rewards,
+                                     .onReplay =
+                                         [this, attempt] {
+                                             reportRetry("success-retry", attempt);
+                                             retryChallenge(false).forget();
+                                         },
+                                     .onContinue =
+                                         [attempt] {
+                                             GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, attempt->config,
+                                                                                             "success", attempt);
+                                         }});
 }

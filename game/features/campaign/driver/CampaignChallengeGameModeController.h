@@ -8,6 +8,8 @@
 class CampaignChallengeGameState;
 struct GameplayStats;
 
+struct CampaignActiveChallenge;
+
 class CampaignChallengeGameModeController : public ChallengeTableDriver {
 public:
     static void describe(TypeDescription<CampaignChallengeGameModeController>& type);
@@ -46,6 +48,7 @@ private:
     Task<> rewind();
     void openPauseMenu();
     Task<> forfeit();
+    void reportRetry(const char* result, std::shared_ptr<const CampaignActiveChallenge> attempt = {}) const;
     void showObjectivesModal();
     // Locks the input until the server has answered.
     Task<bool> succeeds(Promise<> command, const char* lockKey);

@@ -8,6 +8,7 @@
 #include "engine/data/NumberText.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
+#include "game/features/campaign/api/CampaignAnalytics.h"
 #include "game/features/campaign/screens/CampaignMapWidgets.h"
 #include "game/features/campaign/screens/CampaignWords.h"
 #include "game/ui/toolkit/TavButton.h"
@@ -34,6 +35,7 @@ void Screen::afterLoad() {
 }
 
 Promise<> Screen::onBackButton() {
+    GameAnalyticsUtils::sendAnalyticsCampaignLevelEvent(false, selectedLevel);
     campaignService().saveCampaignMapRestoreData(std::nullopt);
     return CampaignMapScreen::onBackButton();
 }

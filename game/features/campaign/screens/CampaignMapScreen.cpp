@@ -8,6 +8,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/campaign/api/CampaignAnalytics.h"
 #include "game/features/campaign/api/CampaignLoadData.h"
 #include "game/features/campaign/api/ChallengeTexts.h"
 #include "game/features/campaign/screens/CampaignMapWidgets.h"
@@ -118,6 +119,7 @@ Map::Level Map::levelToBeginWith() {
 
 void Map::didShow() {
     UIScreen::didShow();
+    GameAnalyticsUtils::sendAnalyticsCampaignLevelEvent(true, selectedLevel);
     greet().forget();
 }
 
@@ -142,6 +144,7 @@ void Map::onLevelPressed(const Level& level) {
 }
 
 void Map::selectLevel(Level level) {
+    if (doneShowing()) GameAnalyticsUtils::sendAnalyticsCampaignLevelEvent(false, selectedLevel);
     showLevel(level);
     showChallengesOf(level->getLevel());
     showSeenAlert(level).forget();

@@ -8,6 +8,8 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/analytics/api/CurrencyAnalytics.h"
+#include "game/features/campaign/api/CampaignAnalytics.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/campaign/screens/CampaignWords.h"
 #include "game/features/campaign/screens/ChallengeModalWidgets.h"
@@ -199,6 +201,10 @@ Task<> Modal::enter(Entry entry) {
         } else {
             if (campaign.getActiveChallenge()) co_await campaign.forfeitChallenge();
             co_await campaign.playChallenge(data.challengeConfig.id);
+            if (fee.price > 0)
+                GameAnalyticsUtils::sendAnalyticsCurrencyFlow(
+                    {fee}, "entry-fees", GameAnalyticsUtils::getLocationName("campaign-challenge"));
+            GameAnalyticsUtils::sendAnalyticsChallengeEvent(true, data.challengeConfig, "start");
             if (data.onPlay) data.onPlay();
         }
     } catch (const Exception& failure) {
