@@ -6,6 +6,7 @@
 #include "game/features/analytics/service/AnalyticsService.h"
 #include "game/features/battles/screens/BattleStartingSoonController.h"
 #include "game/features/battles/service/BattleService.h"
+#include "game/features/battles/widgets/BattleRewardsProcessor.h"
 #include "game/features/campaign/service/CampaignService.h"
 #include "game/features/campaign/widgets/CampaignRewardsProcessor.h"
 #include "game/features/chat/service/ChatService.h"
@@ -111,11 +112,12 @@ bool isInH2HGameMode() {
 FlowSteps flowSteps() {
     FlowSteps steps;
     steps.afterLogin.push_back([] { return PoolFTUEManager::instance()->doSecureAccountIncentiveStep(false); });
-    steps.afterLogin.push_back([] { return CampaignRewardsProcessor::processRewards().toPromise(); });
     steps.afterLogin.push_back([] { return LeaderboardRewardsProcessor::processRewards().toPromise(); });
-    steps.afterLogin.push_back([] { return MessagingProcessor::processAllMessages(MessageItem::channel_bootFlow); });
+    steps.afterLogin.push_back([] { return BattleRewardsProcessor::processRewards().toPromise(); });
+    steps.afterLogin.push_back([] { return CampaignRewardsProcessor::processRewards().toPromise(); });
     steps.afterLogin.push_back(CheckpointChallengeRewardsProcessor::processRewards);
     steps.afterLogin.push_back(H2HChallengeRewardsProcessor::processRewards);
+    steps.afterLogin.push_back([] { return MessagingProcessor::processAllMessages(MessageItem::channel_bootFlow); });
     steps.afterMatch.push_back([](const EndedMatch& match) {
         const bool isOfCheckpoint = !match.checkpointChallengeId.value_or("").empty();
         return isOfCheckpoint ? Promise<>::resolved()
