@@ -16,7 +16,9 @@ inline void endMatch(TestServer& world, const std::string& userId, int purse) {
         for (const std::string& id : {userId, std::string("bot:1")}) duel.seats.emplace_back().userId = id;
         duel.matchConfigId = "eightball-1";
         duel.tour = outcome.tour = 1;
-        tx.raise(server::MatchEnded{tx.user(userId), server::Match(), duel, outcome});
+        const server::Match& match = tx.open<server::Match>(duel.id);
+        tx.raise(server::MatchEnded{tx.user(userId), match, duel, outcome});
+        tx.remove(match);
         tx.remove(duel);
     });
 }

@@ -48,7 +48,7 @@ protected:
     }
 
     void openLobby() {
-        waitAndPress("Play");
+        waitAndPress("Play Pool");
         waitAndPress("Battles");
         waitForView(Paths::BattleHomeScreen);
         settle();

@@ -65,7 +65,7 @@ TEST_F(ProfileTest, HisPictureOpensHisOwnProfileWhoseBadgesExplainThemselves) {
     EXPECT_TRUE(waitUntilGone("Play 8-ball"));
     scrollTo("Perfect levels");
     picture("profile-middle");
-    scrollTo("played in a cup");
+    scrollTo("Overall");
     headless.run(1);
     picture("profile-end");
 }

@@ -32,7 +32,7 @@ protected:
         boot("veteran", [time](User& user) { user.mysteryBoxUserData->bronzeBag->openTime = time; });
     }
     User stored() { return server.user(player.id); }
-    // Beyond those with which a veteran begins.
+    // Beyond those with which a veteran begins. His division adds three to the eleven of an amber case.
     int cards() {
         const auto cardsOf = [](const User& user) {
             return sumOf(user.inventory->cues, [](const auto& cue) { return cue->upgradePoints; });
@@ -95,7 +95,7 @@ TEST_F(CasesTest, ACaseIsUnlockedHurriedByAVideoAndOpenedForCash) {
     EXPECT_FALSE(findView(MysteryBoxUnlockModal));
     EXPECT_EQ(stored().globalProgress->premium, cash - 7 + 3);  // two thirds of the price, and the case's own cash
     EXPECT_EQ(stored().mysteryBoxUserData->entries.size(), 1u);
-    EXPECT_EQ(cards(), 11);
+    EXPECT_EQ(cards(), 14);
     expectBarToEndOnServersNumbers();
 }
 
@@ -111,10 +111,10 @@ TEST_F(CasesTest, TheLastCardOfACaseTurnsIntoCueCardsForAVideo) {
     picture("case-prize");
     watchVideo("Watch a video", false);
     headless.run(1);
-    EXPECT_EQ(cards(), 11);
+    EXPECT_EQ(cards(), 14);
     watchVideo("Watch a video");
     EXPECT_TRUE(waitUntilGone("Bonus cards"));
-    EXPECT_EQ(cards(), 13);
+    EXPECT_EQ(cards(), 16);
 }
 
 TEST_F(CasesTest, ARefusedOpeningOrClaimLosesNothing) {
@@ -131,7 +131,7 @@ TEST_F(CasesTest, ARefusedOpeningOrClaimLosesNothing) {
     server.refuseNext<ClaimGlobalRewardGrantsCommand>("INTERNAL_ERROR");
     meetRefusal();
     waitUntil("the menu has claimed it", [&] { return stored().rewards->rewardsToClaim.empty(); });
-    EXPECT_EQ(cards(), 11);
+    EXPECT_EQ(cards(), 14);
     expectBarToEndOnServersNumbers();
 }
 
@@ -145,7 +145,7 @@ TEST_F(CasesTest, AClaimThatIsCutOffGoesOnAndPaysOnce) {
     EXPECT_FALSE(sees("Open all"));
     server.mend();
     openAllAndLeave();
-    EXPECT_EQ(cards(), 11);
+    EXPECT_EQ(cards(), 14);
     expectBarToEndOnServersNumbers();
 }
 
