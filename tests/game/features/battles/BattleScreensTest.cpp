@@ -13,6 +13,7 @@
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/chat/api/ChatMessage.h"
 #include "game/features/match/api/MatchTopicMessages.h"
+#include "game/flow/ReloadManager.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/radio/DoubleEndedStreamBuff.h"
 #include "game/online/radio/RadioManager.h"
@@ -175,6 +176,7 @@ TEST_F(BattleScreensTest, ThreeStagesAreWon) {
     EXPECT_GE(coins(), afterFee + 2400);
     picture("standings-final");
     press("Back to battles");
+    waitAndPress("Maybe later");  // a winner is asked for a rating
     waitForView(Paths::BattleHomeScreen);
     EXPECT_FALSE(RadioManager::instance()->isMicHot());
 }
@@ -337,8 +339,9 @@ TEST_F(BattleScreensTest, WhoWandersOffIsCalledBackAndFindsHisPrizeLater) {
     EXPECT_TRUE(waitToSee("Go to the room"));
 
     skipTo(battle().ends());
-    reload();
-    EXPECT_TRUE(waitToSee("You placed 32nd"));
+    ReloadManager::reloadNextFrame("the next day");
+    waitUntil("the client has ended", FlowManager::instanceInvalid);
+    EXPECT_TRUE(waitToSee("You placed 32nd", 3600));
     waitAndPress("Collect rewards");
     waitForView(Paths::OpenMysteryRewards);
     EXPECT_EQ(coins(), afterFee + 100);
