@@ -2,6 +2,7 @@
 #include "engine/device/Device.h"
 #include "game/app/BootFlowManager.h"
 #include "game/app/GameStartupManager.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/features/ads/service/AdvertisingService.h"
 #include "game/features/analytics/service/AnalyticsService.h"
 #include "game/features/battles/screens/BattleStartingSoonController.h"
@@ -32,6 +33,7 @@
 #include "game/features/news/service/MessagingService.h"
 #include "game/features/news/service/UserMessageService.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
+#include "game/features/rewards/api/WatchAndEarnServiceApi.h"
 #include "game/features/rewards/service/GiftService.h"
 #include "game/features/rewards/service/MysteryBoxService.h"
 #include "game/features/rewards/service/PromoCodeService.h"
@@ -122,6 +124,11 @@ FlowSteps flowSteps() {
         const bool isOfCheckpoint = !match.checkpointChallengeId.value_or("").empty();
         return isOfCheckpoint ? Promise<>::resolved()
                               : LeaderboardMatchEndProcessor::processEndMatchResults().toPromise();
+    });
+    steps.afterMatch.push_back([](const EndedMatch& match) {
+        using enum WatchAndEarnServiceApi::DisplayLocation;
+        return ServiceLocator::instance()->getService<WatchAndEarnServiceApi>()->displayInterstitialAdIfRequired(
+            match.checkpointChallengeId ? sideevent : h2h);
     });
     return steps;
 }

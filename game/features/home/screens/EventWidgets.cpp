@@ -7,6 +7,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/battles/api/BattleServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
@@ -276,6 +277,7 @@ void CorvaneCupWidgetController::refresh() {
 }
 
 void CorvaneCupWidgetController::goToCorvaneCup() {
+    if (isUnlocked) postAnalytics("enter-menu", {{"MENU", "CORVANE_CUP"}, {"LOCATION_OPENED", "toaster"}});
     if (isUnlocked)
         MenuDoors::toScreen(TemplatePaths::CorvaneCupScreen, CorvaneCupLoadData{currentUser()->id});
     else if (currentUser()->cueSchool->enabled)
