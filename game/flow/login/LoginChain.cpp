@@ -97,7 +97,7 @@ Promise<> LoginManager::waitFor(std::string what, std::function<bool()> isThere)
 // At a first login the privacy modal had no user yet for whom to send this.
 Promise<> LoginManager::updateTargetedAdsConsentStateIfNeeded() {
     if (!currentUser()->targetedAdsConsentState->needToShowPrivacyPolicy()) return Promise<>::resolved();
-    const bool allow = !AppleAppTrackingTransparency::isTrackingDenied();
+    const bool allow = AppleAppTrackingTransparency::isTrackingAllowed();
     return service<UserServiceApi>().updateTargetedAdsConsentState(allow, false);
 }
 

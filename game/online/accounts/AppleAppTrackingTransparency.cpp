@@ -17,6 +17,12 @@ void note(const std::string& what, const char* value) {
 
 std::optional<TrackingStatus> AppleAppTrackingTransparency::usersResponse() { return *response; }
 
+bool AppleAppTrackingTransparency::isTrackingAllowed() {
+    const TrackingPrompt& prompt = device().tracking;
+    const TrackingStatus status = prompt.status();
+    return status == TrackingStatus::AUTHORIZED || (status == TrackingStatus::NOT_DETERMINED && !prompt.asks);
+}
+
 bool AppleAppTrackingTransparency::needToShowATT() { return device().tracking.isNeeded(); }
 
 void AppleAppTrackingTransparency::onWake() {

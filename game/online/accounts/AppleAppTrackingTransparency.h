@@ -9,6 +9,7 @@ class AppleAppTrackingTransparency : public Component {
 public:
     static std::optional<TrackingStatus> usersResponse();  // none before this manager is awake
     static bool isTrackingDenied() { return usersResponse() == TrackingStatus::DENIED; }
+    static bool isTrackingAllowed();  // he has said yes, or the platform has no such prompt
     static bool needToShowATT();
 
     void OnAuthorizationRequestDone(TrackingStatus status);

@@ -34,7 +34,7 @@ void PrivacyPolicyModalController::describe(TypeDescription<PrivacyPolicyModalCo
 }
 
 void PrivacyPolicyModalController::onAcceptPressed() {
-    answerWith(!AppleAppTrackingTransparency::isTrackingDenied(), false);
+    answerWith(AppleAppTrackingTransparency::isTrackingAllowed(), false);
 }
 
 void TargetedAdsModalController::describe(TypeDescription<TargetedAdsModalController>& type) {

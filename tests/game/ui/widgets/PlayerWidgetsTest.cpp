@@ -154,6 +154,20 @@ TEST_F(PlayerWidgetsTest, ConsentIsSentAsItWasGiven) {
     EXPECT_TRUE(layer(LayerType::Popups).views().empty());
 }
 
+TEST_F(PlayerWidgetsTest, WhereTheDeviceAsksThePolicyAllowsTargetedAdsOnlyAfterAYes) {
+    using enum TrackingStatus;
+    device().tracking.asks = true;
+    for (const TrackingStatus status : {NOT_DETERMINED, RESTRICTED, AUTHORIZED, DENIED}) {
+        device().tracking.answer(status);
+        openModal(TemplatePaths::PrivacyPolicyModal);
+        settle();
+        press("Accept");
+        settle();
+        EXPECT_EQ(server.user(me.id).targetedAdsConsentState->allow, status == AUTHORIZED)
+            << trackingStatusName(status);
+    }
+}
+
 TEST_F(PlayerWidgetsTest, OnlyTheEnterButtonEntersAndOnlyOnce) {
     int entries = 0;
     const EntryWarningModalController::LoadData data{"Harbour Lights",
