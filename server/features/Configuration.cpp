@@ -15,6 +15,7 @@
 #include "game/online/config/LocData.h"
 #include "game/online/config/LogCommand.h"
 #include "game/online/config/RuntimeConfig.h"
+#include "game/online/config/TimingManager.h"
 #include "game/online/config/UpdatedGlobalDataRequest.h"
 #include "game/online/config/VantelConfig.h"
 #include "game/online/models/GameLayout.h"
@@ -139,6 +140,10 @@ Empty writeToLog(Transaction& tx, const LogParams& asked) {
     return {};
 }
 
+Empty logLoadTimes(Transaction& tx, const ClientTimingInfoParams& asked) {
+    return writeToLog(tx, {"load times " + toJson(asked.results), {}});
+}
+
 }  // namespace
 
 DayRules rulesOfDay(const Catalogue& catalogue, Instant time) {
@@ -159,6 +164,7 @@ void addConfiguration(Routes& routes, const Catalogue& catalogue) {
     routes.command<GetGameLayoutCommand>(layout);
     routes.command<GetAllFastPlayGameLayoutNamesCommand>(fastPlayLayouts);
     routes.command<LogCommand>(writeToLog, {.needsUser = false});
+    routes.command<ClientTimingInfoCommand>(logLoadTimes, {.needsUser = false});
 }
 
 }  // namespace server

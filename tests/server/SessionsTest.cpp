@@ -9,6 +9,7 @@
 #include "game/features/news/api/MessagingTopic.h"
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/config/LogCommand.h"
+#include "game/online/config/TimingManager.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/ModelEnums.h"
 #include "game/online/models/RewardGrant.h"
@@ -183,6 +184,8 @@ TEST_F(SessionsTest, BadCredentialsGetConsentAndLogButNoLogin) {
         EXPECT_EQ(impostor.refusalOf<UserLoginCommand>(), "NOT_SIGNED_IN");
         impostor.run<LogCommand>({"one\nline, Receipt: secret", {}});
         EXPECT_EQ(lines.back(), "Client : one line, ");
+        impostor.run<ClientTimingInfoCommand>({{"a slow phone", "its system"}});
+        EXPECT_THAT(lines.back(), testing::HasSubstr("a slow phone"));
     }
     EXPECT_TRUE(peer.received().empty());
 }
