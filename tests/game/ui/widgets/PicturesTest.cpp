@@ -14,6 +14,7 @@
 #include "game/online/models/TableItem.h"
 #include "game/online/models/User.h"
 #include "game/table/render/loading/TableDownloads.h"
+#include "game/ui/widgets/DownloadBarController.h"
 #include "game/ui/widgets/ItemLoaders.h"
 #include "game/ui/widgets/ProfilePicController.h"
 #include "game/ui/widgets/UserInfoManager.h"
@@ -58,6 +59,14 @@ TEST_F(PicturesTest, TheFirstTableIsBuiltInAndALaterOneComesBehindTheBar) {
     EXPECT_TRUE(waitUntilGone("Downloading assets"));
     settle();
     EXPECT_FALSE(assets().downloadRequiredForAssets(requiredResourcesForTable(later)));
+}
+
+TEST_F(PicturesTest, ABarWithNothingToDownloadAnswersAndLeaves) {
+    const DownloadBarController::LoadData nothing{};
+    ui().loadViewIntoLayer(TemplatePaths::DownloadDLCModal, LayerType::Popups, nothing).done();
+    await(nothing.downloadDonePromise);
+    settle();
+    EXPECT_THAT(layer(LayerType::Popups).views(), IsEmpty());
 }
 
 TEST_F(PicturesTest, EveryTemplateAndPictureOfTheBundlesLoads) {
