@@ -10,6 +10,7 @@
 #include "engine/data/Guid.h"
 #include "game/app/GameTypes.h"
 #include "game/online/accounts/UserCommands.h"
+#include "game/online/config/BuildVersions.h"
 #include "game/online/models/ClientSettings.h"
 #include "tests/support/Peer.h"
 #include "tests/support/RealServer.h"
@@ -65,8 +66,11 @@ void writingClients(benchmark::State& state) {
         const ScratchFolder folder;
         const ServerProgram program({"--data", folder.path, "--player", "veteran"});
         std::vector<Peer> peers;
-        for (int client = 0; client < clients; ++client)
-            peers.emplace_back(dialPort(program.port()), newGuid()).logIn();
+        for (int client = 0; client < clients; ++client) {
+            Peer& peer = peers.emplace_back(dialPort(program.port()), newGuid());
+            peer.logIn();
+            peer.run<GetBuildVersionsCommand>();  // reads and acknowledges the login's topics, as a client does at once
+        }
 
         std::vector<std::vector<double>> timesOf(clients);
         {
