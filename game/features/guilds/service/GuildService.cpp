@@ -244,9 +244,7 @@ Promise<> GuildService::submitGuildApplication(const std::string& guildId) {
 }
 
 Promise<> GuildService::resolveGuildApplication(const std::string& userId, bool accepted) {
-    return runCommand(ResolveGuildApplicationCommand({userId, accepted})).then(*this, [userId] {
-        invalidateUser(userId);
-    });
+    return act(ResolveGuildApplicationCommand({userId, accepted})).then(*this, [userId] { invalidateUser(userId); });
 }
 
 Promise<bool> GuildService::inviteToGuild(const std::string& userId) {

@@ -221,6 +221,10 @@ Task<> Profile::kick() {
         const InputLock lock = lockInput(GUILD_MEMBER_KICK_LOCK);
         co_await GuildUtils::guildService().kickGuildMember(request.userId);
     } catch (const Exception& refusal) {
-        showProblem(refusal).done();
+        co_return showProblem(refusal).done();
     }
+    if (!isAlive()) co_return;
+    userSummary->guildId.clear();
+    profilePic->setGuildPicWithGuildId("");
+    updateGuildWidget().forget();
 }

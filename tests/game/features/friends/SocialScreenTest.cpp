@@ -13,7 +13,6 @@
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/features/match/api/UserLobby.h"
 #include "game/features/rewards/api/AcceptAndSendGiftsCommand.h"
-#include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/table/modes/GameModeManager.h"
 #include "server/catalogue/Population.h"
@@ -247,8 +246,6 @@ TEST_F(SocialScreenTest, AFriendIsSeenComingOnlineAndCanBeRemoved) {
     MatchPeer bea = person("Bea");
     bootAlone();
     befriend(bea);
-    if (!currentUser()->rewardSeason->activeEntry)
-        currentUser()->rewardSeason->activeEntry = RewardSeasonUserData::Entry();
     ASSERT_TRUE(waitToSee("Bea is online"));
     headless.run(0.5f);
     picture("friend-online");

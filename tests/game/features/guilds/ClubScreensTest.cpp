@@ -131,6 +131,9 @@ TEST_F(ClubScreensTest, HeFoundsAClubAndASecondPlayerAppliesChatsIsPromotedAndLe
     ASSERT_TRUE(waitToSee("Two battles tonight"));
     ASSERT_TRUE(waitToSee("Nia <b>W"));
     look("club-messages");
+    server.refuseNext<ResolveGuildApplicationCommand>("GUILD_FULL");
+    waitAndPress("Accept");
+    waitAndPress("OK");
     waitAndPress("Accept");
     ASSERT_TRUE(waitUntilGone("would like to join"));
     back();
@@ -156,6 +159,63 @@ TEST_F(ClubScreensTest, HeFoundsAClubAndASecondPlayerAppliesChatsIsPromotedAndLe
     EXPECT_TRUE(waitToSee("left the club"));
     EXPECT_TRUE(waitToSee("1/25"));
     look("club-chat");
+}
+
+TEST_F(ClubScreensTest, FromAMembersProfileHePromotesRemovesInvitesAndHandsOver) {
+    boot("beginner", openClubs);
+    const std::string id =
+        await(service<GuildServiceApi>().createGuild({"Night Owls", "", "GBR", JoinMode::PUBLIC, 1, {}, "crest.3"}));
+    Peer nia = person("Nia");
+    nia.run<JoinGuildCommand>({id});
+    const auto roleOf = [&](const std::string& userId) {
+        return nia.run<GetGuildInfoCommand>({id}).guildInfo->getGuildMemberRole(userId);
+    };
+    const auto choose = [&](const char* option) {
+        waitAndPress("Options");
+        look("member-options");
+        waitAndPress(option);
+    };
+    const auto giveRole = [&](const char* role) {
+        choose("Member settings");
+        waitForView(Paths::GuildMemberSettings);
+        waitAndPress(role);
+        look("member-role");
+        waitAndPress("Confirm");
+    };
+    openWith("Club", Paths::GuildScreen);
+    openWith("Members", Paths::GuildSummary);
+    openWith("Nia", Paths::UserProfileModal);
+    ASSERT_TRUE(waitToSee("0%")) << "her share of the club's points";
+    look("member-profile");
+
+    giveRole("Captain");
+    waitUntil("she is a captain", [&] { return !findView(Paths::GuildMemberSettings); });
+    EXPECT_EQ(roleOf(nia.id()), GuildRole::CAPTAIN);
+    back();
+    EXPECT_TRUE(waitToSee("Captain"));
+
+    openWith("Nia", Paths::UserProfileModal);
+    choose("Remove from club");
+    ASSERT_TRUE(waitToSee("Remove Nia from the club?"));
+    look("member-remove");
+    waitAndPress("Remove");
+    EXPECT_TRUE(waitToSee("No club points"));
+    EXPECT_FALSE(server.user(nia.id()).hasActiveGuild());
+    look("member-removed");
+
+    choose("Invite to club");
+    ASSERT_TRUE(waitToSee("Invitation sent!"));
+    look("member-invited");
+    ASSERT_EQ(nia.refusalOf<ResolveGuildInvitationCommand>({id, true}), "");
+
+    giveRole("President");
+    ASSERT_TRUE(waitToSee("you become a captain"));
+    look("member-hand-over");
+    waitAndPress("Yes");
+    waitUntil("he has handed over", [&] { return !findView(Paths::GuildMemberSettings); });
+    EXPECT_EQ(roleOf(nia.id()), GuildRole::PRESIDENT);
+    EXPECT_EQ(roleOf(player.id), GuildRole::CAPTAIN);
+    openWith("Report", Paths::ReportUserModal);  // all that is left to him
 }
 
 TEST_F(ClubScreensTest, HeAppliesIsAcceptedAndLeaves) {
