@@ -37,7 +37,6 @@ protected:
             });
         };
         server.restart();
-        replaceTemplate(TemplatePaths::LoginScreen);
         boot();
     }
 
@@ -167,6 +166,17 @@ TEST_F(Securing, GoogleIsLinkedAndAsksBeforeItOpensANewAccount) {
     login().loginWithGoogle();
     expectToBeBack(SNID::GOOGLE);
     EXPECT_TRUE(device().accountSignIn.calls.back().starts_with("sign in silently"));
+}
+
+TEST_F(Securing, TheModalTakesGoogleOverFromTheAccountThatItShows) {
+    Peer owner = server.peer({}, "veteran");
+    owner.run<ConnectToNetworkCommand>({{SNID::GOOGLE, "77", "good"}});
+    device().accountSignIn.script.authCode = "granted";
+    for (const char* button : {"Settings", "Secure", "Secure your account", "Google"}) waitAndPress(button);
+    ASSERT_TRUE(waitToSee(owner.login.user->username));
+    waitAndPress("Link it here");
+    waitForView(TemplatePaths::OpenMysteryRewards);  // the thanks for a secured account
+    EXPECT_EQ(await(auth().getUserIdForCredentials({SNID::GOOGLE, "77"})), player.id);
 }
 
 TEST_F(Securing, AFacebookIdentityIsTakenOverFromAnotherAccount) {
