@@ -306,6 +306,8 @@ TestServer::TestServer()
 }
 
 TestServer::TestServer(Headless& headless) : TestServer() {
+    // What the calendar holds must not depend on when the tests are run. It is a Saturday evening.
+    headless.setWallTime(*parseInstant("2026-12-26T18:50:00Z"));
     link->headless = &headless;
     restart();
     setHttpClient(link);
