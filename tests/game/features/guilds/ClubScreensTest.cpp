@@ -171,6 +171,7 @@ TEST_F(ClubScreensTest, FromAMembersProfileHePromotesRemovesInvitesAndHandsOver)
         return nia.run<GetGuildInfoCommand>({id}).guildInfo->getGuildMemberRole(userId);
     };
     const auto choose = [&](const char* option) {
+        headless.run(1);  // the options follow the club
         waitAndPress("Options");
         look("member-options");
         waitAndPress(option);
