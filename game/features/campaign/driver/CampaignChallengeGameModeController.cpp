@@ -93,7 +93,7 @@ Task<> Driver::startChallenge() {
     const auto active = campaignService().getActiveChallenge();
     std::optional<CampaignActiveChallenge::ProgressData> saved = active ? active->progressData : std::nullopt;
     const float elapsed = preferences().getFloat(getElapsedTimePlayerPrefKey());
-    if (saved && config.rules.isTimedEvent() && elapsed > 0)
+    if (saved && config.rules.isTimedEvent() && elapsed > saved->context.elapsedTimeTaken)
         saved->context.elapsedTimeTaken = std::min(elapsed, static_cast<float>(config.rules.timeLimit - 1));
     else
         forgetElapsedTime();
