@@ -254,7 +254,8 @@ TEST_F(FastBreakOnline, IsPlayedAgainstAPersonWhoseCueAndBallsAreSeen) {
     peerShoots(shot);
     waitForStillBalls();
     EXPECT_FALSE(sees("Shot")) << "only the own penalties fly";
-    for (const BallMechanicalData& ball : shot.endState.decode()->ballsState)
+    const auto endState = shot.endState.decode();
+    for (const BallMechanicalData& ball : endState->ballsState)
         if (ball.id != 0 && !ball.isInPocket())
             EXPECT_EQ(him()->allBalls().at(ball.id)->position(), ball.position.to<Vec3>());
     playToTheEnd();
