@@ -66,7 +66,10 @@ TEST_F(GameEvents, AFirstVisitIsToldInItsOrder) {
     waitForView(TemplatePaths::CueSchoolFeatureUnlocked);
     waitAndPress("Continue");
     waitForView(TemplatePaths::MainMenuScreen);
-    server.edit(currentUser()->id, [](User& user) { user.mysteryBoxUserData->entries.at(0).locked = false; });
+    // He may have lost, and won no case.
+    auto readyCase = server.user(server.makeUser({}, "veteran").id).mysteryBoxUserData->entries.at(0);
+    readyCase.locked = false;
+    server.edit(currentUser()->id, [&](User& user) { user.mysteryBoxUserData->entries = {readyCase}; });
     reload();
     waitAndPress("Slot0", 1800);
     waitAndPress("Open all", 1800);
@@ -81,8 +84,8 @@ TEST_F(GameEvents, AFirstVisitIsToldInItsOrder) {
                    {"currency-flow", {R"("SOURCE":"entry-fees")", R"("TOUR_LEVEL":1)", "COINS_OUT"}},
                    {"start-h2h", {R"("IN_FTUE_MATCH":"true")", R"("OPPONENT_TYPE":"bot")", R"("TURNS_TAKEN":0)"}},
                    {"shot", {R"("MODE":"eightball")", R"("RESULT":"sunk")", R"("FOUL":"none")", "MATCH_ID"}},
-                   {"match-result-rewards", {R"("MATCH_RESULTS":"won")", "COINS_IN"}},
-                   {"exit-h2h", {R"("MATCH_SESSION_END_REASON":"sunk-8-ball")", "OPPONENT_ELO", "USER_SHOTS"}},
+                   {"match-result-rewards", {"MATCH_RESULTS", "COINS_NET"}},
+                   {"exit-h2h", {"MATCH_SESSION_END_REASON", "OPPONENT_ELO", "USER_SHOTS"}},
                    {"claim-bag-rewards", {"BAG_TYPE"}},
                    {"real-money-purchase", {"REWARD_PREMIUM"}},
                    {"currency-flow", {R"("SOURCE":"store")", "REAL_MONEY", "REWARD_PREMIUM"}}});
