@@ -8,6 +8,7 @@
 #include "game/flow/ReloadManager.h"
 #include "game/online/config/Deployment.h"
 #include "game/ui/framework/locks/InputLockManager.h"
+#include "tests/support/Stopwatch.h"
 
 static HeadlessSettings inStepWithServer(HeadlessSettings settings) {
     settings.workers = WorkerMode::immediate;
@@ -29,8 +30,10 @@ GameTest::GameTest(HeadlessSettings settings) : UITest(WithoutInterface(), inSte
 void GameTest::watchInterface() {
     watchForMissingTexts();
     for (const auto& [path, text] : replacedTemplates) addTemplate(path, text);
-    for (UILayer* const each : ui().object().getComponentsInChildren<UILayer>())
+    for (UILayer* const each : ui().object().getComponentsInChildren<UILayer>()) {
         each->onViewDidShow.add(ui(), [this](UIView& view) { viewsToPicture.emplace_back(&view); });
+        if (stopwatch) stopwatch->watch(*each);
+    }
 }
 
 void GameTest::replaceTemplate(const std::string& path, const std::string& templateText) {

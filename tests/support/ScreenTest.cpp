@@ -16,6 +16,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "tests/support/Stopwatch.h"
 
 namespace {
 
@@ -79,12 +80,15 @@ ScreenTest::ScreenTest(const HeadlessSettings& settings) : HeadlessTest(settings
     const char* const size = std::getenv("PICTURE_SIZE");
     if (size && std::sscanf(size, "%dx%d", &shape.width, &shape.height) == 2)
         Screen::setResolution(shape.width, shape.height, false);
-    if (!wantsPictures()) return;
+    if (!wantsPictures() && !Stopwatch::isWanted()) return;
     // One window for the whole test: what is drawn into textures as it loads would be lost with another.
     window = std::make_shared<Window>(shape);
     window->update();
     gameFrame().skip(Phase::draw, true);
+    if (Stopwatch::isWanted()) stopwatch = std::make_unique<Stopwatch>(*window);
 }
+
+ScreenTest::~ScreenTest() = default;
 
 Object& ScreenTest::open(std::string_view templatePath) {
     const auto source = resources().load<Template>(templatePath);

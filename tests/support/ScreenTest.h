@@ -3,11 +3,13 @@
 #include "engine/math/Vec.h"
 #include "tests/support/HeadlessTest.h"
 
+class Stopwatch;
 class Window;
 
 class ScreenTest : public HeadlessTest {
 protected:
     explicit ScreenTest(const HeadlessSettings& settings = {});
+    ~ScreenTest() override;
 
     // Puts a template on a canvas of its own and lets a frame pass. Views are opened through the UI manager instead.
     Object& open(std::string_view templatePath);
@@ -43,10 +45,12 @@ protected:
     static bool wantsPictures();
     void picture(std::string_view name);
 
+    std::unique_ptr<Stopwatch> stopwatch;  // under `./check --times FILE`
+
 private:
     std::vector<const Object*> elementsCalled(std::string_view labelOrName) const;
     const Object& elementCalled(std::string_view labelOrName) const;
     std::string describeScreen() const;
 
-    std::shared_ptr<Window> window;  // only for pictures
+    std::shared_ptr<Window> window;  // only for pictures and times
 };
