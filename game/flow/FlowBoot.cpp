@@ -143,8 +143,10 @@ void FlowManager::enterResumedMatch() {
 
 // A step that fails ends the steps, not the boot.
 Task<> FlowManager::runStepsAfterLogin() {
+    isTakingSteps = true;
     const Promise<> steps = sequence(*this, ServiceLocator::instance()->getService<FlowSteps>()->afterLogin);
     co_await steps.fail(*this, CrashManager::sendHandledCrashReport);
+    isTakingSteps = false;
 }
 
 void FlowManager::gotoTutorialOrMainMenu() {

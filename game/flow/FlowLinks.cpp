@@ -46,9 +46,11 @@ Promise<> refused(const std::string& why) { return Promise<>::rejected(std::make
 
 void FlowManager::listenToBackKey() {
     const Ref<FlowManager> flow = this;
-    BackKey::instance()->isAllowed = [flow] { return flow && flow->ready && PoolFTUEManager::isTutorialFinished(); };
+    BackKey::instance()->isAllowed = [flow] {
+        return flow && (flow->ready || flow->isTakingSteps) && PoolFTUEManager::isTutorialFinished();
+    };
     BackKey::instance()->leaveLastScreen = [flow] {
-        return flow ? flow->loadFrontEndScreen(TemplatePaths::MainMenuScreen) : doNothing();
+        return flow && flow->ready ? flow->loadFrontEndScreen(TemplatePaths::MainMenuScreen) : doNothing();
     };
 }
 

@@ -144,6 +144,7 @@ private:
     Task<> askForRating();
 
     bool ready = false, readyForDeepLinks = false, viewsCached = false;
+    bool isTakingSteps = false;  // after the login: modals may open before the first screen
     bool receivedDLCManifestUpdatedEvent = false, alreadyAskedToVerifyAccountThisSession = false;
     std::string gameModeOnItsWay;  // its path
     std::optional<Promise<>> backgroundLoad;

@@ -79,14 +79,16 @@ std::vector<std::string> computerMembers(const Guild& guild, GuildRole least = G
     return ids;
 }
 
-bool isFull(Transaction& tx, const GuildInfo& guild) {
-    return std::ssize(guild.members) >= guildSetting(tx, "guildMaxMembers");
+// For a person, the places of computer players count as free: they make room.
+bool isFullFor(Transaction& tx, const GuildInfo& guild, const std::string& userId) {
+    const std::size_t taken = Population::isComputer(userId) ? guild.members.size() : personsOf(guild).size();
+    return std::cmp_greater_equal(taken, guildSetting(tx, "guildMaxMembers"));
 }
 
 // Why he can't become a member, whatever the club's join mode; null if he can.
 const char* obstacleTo(Transaction& tx, const Guild& guild, const std::string& userId) {
     if (!guildOf(tx, userId).empty()) return "USER_ALREADY_IN_GUILD";
-    if (isFull(tx, guild.info)) return "GUILD_FULL";
+    if (isFullFor(tx, guild.info, userId)) return "GUILD_FULL";
     if (divisionOf(tx, userId) < guild.info.minimumJoinDivisionId)
         return "USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT";
     return holds(guild.info.kickedMembers, userId) ? "CANNOT_JOIN_GUILD_KICKED" : nullptr;
@@ -201,21 +203,6 @@ void withdrawEverywhere(Transaction& tx, const User& user, const std::string& ex
     }
 }
 
-void admit(Transaction& tx, Guild& guild, const std::string& userId, GuildRole role = GuildRole::MEMBER) {
-    countComputerPoints(guildRules(tx), guild, tx.now());
-    dropRequests(tx, guild, userId);
-    std::erase_if(guild.info.formerMembers, [&](const Member& former) { return former.userId == userId; });
-    guild.info.members.push_back({userId, role});
-    tellChat<GuildUserJoinedChatItem>(tx, guild, userId);
-    User* const user = tx.findUser(userId);
-    if (!user) return void(tx.open<ComputerMembership>(userId).guildId = guild.id);
-    withdrawEverywhere(tx, *user, guild.id);
-    user->guildUserData->activeGuild = guild.id;
-    noteSeason(*user, guild);
-    for (int turn = 1; turn <= greeters; ++turn)
-        planErrand(tx, guild, Task::greet, guildRules(tx).answersAfter.toDuration() * (turn * turn), userId);
-}
-
 void changeRole(Transaction& tx, Guild& guild, Member& member, GuildRole role) {
     GuildUserRoleChangedChatItem line;
     line.oldRole = std::exchange(member.role, role);
@@ -245,6 +232,35 @@ void release(Transaction& tx, Guild& guild, Member member) {
     user->guildUserData->guildRecords[guild.id].activeGuildLeagueSeasonId.clear();
     std::erase_if(user->rewards->rewardsToClaim,
                   [](const auto& grant) { return grant->reason == GrantReason::guildSeasonComplete; });
+}
+
+// The computer player of the lowest role goes, and among equals the one who has earned least this season.
+void makeRoom(Transaction& tx, Guild& guild) {
+    const auto worth = [&](const std::string& id) {
+        return std::pair(guild.info.getGuildMemberRole(id), guild.info.getActiveLeaguePointsForUser(id));
+    };
+    while (std::ssize(guild.info.members) >= guildSetting(tx, "guildMaxMembers")) {
+        const std::vector<std::string> computers = computerMembers(guild);
+        const std::string& least = *std::ranges::min_element(computers, {}, worth);
+        tellChat<GuildUserLeftChatItem>(tx, guild, least);
+        release(tx, guild, memberOf(guild, least));
+    }
+}
+
+void admit(Transaction& tx, Guild& guild, const std::string& userId, GuildRole role = GuildRole::MEMBER) {
+    countComputerPoints(guildRules(tx), guild, tx.now());
+    makeRoom(tx, guild);
+    dropRequests(tx, guild, userId);
+    std::erase_if(guild.info.formerMembers, [&](const Member& former) { return former.userId == userId; });
+    guild.info.members.push_back({userId, role});
+    tellChat<GuildUserJoinedChatItem>(tx, guild, userId);
+    User* const user = tx.findUser(userId);
+    if (!user) return void(tx.open<ComputerMembership>(userId).guildId = guild.id);
+    withdrawEverywhere(tx, *user, guild.id);
+    user->guildUserData->activeGuild = guild.id;
+    noteSeason(*user, guild);
+    for (int turn = 1; turn <= greeters; ++turn)
+        planErrand(tx, guild, Task::greet, guildRules(tx).answersAfter.toDuration() * (turn * turn), userId);
 }
 
 void leaveGuild(Transaction& tx, Guild& guild, const std::string& userId) {
@@ -388,7 +404,8 @@ bool matches(Transaction& tx, const GuildInfo& guild, const GuildSearchParams& t
         return false;
     if (terms.checkQualifications && divisionOf(tx, tx.userId()) < guild.minimumJoinDivisionId) return false;
     return (terms.location.empty() || guild.location == terms.location) &&
-           guild.lastLeagueDivision >= terms.minimumLastLeagueDivision && (terms.includeFull || !isFull(tx, guild));
+           guild.lastLeagueDivision >= terms.minimumLastLeagueDivision &&
+           (terms.includeFull || !isFullFor(tx, guild, tx.userId()));
 }
 
 // Clubs with persons come first, then those of the highest divisions.
@@ -523,7 +540,7 @@ GuildCommandResult answerApplication(Transaction& tx, const ResolveGuildApplicat
     Guild& guild = guildWhereCaller(tx, &Member::canAcceptJoinRequests);
     need(firstWhere(guild.info.applications, &Pending::userId, asked.userId));
     if (asked.accepted && guildOf(tx, asked.userId).empty()) {
-        require(!isFull(tx, guild.info), "GUILD_FULL");
+        require(!isFullFor(tx, guild.info, asked.userId), "GUILD_FULL");
         admit(tx, guild, asked.userId);
     } else {
         dropRequests(tx, guild, asked.userId);
@@ -535,7 +552,7 @@ GuildCommandResult answerApplication(Transaction& tx, const ResolveGuildApplicat
 // An invitation lifts a ban. A person may get one while he is in another club; a computer player stays where he is.
 GuildCommandResult invite(Transaction& tx, const GuildUserParams& asked) {
     Guild& guild = guildWhereCaller(tx, &Member::canInviteMembers);
-    require(!isFull(tx, guild.info), "GUILD_FULL");
+    require(!isFullFor(tx, guild.info, asked.userId), "GUILD_FULL");
     require(divisionOf(tx, asked.userId) >= guild.info.minimumJoinDivisionId,
             "USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT");
     User* const person = tx.findUser(asked.userId);

@@ -141,12 +141,13 @@ Entry* entryIn(Transaction& tx, User& user, const Duel& duel) {
     return counts && !rulesOf(tx).isFinished(*entry) ? &*entry : nullptr;
 }
 
-// A pot is of one kind only, and its points are rounded down, as the table shows them.
-int pointsOf(const UserShotTakenAction::ShotStats& shot, const H2HChallenge::H2HChallengePoints& worth,
-             float multiplier) {
-    const auto multiplied = [&](int points) { return static_cast<int>(multiplier * static_cast<float>(points)); };
+// A pot is of one kind only. The 8 counts when it wins the game.
+int pointsOf(const ShotPlayed& event, const H2HChallenge::H2HChallengePoints& worth, float multiplier) {
+    const auto multiplied = [multiplier](int points) { return H2HChallenge::multiplied(points, multiplier); };
+    const UserShotTakenAction::ShotStats& shot = event.stats;
+    const bool hasWonWithEight = event.duel.tourType == TourType::eightball && event.hasWon && shot.sunk8Ball;
     int left = shot.ballsPocketed;
-    int sum = shot.sunk8Ball && !shot.isBreak && left > 0 ? multiplied(worth.eightBallSunk) : 0;
+    int sum = hasWonWithEight ? multiplied(worth.eightBallSunk) : 0;
     for (const auto& [count, points] : {std::pair{shot.comboShots, worth.comboShot},
                                         {shot.caromShots, worth.caromShot},
                                         {shot.kickShots, worth.kickShot},
@@ -164,7 +165,7 @@ void countShot(Transaction& tx, const ShotPlayed& event) {
     const ChallengeRules& rules = rulesOf(tx);
     const int before = entry->points;
     const float multiplier = rules.multipliers.at(std::min(entry->multiplierIndex, rules.topLevel()));
-    entry->points += pointsOf(event.stats, rules.points, multiplier);
+    entry->points += pointsOf(event, rules.points, multiplier);
     for (std::size_t i = 0; i < rules.stages.size(); ++i) {
         const int required = rules.stages[i].pointsRequired;
         if (before < required && required <= entry->points) entry->rewardsAvailable.push_back(stageIdAt(i));

@@ -24,6 +24,7 @@ struct ShotPlayed {
     User& user;
     const Duel& duel;
     const UserShotTakenAction::ShotStats& stats;
+    bool hasWon = false;  // the game, with this shot
 };
 
 // By the status of the seats: two that are still active have tied.

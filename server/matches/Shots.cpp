@@ -78,7 +78,7 @@ void creditShot(Transaction& tx, Duel& duel, H2HUserShotTakenAction& shot, int& 
     if (!shot.shotStats) return;
     Duel::Seat& seat = duel.seatOf(shot.userId);
     seat.ballsSunk += shot.shotStats->ballsPocketed;
-    if (!seat.isBot) tx.raise(ShotPlayed{tx.user(), duel, *shot.shotStats});
+    if (!seat.isBot) tx.raise(ShotPlayed{tx.user(), duel, *shot.shotStats, shot.result == H2HShotResult::WIN_GAME});
 }
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/friends/api/AddFlaggedContentCommand.h"
 #include "game/features/friends/api/FriendCommands.h"
 #include "game/features/friends/api/FriendTopic.h"
@@ -112,6 +113,22 @@ TEST_F(FriendsTest, ComputerPlayersAnswerRequestsComeAndGoAndReturnGifts) {
     ann.received().clear();
     server.run(1200);
     EXPECT_FALSE(ann.take<FriendPresenceUpdatedMessage>().empty());
+}
+
+TEST_F(FriendsTest, EveryFifthComputerOpponentAsksToBeHisFriend) {
+    MatchPeer carl{server.peer([](User& user) { user.cueSchool->enabled = false; })};
+    std::vector<std::size_t> requests;
+    for (int match = 1; match <= 10; ++match) {
+        carl.join();
+        server.run(15);
+        ASSERT_EQ(carl.response(), "match");
+        carl.act(carl.action<UserForfeitMatchAction>());
+        requests.push_back(listOf(carl).messages.size());
+    }
+    EXPECT_THAT(requests, ElementsAre(0, 0, 0, 0, 1, 1, 1, 1, 1, 2));
+    const std::string asker = listOf(carl).messages.front()->userId;
+    EXPECT_EQ(carl.refusalOf<AcceptFriendRequestCommand>({asker}), "");
+    EXPECT_TRUE(listOf(carl).isFriend(asker));
 }
 
 TEST_F(FriendsTest, AGiftIsPaidOnceAndComesBackEveryFourHours) {

@@ -178,6 +178,16 @@ TEST_F(GuildsTest, ComputerPlayersJoinAPersonsClubAndAcceptHimIntoTheirs) {
     EXPECT_TRUE(own.applications.empty()) << "the other one is withdrawn";
 }
 
+TEST_F(GuildsTest, ComputerPlayersMakeRoomForPersons) {
+    server.jump(Duration::fromDays(1));
+    ann.restart();
+    ASSERT_EQ(info().members.size(), 22);
+    std::vector<Peer> persons;
+    while (persons.size() < 8) persons.push_back(member());
+    EXPECT_EQ(info().members.size(), 25);
+    for (const Peer& person : persons) EXPECT_TRUE(info().getGuildMember(person.id()));
+}
+
 TEST_F(GuildsTest, AMatchEarnsTheClubItsPoints) {
     MatchPeer bob(member());
     for (MatchPeer* const peer : {&ann, &bob}) peer->join("eightball-1");

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "game/features/h2h/api/H2HShotResult.h"
 #include "game/features/match/api/UserShotTakenAction.h"
@@ -43,6 +44,7 @@ struct H2HAdapterConfig : AdapterConfig {
 struct H2HSimResults {
     H2HShotResult shotResults = H2HShotResult::CONTINUE_TURN;
     UserShotTakenAction::ShotStats shotStats;
+    std::vector<int> countedBalls;  // ids of those in `shotStats.ballsPocketed`
 };
 
 // Which shot of the match an input belongs to.

@@ -18,11 +18,16 @@ void ChallengePoolEngineManagerAdapter::describe(TypeDescription<ChallengePoolEn
 
 Object* ChallengePoolEngineManagerAdapter::createLayout(const std::shared_ptr<GameLayout>& gameLayout) {
     Object* const layout = SoloPoolEngineManagerAdapter::createLayout(gameLayout);
-    for (const ChallengeBall* const role : layout->getComponentsInChildren<ChallengeBall>())
-        if (role->isDeadBall() || role->isExplodingBall())
-            instantiate(role->isDeadBall() ? deadBallMark : explodingBallMark,
-                        role->getComponent<PoolBall>()->look.get());
+    for (const ChallengeBall* const role : layout->getComponentsInChildren<ChallengeBall>()) markRole(*role);
     return layout;
+}
+
+void ChallengePoolEngineManagerAdapter::markRole(const ChallengeBall& role) {
+    static constexpr const char* name = "RoleMark";
+    Object* const look = role.getComponent<PoolBall>()->look.get();
+    if (Object* const former = look->findChild(name)) destroyNow(former);
+    if (role.isDeadBall() || role.isExplodingBall())
+        instantiate(role.isDeadBall() ? deadBallMark : explodingBallMark, look)->name = name;
 }
 
 Task<std::shared_ptr<RuzuDuzuGameManager>> ChallengePoolEngineManagerAdapter::setupGame(

@@ -4,6 +4,7 @@
 #include "game/features/campaign/driver/ChallengePoolGameUIController.h"
 #include "game/table/rules/challenge/ChallengeGameLogic.h"
 #include "game/table/rules/challenge/ChallengeGameManager.h"
+#include "game/ui/framework/UIManager.h"
 
 using Driver = ChallengeTableDriver;
 
@@ -40,6 +41,8 @@ void Driver::onEndShot(const Player&, const MessageInfo*, const Timer&) {
 void Driver::openRewindWindow() {
     pauseClock();
     rewindDelayTween = delayedCall(whileRunning(), REWIND_WINDOW_SECONDS, [this] {
+        // Behind a menu nothing goes on.
+        if (UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView(true)) return openRewindWindow();
         dropShot();
         challengeGameManager->rewindWindowEnded();
     });

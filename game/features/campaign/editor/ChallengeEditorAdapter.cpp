@@ -182,7 +182,9 @@ void Adapter::duplicate(Object& item) {
     if (!ball) addRing();
     if (!ball || ball->isCueBall()) return;
     const PoolBall* const copy = addBall(ball->id);
-    if (ball->challengeBall()) copy->challengeBall()->load(ball->challengeBall()->serializableData());
+    if (!ball->challengeBall()) return;
+    copy->challengeBall()->load(ball->challengeBall()->serializableData());
+    markRole(*copy->challengeBall());
 }
 
 void Adapter::remove(Object& item) {

@@ -92,7 +92,7 @@ void Panel::togglePropertiesContainer() {
 void Panel::onChangingBallType(int index) {
     role->ballType = static_cast<ChallengeBall::BallType>(index);
     showSelection();
-    view->checkIfModified();
+    view->onChangingRole(*role);
 }
 
 void Panel::onChangingTargetOrder(std::string text) {

@@ -144,6 +144,11 @@ bool View::hasUnsavedChanges() const {
 
 void View::checkIfModified() { saveButton->setInteractable(hasUnsavedChanges()); }
 
+void View::onChangingRole(const ChallengeBall& role) {
+    challengeEditorAdapter->markRole(role);
+    checkIfModified();
+}
+
 Task<> View::afterWarning(std::function<void()> action) {
     if (hasUnsavedChanges() &&
         !co_await askPlayer({"editor.unsaved-title", "editor.unsaved", "common.continue", "common.cancel"}))

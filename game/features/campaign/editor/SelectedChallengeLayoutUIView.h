@@ -7,6 +7,7 @@
 
 class BallPropertiesTemplateController;
 class BallsLayoutUIGroupController;
+class ChallengeBall;
 class ChallengeEditorAdapter;
 class ChallengeMetaInfoController;
 class TavButton;
@@ -24,6 +25,7 @@ public:
     void deselectItem(const Object& item);
     bool isSelected(const Object& item) const;
     void checkIfModified();
+    void onChangingRole(const ChallengeBall& role);
     bool hasUnsavedChanges() const;
     void onClickingQuitButton();
 

@@ -73,6 +73,7 @@ Task<> CorvaneCupItemContent::showBattles(CorvaneCupModel model) {
         co_await cupService()
             .getCorvaneCupBattleTrophies(model.userId, model.currentCorvaneCupEntry.corvaneCupInstanceId)
             .fail(*this, [] { return GetCorvaneCupBattleTrophiesResult(); });
+    if (!isAlive()) co_return;  // the row has been closed meanwhile
     tieBreakerPoints->setText(localizedNumber(figures.tiebreakerScore));
     firstPlaceFinishes->setText(localizedNumber(figures.firstPlaceFinishes));
     topTenFinishes->setText(localizedNumber(figures.topTenFinishes));
@@ -88,6 +89,7 @@ Task<> CorvaneCupItemContent::showTournaments(CorvaneCupModel model) {
         co_await cupService()
             .getCorvaneCupTournamentTrophies(model.userId, model.currentCorvaneCupEntry.corvaneCupInstanceId)
             .fail(*this, [] { return GetCorvaneCupTournamentTrophiesResult(); });
+    if (!isAlive()) co_return;
     for (const auto& tournament : counted.tournamentEntries) {
         const auto& row = *instantiate(tournamentItemTemplate, tournamentRows.get())
                                ->getComponent<CorvaneCupTournamentItemContentRow>();

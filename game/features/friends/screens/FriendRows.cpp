@@ -127,8 +127,9 @@ void Row::UpdateImmediateData() {
 }
 
 void Row::showFigures() {
-    trophyCountTextField->setText(localizedNumber(data->userSummary->getAllTourTrophies()));
-    coinCountTextField->setText(UIUtil::amountText(data->userSummary->globalProgress.virtualCoins));
+    const UserSummary* const summary = data->userSummary.get();
+    trophyCountTextField->setText(summary ? localizedNumber(summary->getAllTourTrophies()) : "---");
+    coinCountTextField->setText(summary ? UIUtil::amountText(summary->globalProgress.virtualCoins) : "---");
 }
 
 // Whether he is there, and the player's wins, losses and ties against him.

@@ -13,8 +13,9 @@ struct SocialFriendViewItemData : ListViewItemData {
     enum class FriendType { ReceivedFriendRequest, SentFriendRequest, Friend };
 
     FriendType friendType{};
+    std::string userId;
     std::shared_ptr<SocialUserInfo> socialUserInfo;
-    std::shared_ptr<UserSummary> userSummary;
+    std::shared_ptr<UserSummary> userSummary;  // null until it has come
     bool amIMaxedOutOnFriends = false, isNewFriend = false, eligibleForInitialGift = false;
 };
 

@@ -32,7 +32,9 @@ Api& service() {
 }
 
 bool isLess(const SocialFriendViewItemData& a, const SocialFriendViewItemData& b, Friends::SortOrderType order) {
-    const UserSummary &first = *a.userSummary, &second = *b.userSummary;
+    static const UserSummary unknown;
+    const UserSummary& first = a.userSummary ? *a.userSummary : unknown;
+    const UserSummary& second = b.userSummary ? *b.userSummary : unknown;
     switch (order) {
         case Friends::SortOrderType::Trophies:
             return first.getAllTourTrophies() < second.getAllTourTrophies();
@@ -87,48 +89,57 @@ void Friends::handleFriendData(const FriendDataUpdatedEvent& event) {
     updateFriends().forget();
 }
 
-// Who can't be fetched is left out. Only the latest build counts.
+// The rows show as soon as all names are here; the figures follow. Who has no name is left out. Only the latest build
+// counts.
 Task<> Friends::updateFriends() {
     const int build = ++latestBuild;
-    for (const FriendData::Friend& one : service<FriendServiceApi>().getNewFriends()) newFriendIds.insert(one.friendId);
-    const std::shared_ptr<const FriendData> data = updatedFriendData;
-    std::vector<Promise<Item>> items;
-    for (const auto& request : data->messages) {
-        const bool isSent = dynamic_cast<FriendData::SentFriendRequestMessage*>(request.get());
-        items.push_back(
-            fetchItem(isSent ? FriendType::SentFriendRequest : FriendType::ReceivedFriendRequest, request->userId));
-    }
-    for (const auto& [id, one] : data->friends) items.push_back(fetchItem(FriendType::Friend, id));
-    co_await allSettled(items);
-    if (!isAlive() || build != latestBuild) co_return;
+    const std::vector<Item> items = newItems();
+    std::vector<Promise<std::shared_ptr<SocialUserInfo>>> infos;
+    std::vector<Promise<std::shared_ptr<UserSummary>>> summaries;
+    for (const Item& item : items) infos.push_back(service<SocialUserServiceApi>().getSocialUserInfo(item->userId));
+    for (const Item& item : items) summaries.push_back(service<UserServiceApi>().getUserSummary(item->userId));
+    const auto show = [&] {
+        listViewData.clear();
+        for (std::size_t i = 0; i < items.size(); ++i) {
+            if (infos[i].state() != PromiseState::resolved) continue;
+            items[i]->socialUserInfo = infos[i].value();
+            if (summaries[i].state() == PromiseState::resolved) items[i]->userSummary = summaries[i].value();
+            listViewData.push_back(items[i]);
+        }
+        sortFriendsView();
+    };
 
-    listViewData.clear();
-    for (const Promise<Item>& item : items)
-        if (item.state() == PromiseState::resolved && item.value()) listViewData.push_back(item.value());
+    co_await allSettled(infos);
+    if (!isAlive() || build != latestBuild) co_return;
+    show();
     Looks& looks = *getComponent<Looks>();
     looks.show("loading", false);
     looks.show("empty", items.empty());
     looks.show("failed", !items.empty() && listViewData.empty());
-    sortFriendsView();
     markAllSeen();
+    co_await allSettled(summaries);
+    if (isAlive() && build == latestBuild) show();
 }
 
-Task<Friends::Item> Friends::fetchItem(FriendType type, std::string userId) {
-    const auto info = service<SocialUserServiceApi>().getSocialUserInfo(userId);
-    const auto summary = service<UserServiceApi>().getUserSummary(userId);
-    const Item item = std::make_shared<SocialFriendViewItemData>();
-    item->friendType = type;
-    item->amIMaxedOutOnFriends = std::ssize(updatedFriendData->friends) >= currentGameData()->friendConfig.maxFriends;
-    item->isNewFriend = newFriendIds.contains(userId);
-    item->eligibleForInitialGift = service<GiftServiceApi>().isEligibleForInitialGift(userId);
-    try {
-        co_await all(info, summary);
-    } catch (const Exception&) {
-        co_return nullptr;
+std::vector<Friends::Item> Friends::newItems() {
+    for (const FriendData::Friend& one : service<FriendServiceApi>().getNewFriends()) newFriendIds.insert(one.friendId);
+    const FriendData& data = *updatedFriendData;
+    const bool isListFull = std::ssize(data.friends) >= currentGameData()->friendConfig.maxFriends;
+    std::vector<Item> items;
+    const auto add = [&](FriendType type, const std::string& userId) {
+        SocialFriendViewItemData& item = *items.emplace_back(std::make_shared<SocialFriendViewItemData>());
+        item.friendType = type;
+        item.userId = userId;
+        item.amIMaxedOutOnFriends = isListFull;
+        item.isNewFriend = newFriendIds.contains(userId);
+        item.eligibleForInitialGift = service<GiftServiceApi>().isEligibleForInitialGift(userId);
+    };
+    for (const auto& request : data.messages) {
+        const bool isSent = dynamic_cast<FriendData::SentFriendRequestMessage*>(request.get());
+        add(isSent ? FriendType::SentFriendRequest : FriendType::ReceivedFriendRequest, request->userId);
     }
-    item->socialUserInfo = info.value();
-    item->userSummary = summary.value();
-    co_return item;
+    for (const auto& [id, one] : data.friends) add(FriendType::Friend, id);
+    return items;
 }
 
 void Friends::toggleSortType() {

@@ -23,7 +23,7 @@ private:
     using Item = std::shared_ptr<SocialFriendViewItemData>;
     void handleFriendData(const FriendDataUpdatedEvent& event);
     Task<> updateFriends();
-    Task<Item> fetchItem(SocialFriendViewItemData::FriendType type, std::string userId);
+    std::vector<Item> newItems();
     void sortFriendsView();
 
     Ref<ListViewController> friendsListViewController;

@@ -9,6 +9,7 @@
 #include "engine/canvas/Toggle.h"
 #include "engine/data/Culture.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/events/PeriodicPing.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NameUtil.h"
@@ -33,6 +34,12 @@ using Selector = FriendSelectorController;
 template<class Api>
 Api& service() {
     return *ServiceLocator::instance()->getService<Api>();
+}
+
+std::vector<GiftEntry> dueGifts() {
+    std::vector<GiftEntry> gifts = currentUser()->giftUserData->pendingGifts;
+    std::erase_if(gifts, [](const GiftEntry& gift) { return gift.claimTime > TimeUtil::now(); });
+    return gifts;
 }
 
 std::string coinsText(std::int64_t coins) { return localizedNumber(coins) + " <sprite name=\"coins\">"; }
@@ -110,15 +117,17 @@ void Gifting::afterLoad() {
     UIView::afterLoad();
     if (auto* const hub = dynamic_cast<SocialScreenController*>(parentView.get()))
         hub->setConnected(!service<FriendServiceApi>().getEnabledSocialNetworks().empty());
-    updateGifts(*currentUser()->giftUserData);
-    subscribe<UserGiftDataUpdatedEvent>([this](const auto& event) { updateGifts(*event.giftUserData); });
+    updateGifts();
+    subscribe<UserGiftDataUpdatedEvent>([this](const auto&) { updateGifts(); });
+    subscribe<PeriodicPingEvent>([this](const auto&) {
+        if (std::cmp_not_equal(dueGifts().size(), lastSeenGiftCount.value_or(0))) updateGifts();
+    });
 }
 
-void Gifting::updateGifts(const GiftUserData& gifts) {
+void Gifting::updateGifts() {
     std::vector<std::shared_ptr<GiftItemData>> items;
     std::int64_t coins = 0;
-    for (const GiftEntry& gift : gifts.pendingGifts) {
-        if (gift.claimTime > TimeUtil::now()) continue;
+    for (const GiftEntry& gift : dueGifts()) {
         items.emplace_back(std::make_shared<GiftItemData>())->pendingGift = gift;
         coins += gift.coins;
     }

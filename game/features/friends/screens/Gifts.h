@@ -47,7 +47,7 @@ public:
     void onGiftsViewEnter();
 
 private:
-    void updateGifts(const GiftUserData& gifts);
+    void updateGifts();
 
     Ref<ListViewController> giftList;
     Ref<Text> rewardSummaryLabel, coinsSummaryLabel;

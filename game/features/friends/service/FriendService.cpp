@@ -2,6 +2,7 @@
 
 #include "engine/types/EnumName.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/online/CommandResults.h"
 #include "game/online/Current.h"
 #include "game/online/accounts/AuthServiceApi.h"
@@ -52,6 +53,8 @@ private:
     bool isSubscribed = true;
 };
 
+static constexpr float secondsBeforeNames = 3;
+
 FriendService::FriendService() {
     publishes<FriendDataUpdatedEvent>([this] {
         return cachedFriendData ? std::optional(FriendDataUpdatedEvent{{}, cachedFriendData}) : std::nullopt;
@@ -89,6 +92,16 @@ void FriendService::handleFriendData(std::shared_ptr<const FriendData> next) {
     }
     republish<FriendDataUpdatedEvent>();
     offerNetworkFriendsOnce();
+    fetchNames().forget();
+}
+
+// His list then opens at once. A start has enough to fetch without them.
+Task<> FriendService::fetchNames() {
+    co_await seconds(secondsBeforeNames, TimeKind::unscaled, lifeToken());
+    auto* const users = ServiceLocator::safeGetService<SocialUserServiceApi>();
+    if (!users) co_return;
+    for (const std::string& id : getFriendUserIds())
+        users->getSocialUserInfo(id).done(*this, [](const auto&) {}, [] {});
 }
 
 void FriendService::updateNewFriends() {

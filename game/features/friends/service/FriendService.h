@@ -51,6 +51,7 @@ private:
     void handleLogin();
     void consumeLinkedCode(const std::string& code);
     void offerNetworkFriendsOnce();
+    Task<> fetchNames();
     bool isKnownOrRemoved(const NetworkIdentity& identity) const;
 
     std::shared_ptr<const FriendData> cachedFriendData;  // none before the first push

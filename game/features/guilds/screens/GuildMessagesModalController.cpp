@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/errors/ServiceException.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/online/Current.h"
@@ -144,10 +145,13 @@ void GuildMessagesItem::showSentenceAboutGuild(const char* key) {
 
 // The row goes when the server's news has come, so it may show something else by the time of the answer.
 void GuildMessagesItem::send(const Promise<>& action) {
+    const auto tell = [](const std::exception_ptr& failure) {
+        const auto* const refusal = failureAs<ServiceApiException>(failure);
+        const bool isFull = refusal && refusal->errorCode == "GUILD_FULL";
+        showNotice(isFull ? "guilds.join-error.guild-full" : "common.something-went-wrong");
+    };
     onButtonsEnabled.raise(false);
-    action.fail(*this, [] { showNotice("common.something-went-wrong"); }).done(*this, [this] {
-        onButtonsEnabled.raise(true);
-    });
+    action.fail(*this, tell).done(*this, [this] { onButtonsEnabled.raise(true); });
 }
 
 void GuildMessagesGenericItem::describe(TypeDescription<GuildMessagesGenericItem>& type) {
@@ -183,20 +187,15 @@ void GuildMessagesJoinRequestItem::describe(TypeDescription<GuildMessagesJoinReq
         .operation("onDecline", &C::onDecline);
 }
 
-void GuildMessagesJoinRequestItem::fill(const GuildMessagesItemData& data) {
+void GuildMessagesJoinRequestItem::fill(const GuildMessagesItemData&) {
     static constexpr const char* sentence = "guilds.join-request-message";
-    isGuildFull = std::ssize(data.guild->members) >= guildService().getGuildMaxMembers();
     showSentence(sentence);
     profilePicController->setUserAndImage(subjectId).done();
     newest.follow(*this, UserInfoManager::instance()->getSocialUserInfoData(subjectId),
                   [this](const std::shared_ptr<SocialUserInfo>& info) { showSentence(sentence, info->name); });
 }
 
-void GuildMessagesJoinRequestItem::onAccept() {
-    if (isGuildFull) return showNotice("guilds.message-invite-unable-full");
-    send(guildService().resolveGuildApplication(subjectId, true));
-}
-
+void GuildMessagesJoinRequestItem::onAccept() { send(guildService().resolveGuildApplication(subjectId, true)); }
 void GuildMessagesJoinRequestItem::onDecline() { send(guildService().resolveGuildApplication(subjectId, false)); }
 
 void GuildMessagesInviteItem::describe(TypeDescription<GuildMessagesInviteItem>& type) {

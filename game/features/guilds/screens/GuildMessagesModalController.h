@@ -72,7 +72,6 @@ private:
     void fill(const GuildMessagesItemData& data) override;
 
     Ref<ProfilePicController> profilePicController;
-    bool isGuildFull = false;
 };
 
 class GuildMessagesInviteItem : public GuildMessagesItem {

@@ -126,6 +126,7 @@ void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& 
     // The judge leaves the shot's outcome in the results' own state and players.
     const H2HSimResults judged =
         gameManager().syncH2HGameLogic().syncH2HGameLogicProcessor().processSimResults(*results);
+    gameManager().setReportedShot(judged);
     const H2HEndState endState = endStateOf(results->ballsStateAfterShot, results->gameState, results->players);
     const Shot action = makeShotTakenAction(input, *results, judged);
     action->shotData->turnNumber = endState.gameState->bonusState.turnNumber;

@@ -183,5 +183,12 @@ void MatchResultsAddFriendAction::addFriend() {
         addFriendButton->object().setActive(refusal.has_value());
         showToast(refusal ? "social.request-issue-message" : "social.cancel-sent-request");
     };
-    ServiceLocator::instance()->getService<FriendServiceApi>()->sendFriendRequest(opponentUserId).done(*this, tell);
+    const auto offerAgain = [this] {
+        addFriendButton->setInteractable(true);
+        showToast("social.request-issue-message");
+    };
+    ServiceLocator::instance()
+        ->getService<FriendServiceApi>()
+        ->sendFriendRequest(opponentUserId)
+        .done(*this, tell, offerAgain);
 }

@@ -38,6 +38,10 @@ struct H2HChallengeCohort {
 
 struct H2HChallenge {
     static void describe(TypeDescription<H2HChallenge>& type);
+    // What a pot brings, at the table as on the server.
+    static int multiplied(int points, float multiplier) {
+        return static_cast<int>(multiplier * static_cast<float>(points));
+    }
     // Before the multiplier; below 1 a kind of shot earns nothing.
     struct H2HChallengePoints {
         static void describe(TypeDescription<H2HChallengePoints>& type);

@@ -40,7 +40,7 @@ std::string getCurrencyPrice(const CurrencyPrice& price) {
 }
 
 std::string worthText(int points, float multiplier) {
-    const int multiplied = static_cast<int>(multiplier * static_cast<float>(points));
+    const int multiplied = H2HChallenge::multiplied(points, multiplier);
     const std::string plain = localizedNumber(points);
     return (multiplied > points ? "<s><size=80%>" + plain + "</size></s> " + localizedNumber(multiplied) : plain) +
            " <sprite=18>";
@@ -130,7 +130,8 @@ void Modal::describe(TypeDescription<Modal>& type) {
         .field("refillButton", &Modal::refillButton, required)
         .field("refillButtonText", &Modal::refillButtonText, required)
         .operation("onPurchaseRefill", &Modal::onPurchaseRefill)
-        .operation("onInfo", &Modal::onInfo);
+        .operation("onInfo", &Modal::onInfo)
+        .operation("onInfoButtonIfNoProgress", &Modal::onInfoButtonIfNoProgress);
 }
 
 void Modal::afterLoad() {
@@ -181,3 +182,6 @@ Task<> Modal::buyRefill() {
 }
 
 void Modal::onInfo() { openModal(TemplatePaths::H2HChallengeInfoModal); }
+void Modal::onInfoButtonIfNoProgress() {
+    if (userH2HChallenge && userH2HChallenge->points < 1) onInfo();
+}

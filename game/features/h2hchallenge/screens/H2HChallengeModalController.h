@@ -61,6 +61,7 @@ public:
     void setData(const H2HChallengeUserData::Entry& entry);
     void onPurchaseRefill() { buyRefill().forget(); }
     void onInfo();
+    void onInfoButtonIfNoProgress();  // the empty bar explains how it fills
 
 private:
     Task<> buyRefill();

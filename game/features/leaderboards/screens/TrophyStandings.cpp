@@ -41,6 +41,7 @@ Task<> GlobalStandingsController::fetchRows() {
     const Promise<Entries> local = orNone(*this, boards().getLocalLeaderboardEntries(board));
     Entries entries = co_await orNone(*this, boards().getLeaderboardEntriesRange(board, 1, topRanks));
     const Entries around = co_await local;
+    if (!isAlive()) co_return;
     for (const auto& entry : around)
         if (entry.rank > topRanks) entries.push_back(entry);
     rows = rowsOf(entries);
@@ -59,6 +60,7 @@ Task<> FriendStandingsController::fetchRows() {
         const TrophyLeaderboardDefinition board;
         rows = rowsOf(co_await orNone(*this, boards().getFriendsLeaderboardEntries(board, "main_menu")));
     }
+    if (!isAlive()) co_return;
     getComponent<Looks>()->show("empty", rows.size() < 2);
     co_await own;
 }

@@ -209,7 +209,7 @@ void Manager::onBallHitPocket(BallListener& ball, PocketListener& pocket) {
     if (!owner->isLocalPlayer() || !penalty || penalty->type != SimultaneousH2HPenalty::Type::SunkTargetBall) return;
     const auto kind = RuzuDuzuGameLogicProcessor::kindOfPot(owner->ballCollisionEventRecorder->getFilteredEvents(),
                                                             {ball.poolBall->id, pocket.id});
-    playPocketText(pocket, kind);
+    playPocketText(pocket, kind, true);
 }
 
 void Manager::playCrowdReactionOnPocketing(const FastBreakPlayer& owner, BallListener& ball,

@@ -13,6 +13,17 @@ void LuckyShotGameManager::start() {
 void LuckyShotGameManager::reset() { LuckyShotGameLogic::gameState()->reset(); }
 std::shared_ptr<GameState> LuckyShotGameManager::currentGameState() const { return LuckyShotGameLogic::gameState(); }
 
+// The cue begins at the golden ball.
+PoolBall* LuckyShotGameManager::getBallToAimAt() const {
+    return PoolBalls().size() < 2 ? nullptr : PoolBalls()[1].get();
+}
+
+void LuckyShotGameManager::playNextShot(std::shared_ptr<GameTimer> timer) {
+    SoloGameManager::playNextShot(std::move(timer));
+    if (PoolBall* const target = getBallToAimAt(); target && !currentGameState()->gameIsComplete)
+        RuzuDuzuPlayer::mainPlayer()->aimAtBall(*target);
+}
+
 void LuckyShotGameManager::OnEndShot(const Player& player, const MessageInfo* /*messageInfo*/) {
     const auto* const table = dynamic_cast<const LuckyShotPoolEngineManagerAdapter*>(poolEngineManager.get());
     const PoolBall& targetBall = *PoolBalls().at(1);

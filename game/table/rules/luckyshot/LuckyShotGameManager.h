@@ -6,6 +6,8 @@ class LuckyShotGameManager : public SoloGameManager {
 public:
     void start() override;
     void reset();
+    void playNextShot(std::shared_ptr<GameTimer> timer) override;
     void OnEndShot(const Player& player, const MessageInfo* messageInfo) override;
     std::shared_ptr<GameState> currentGameState() const override;
+    PoolBall* getBallToAimAt() const override;
 };

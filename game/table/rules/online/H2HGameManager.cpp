@@ -15,12 +15,12 @@
 
 namespace {
 
-// Null unless this match counts for it.
-const H2HChallengeUserData::Entry* countingEntry() {
+// None unless this match counts for it.
+std::optional<H2HChallengeUserData::Entry> entryOfMatch() {
     const auto user = currentUser();
-    if (!user || !H2HChallengeHudController::isHudShowing()) return nullptr;
+    if (!user || !H2HChallengeHudController::isHudShowing()) return std::nullopt;
     const auto& entry = user->h2hChallenges->activeEntry;
-    return entry && entry->config && !entry->allStagesCompleted() ? &*entry : nullptr;
+    return entry && entry->config && !entry->allStagesCompleted() ? entry : std::nullopt;
 }
 
 std::pair<const char*, int> textAndPointsOf(PocketCongratulateType kind,
@@ -44,6 +44,11 @@ std::pair<const char*, int> textAndPointsOf(PocketCongratulateType kind,
 
 ShotController* H2HGameManager::getShotController() const { return poolEngineManager->shotController.get(); }
 
+void H2HGameManager::OnStartShot(const Player& player) {
+    RuzuDuzuGameManager::OnStartShot(player);
+    if (player->isLocalPlayer()) countingEntry = entryOfMatch();
+}
+
 void H2HGameManager::stopGame() {
     RuzuDuzuGameManager::stopGame();
     if (!gameIsComplete) CallOnGameComplete();
@@ -56,23 +61,24 @@ void H2HGameManager::forfeit(const Player& winner) {
     PoolEngineManager::tavrixDriver()->gameIsOver();
 }
 
-void H2HGameManager::playPocketText(const PocketListener& pocket, PocketCongratulateType kind) {
-    if (const auto* const entry = countingEntry()) {
-        const auto [key, points] = textAndPointsOf(kind, entry->config->h2hChallengePoints);
+void H2HGameManager::playPocketText(const PocketListener& pocket, PocketCongratulateType kind, bool earnsPoints) {
+    if (countingEntry && earnsPoints) {
+        const auto [key, points] = textAndPointsOf(kind, countingEntry->config->h2hChallengePoints);
         if (h2hChallengePocketText(pocket, key, points, 0)) return;
     }
     if (kind != PocketCongratulateType::NONE) poolEngineManager->playPocketCongratulation(pocket, kind, 0.5f);
 }
 
 void H2HGameManager::playEightBallText(const PocketListener& pocket) {
-    if (const auto* const entry = countingEntry())
-        h2hChallengePocketText(pocket, "h2hChallenge.pot-8ball", entry->config->h2hChallengePoints.eightBallSunk, 0.5f);
+    if (countingEntry)
+        h2hChallengePocketText(pocket, "h2hChallenge.pot-8ball",
+                               countingEntry->config->h2hChallengePoints.eightBallSunk, 0.5f);
 }
 
-// False when it earns nothing. The server rounds down in the same way.
+// False when it earns nothing.
 bool H2HGameManager::h2hChallengePocketText(const PocketListener& pocket, const char* key, int points, float delay) {
-    const float multiplier = countingEntry()->multiplier().value_or(0);
-    const int multiplied = static_cast<int>(multiplier * static_cast<float>(points));
+    const float multiplier = countingEntry->multiplier().value_or(0);
+    const int multiplied = H2HChallenge::multiplied(points, multiplier);
     if (multiplied <= 0) return false;
     earned = {earned.plain + points, earned.multiplied + multiplied, multiplier};
     const std::string text = localized(key, {{"points", localizedNumber(multiplied)}});

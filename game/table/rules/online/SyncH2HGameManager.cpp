@@ -1,5 +1,7 @@
 #include "game/table/rules/online/SyncH2HGameManager.h"
 
+#include <algorithm>
+
 #include "engine/base/Cancellation.h"
 #include "engine/base/Random.h"
 #include "game/core/text/LocManager.h"
@@ -8,6 +10,7 @@
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/effects/EffectsController.h"
+#include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/GameTimer.h"
 #include "game/table/modes/H2HPoolEngineManagerAdapter.h"
 #include "game/table/modes/MessageInfo.h"
@@ -150,7 +153,14 @@ void SyncH2HGameManager::callOnEndTimer(bool forceEndTime) {
 
 // ---- shots ----
 
+void SyncH2HGameManager::setReportedShot(const H2HSimResults& judged) {
+    ballsThatEarn = judged.countedBalls;
+    hasWonWithShot = judged.shotResults == H2HShotResult::WIN_GAME;
+}
+
 void SyncH2HGameManager::OnStartShot(const Player& player) {
+    ballsThatEarn.clear();
+    hasWonWithShot = false;
     H2HGameManager::OnStartShot(player);
     syncH2HGameLogic().onStartShot();
 }
@@ -200,8 +210,8 @@ void SyncH2HGameManager::praisePot(BallListener& ball, PocketListener& pocket) {
         currentGameState()->ballCollisionEventRecorder()->getFilteredEvents(), {ball.poolBall->id, pocket.id});
     const bool isSpecial = kind != PocketCongratulateType::NONE;
     if (!ball.poolBall->isCueBall() && canPlayPocketCongratulation(player, ball)) {
-        playPocketText(pocket, kind);
-        if (isFinalBall(player, ball)) playEightBallText(pocket);
+        playPocketText(pocket, kind, std::ranges::count(ballsThatEarn, ball.poolBall->id) > 0);
+        if (hasWonWithShot && isFinalBall(player, ball)) playEightBallText(pocket);
     }
     if (player->isBot()) return;
     if (isSpecial) {

@@ -1,6 +1,7 @@
 // Leads a match in turns between two players: eight-ball or nine-ball, against a person or a computer.
 #pragma once
 #include <optional>
+#include <vector>
 
 #include "game/table/hud/AIChatController.h"
 #include "game/table/rules/online/H2HGameManager.h"
@@ -9,6 +10,7 @@ class PocketListener;
 class SyncH2HPoolPlayer;
 class SyncH2HRuzuDuzuGameLogic;
 class SyncH2HRuzuDuzuGameState;
+struct H2HSimResults;
 
 class SyncH2HGameManager : public H2HGameManager {
 public:
@@ -37,6 +39,8 @@ public:
     void playNextShot(std::shared_ptr<GameTimer> timer) override;
     Vec3 getDefaultAimDirection() const override;
     void onRepositioningPocketedBall(int ballId) override;
+    // What the server has been told of the shot that rolls: only those pots earn points.
+    void setReportedShot(const H2HSimResults& judged);
     void callOnUpdatingActiveBallsIds();
 
     // An opponent's time on another machine is ended by the server, which then forces it here.
@@ -61,6 +65,8 @@ private:
 
     AIChatController aiChatController;
     int ballsSunkInARow = 0;  // by the local player, in this turn
+    std::vector<int> ballsThatEarn;
+    bool hasWonWithShot = false;
     bool hasFirstTurn = false;
     std::shared_ptr<GameTimer> expiredTimer;  // its end is under way: a computer may still think
 };

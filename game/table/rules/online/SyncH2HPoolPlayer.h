@@ -1,6 +1,7 @@
 // A player of a match in turns: called pockets, and a count of his pots by kind.
 #pragma once
 #include <optional>
+#include <vector>
 
 #include "game/online/models/Rules.h"
 #include "game/table/rules/online/H2HPoolPlayer.h"
@@ -19,6 +20,7 @@ public:
 
     // Only pots that count; copies start from 0.
     int ballsPocketed = 0, bankShots = 0, kickShots = 0, comboShots = 0, caromShots = 0;
+    std::vector<int> ballsOfShot;  // those of the present shot
 
     std::string playerUserId() const override { return userId; }
     void setCallingShot(int pocketId) { calledPocketId = pocketId; }

@@ -21,6 +21,7 @@ void Judge::onStartShot(const Shot& shot) const {
     shot.state.resetState();
     shot.player.reset();
     shot.opponent.reset();
+    shot.player.ballsOfShot.clear();
 }
 
 void Judge::onBallHitBall(const Shot& shot, const PoolBallPhysicsBody& ball1, const PoolBallPhysicsBody& ball2) const {
@@ -59,6 +60,7 @@ bool Judge::isWeakBreak(const State& state) {
 
 void Judge::updateShotStats(const State& state, Player& player, PocketedBall pot) {
     ++player.ballsPocketed;
+    player.ballsOfShot.push_back(pot.ballId);
     switch (kindOfPot(state.ballCollisionEventRecorder()->getFilteredEvents(), pot)) {
         case PocketCongratulateType::COMBO:
             ++player.comboShots;
@@ -135,6 +137,7 @@ H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
 
     H2HSimResults judged;
     judged.shotResults = getShotResult(shot);
+    judged.countedBalls = shot.player.ballsOfShot;
     UserShotTakenAction::ShotStats& stats = judged.shotStats;
     stats.isBreak = isBreak;
     stats.ballsPocketed = shot.player.ballsPocketed - pocketedBefore;

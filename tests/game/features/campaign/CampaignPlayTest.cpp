@@ -299,6 +299,24 @@ TEST_F(CampaignPlayTest, TheClockEndsATimedChallengeAlsoAfterARestart) {
     EXPECT_TRUE(waitToSee("Not this time", 60 * 70));
 }
 
+TEST_F(CampaignPlayTest, AShotThatEndsBehindThePauseMenuLeavesClockAndRewindWaiting) {
+    bootWith(std::vector(50, 1));
+    openMap();
+    enter(51);
+    missOnPurpose();
+    pressBack();
+    waitForView(InGamePauseMenu);
+    waitForRest();
+    frames(10);
+    const float elapsed = ChallengeGameLogic::gameState()->challengeContext.elapsedTimeTaken;
+    frames(60 * 20);
+    EXPECT_EQ(ChallengeGameLogic::gameState()->challengeContext.elapsedTimeTaken, elapsed);
+    waitAndPress("Resume");
+    waitAndPress("Rewind");
+    waitForTurn();
+    EXPECT_EQ(shotsTaken(), 0);
+}
+
 TEST_F(CampaignPlayTest, TrophiesOpenTheNextLevel) {
     bootWith(std::vector(10, 1), [](User& user) {
         user.h2hUserData->tours.clear();

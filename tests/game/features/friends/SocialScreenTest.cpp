@@ -211,6 +211,19 @@ TEST_F(SocialScreenTest, CodesAreCheckedHereFirstAndThenByTheServer) {
     EXPECT_TRUE(waitToSee("Nobody has this code"));
 }
 
+TEST_F(SocialScreenTest, AnInvitationCarriesHisCodeAndCountsOnceItIsShared) {
+    boot("veteran");
+    openSocial();
+    device().shareSheet.result.answerNext({ShareResult::Outcome::NotShared});
+    waitAndPress("Invite");
+    headless.run(1);
+    EXPECT_EQ(server.count<SendAppInviteCommand>(), 0);
+    device().shareSheet.result.answerNext({ShareResult::Outcome::Shared, "mail"});
+    waitAndPress("Invite");
+    waitUntil("the server counts it", [&] { return server.count<SendAppInviteCommand>() == 1; });
+    EXPECT_THAT(device().shareSheet.calls().back(), testing::HasSubstr(currentUser()->referralUserData->code));
+}
+
 TEST_F(SocialScreenTest, RequestsStayOnTopInEveryOrderAndAreAnswered) {
     const auto withCoins = [](int amount) { return [=](User& user) { user.globalProgress->virtualCoins = amount; }; };
     MatchPeer amy = person("amy", withCoins(900)), bea = person("Bea", withCoins(10)),

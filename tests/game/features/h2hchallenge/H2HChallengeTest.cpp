@@ -92,12 +92,16 @@ TEST(H2HChallengeServer, PotsEarnByKindALossResetsAndTheDaysEndGrantsWhatIsLeft)
     ASSERT_EQ(me.response() + rival.response(), "matchmatch");
     me.sitDown(), rival.sitDown();
     server.run(5);
-    auto shot = me.shot(0, H2HShotResult::END_TURN_BALL_IN_HAND);
+    auto shot = me.shot(0, H2HShotResult::CONTINUE_TURN);
     shot.shotStats = {.ballsPocketed = 3, .bankShots = 1};
     ASSERT_TRUE(me.act(shot));
     EXPECT_EQ(entry().points, 280 + 22 + 2 * 7);
     EXPECT_THAT(entry().rewardsAvailable, testing::ElementsAre("stage_3"));
-    me.act(me.action<UserForfeitMatchAction>());
+    server.run(30);
+    shot = me.shot(1, H2HShotResult::LOSE_GAME);
+    shot.shotStats = {.ballsPocketed = 1, .sunk8Ball = true};
+    ASSERT_TRUE(me.act(shot));
+    EXPECT_EQ(entry().points, 280 + 22 + 3 * 7) << "an 8 that loses the game earns nothing";
     EXPECT_EQ(entry().multiplierIndex, 0);
 
     server.jump(Duration::fromMinutes(5 * 7 * 24 * 60));

@@ -2,10 +2,13 @@
 #include "game/app/SelfPlay.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/cup/api/CupLoadData.h"
+#include "game/features/cup/screens/CupRows.h"
 #include "game/features/cup/screens/CupScreen.h"
 #include "game/features/leaderboards/widgets/LeaderboardRow.h"
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/match/api/MatchInfo.h"
+#include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
+#include "game/flow/ReloadManager.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/RewardGrant.h"
@@ -116,7 +119,9 @@ TEST_F(StandingsScreensTest, AWonMatchMovesHimUpAmongHisFriendsAndInHisLeague) {
 
     continueFrom(FriendsModal);
     const UIView& standings = waitForView(StandingsModal);
-    const auto copy = [&] { return standings.object().findChild("Frame/Body/Board/Content/PreviousRankLeaderboardItem"); };
+    const auto copy = [&] {
+        return standings.object().findChild("Frame/Body/Board/Content/PreviousRankLeaderboardItem");
+    };
     headless.run(1);
     ASSERT_TRUE(copy());
     const LeaderboardItemData before = *copy()->getComponent<LeaderboardRow>()->data;
@@ -151,6 +156,31 @@ TEST_F(StandingsScreensTest, AfterFiveWeeksTheStartShowsPromotionAndCaseOnce) {
     EXPECT_EQ(grantsWaiting(GrantReason::leagueComplete), 0u);
     reload();
     EXPECT_TRUE(findView(MainMenuScreen));
+}
+
+TEST_F(StandingsScreensTest, OfTwoEndedLeaguesTheLastIsShownOnceTheirClaimSucceeds) {
+    makePlayer("veteran", inDivision(4));
+    for (int league = 0; league < 2; ++league) {
+        endMatch(server, player.id, 5'000'000);
+        server.jump(Duration::fromDays(7));
+        server.edit(player.id, [](User&) {});
+    }
+    ASSERT_EQ(grantsWaiting(GrantReason::leagueComplete), 2u);
+    server.refuseNext<ClaimGlobalRewardGrantsCommand>("BUSY");
+    startClient();
+    waitForView(MainMenuScreen);
+    EXPECT_EQ(grantsWaiting(GrantReason::leagueComplete), 2u);
+
+    ReloadManager::reloadNextFrame("the next start");
+    continueFrom(StandingsModal);
+    EXPECT_TRUE(waitToSee("Rookie III"));
+    continueFrom(LeagueEndResultsModal);
+    EXPECT_EQ(grantsWaiting(GrantReason::leagueComplete), 0u);
+    waitForView(DivisionsModal);
+    headless.run(1);
+    pressBack();
+    leaveCase();
+    waitForView(MainMenuScreen);
 }
 
 TEST_F(StandingsScreensTest, AModalThatFailsToOpenDoesNotHoldUpTheStart) {
@@ -223,6 +253,16 @@ TEST_F(StandingsScreensTest, AComputerPlayerHasCupsToo) {
     EXPECT_TRUE(sees(server.catalogue().population().find("bot:7")->name));
     EXPECT_TRUE(waitToSee("Battles a day"));
     EXPECT_TRUE(sees("Battle Cup 9845"));
+
+    server.delay(Duration::fromSeconds(1));
+    for (const char* const tab : {"TournamentsTab", "BattlesTab"}) {
+        press(tab);
+        headless.run(0.3f);
+        const UIView& cups = *findView(CorvaneCupScreen);
+        press(*cups.object().getComponentInChildren<CorvaneCupItem>()->object().findChild("Head"));  // it still loads
+        headless.run(2);
+        EXPECT_FALSE(sees("Battles a day"));
+    }
 }
 
 TEST_F(StandingsScreensTest, PointsCountUpAndAFirstPlaceIsMeasuredFromTheLast) {

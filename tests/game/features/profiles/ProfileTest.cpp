@@ -68,6 +68,9 @@ TEST_F(ProfileTest, HisPictureOpensHisOwnProfileWhoseBadgesExplainThemselves) {
     scrollTo("Overall");
     headless.run(1);
     picture("profile-end");
+    waitAndPress("Overall");
+    waitForView(TemplatePaths::CorvaneCupScreen);
+    waitUntil("the profile has gone", [&] { return !findView(TemplatePaths::UserProfileModal); });
 }
 
 TEST_F(ProfileTest, ALinkOpensHisOwnAndAnotherPlayersShowsThatOnesFigures) {

@@ -107,6 +107,15 @@ TEST_F(OnlineMatch, IsPlayedAgainstAComputerFromTheJoinToTheTours) {
     EXPECT_FALSE(findFirst<PhysicsManager>()) << "the table's scenes have gone";
 }
 
+TEST_F(OnlineMatch, ShowsThePointsThatTheServerCountsForTheChallenge) {
+    boot("veteran");
+    const auto points = [&] { return server.user(player.id).h2hChallenges->activeEntry->points; };
+    const int before = points();
+    playComputer();
+    playToResults();
+    EXPECT_EQ(table().gameManager()->challengePoints().multiplied, points() - before);
+}
+
 TEST_F(OnlineMatch, OfNineBallIsPlayedToItsResults) {
     boot("veteran");
     playComputer(TourType::nineball);

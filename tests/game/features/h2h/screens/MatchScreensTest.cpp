@@ -5,6 +5,7 @@
 #include "engine/graphics/Camera.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/chat/api/ChatCommands.h"
+#include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/screens/MatchResultsRewards.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
@@ -116,6 +117,9 @@ TEST_F(MatchScreens, TwoPeopleChatAndTheWinnerIsPaid) {
     const int purse = tour(1)->getPurse(false) * peer->info.coinRewardMultiplier.value_or(1);
     EXPECT_TRUE(sees("+" + std::to_string(purse)));
     EXPECT_EQ(coins(), before - tour(1)->coinCost + purse);
+    waitAndPress("AddFriend");
+    EXPECT_TRUE(waitToSee("Request sent"));
+    EXPECT_TRUE(service<FriendServiceApi>().hasSentFriendRequestToUser(peer->id()));
 }
 
 TEST_F(MatchScreens, ARematchIsPaidWaitedForAndPlayed) {
