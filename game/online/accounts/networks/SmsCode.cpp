@@ -71,6 +71,7 @@ Promise<Status> SmsCodeService::initiateSmsAuth(const std::string& countryCode, 
         status.statusCode = result.exception ? codeOf(result.exception) : IN_PROGRESS;
         if (result.exception) return status;
         activePhoneNumberHash = result.phoneNumberHash;
+        loggedInUserInfo.reset();  // who owned another number says nothing about this one
         status.expireTime = result.expireTime;
         return status;
     };

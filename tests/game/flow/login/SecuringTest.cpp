@@ -3,8 +3,10 @@
 #include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/features/accounts/api/AccountManagementSetupData.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/login/LoginManager.h"
+#include "game/online/accounts/CodeCommands.h"
 #include "game/online/accounts/DeletionServiceApi.h"
 #include "game/online/accounts/FtueServiceApi.h"
 #include "game/online/accounts/IdentityCommands.h"
@@ -12,6 +14,7 @@
 #include "game/online/accounts/SmsCodeServiceApi.h"
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
 #include "server/core/Routes.h"
 #include "server/core/Transaction.h"
 #include "tests/support/GameTest.h"
@@ -74,6 +77,15 @@ protected:
         recovery().setUserCodeProvider([code] { return Promise<Bytes>::resolved(code); });
         login().loginWithRecoveryCode();
     }
+    void linkGoogle() {
+        device().accountSignIn.script.authCode = "granted";
+        await(auth().connectToNetwork({SNID::GOOGLE, await(auth().getNetworkUserInfo(SNID::GOOGLE)).socialId}));
+    }
+    static void signInToFacebookOnThisDevice() {
+        device().socialNetwork.script.user = SocialAccessToken{"77", "good"};
+        device().socialNetwork.script.answers = {
+            {"/77", "{}"}, {"/77/picture?width=256&height=256&redirect=false", R"({"data":{"url":"p"}})"}};
+    }
     std::string refusalOfLoginWith(const AuthCredentials& credentials) {
         const auto dial = [&](server::Query opening) {
             opening.headers["network-id"] = credentials.networkName();
@@ -121,6 +133,18 @@ TEST_F(Securing, GuessesAndSendsAreLimited) {
     for (const std::string& code : {std::string("A"), std::string("B"), std::string("C"), sentCode}) {
         phone().setUserCodeProvider([code] { return Promise<std::string>::resolved(code); });
         EXPECT_THROW(await(phone().login("somebody else")), Exception) << code;
+    }
+}
+
+TEST_F(Securing, EachNumberIsAskedForItsOwnCodeBeforeItsOwnerShows) {
+    for (const char* const number : {"5550100123", "5550100124"}) {
+        Peer owner = server.peer();
+        owner.run<StartAccountVerificationCommand>({std::string("+1") + number});
+        owner.run<CompleteAccountVerificationCommand>({sentCode});
+        await(phone().initiateSmsAuth("+1", number));
+        phone().setUserCodeProvider([this] { return Promise<std::string>::resolved(sentCode); });
+        const NetworkUserInfo info = await(auth().getNetworkUserInfo(SNID::SMS));
+        EXPECT_EQ(await(auth().getUserIdForCredentials({SNID::SMS, info.socialId})), owner.id());
     }
 }
 
@@ -179,13 +203,52 @@ TEST_F(Securing, TheModalTakesGoogleOverFromTheAccountThatItShows) {
     EXPECT_EQ(await(auth().getUserIdForCredentials({SNID::GOOGLE, "77"})), player.id);
 }
 
+TEST_F(Securing, OfTwoWaysInOnlyTheOneInUseStays) {
+    secureByRecoveryCode();
+    linkGoogle();
+    for (const char* button : {"Settings", "Manage", "Unlink Google"}) waitAndPress(button);
+    ASSERT_TRUE(waitToSee("signed in with this one"));
+    waitAndPress("Cancel");
+    waitAndPress("Remove the recovery code");
+    ASSERT_TRUE(waitToSee("no longer be able"));
+    waitAndPress("Yes");
+    ASSERT_TRUE(waitToSee("Get a recovery code"));
+    reload();
+    EXPECT_EQ(auth().getActiveNetworkId(), SNID::GOOGLE);
+    EXPECT_FALSE(std::ranges::count(await(auth().getConnectedNetworkIdentities()), SNID::RECOVERY_CODE,
+                                    &NetworkIdentity::socialNetworkId));
+}
+
+TEST_F(Securing, WhereFacebookEndsHeNeedsAnotherWayInAndThenSignsInWithThat) {
+    const auto leaveFacebook = [] {
+        ::openModal(TemplatePaths::LoginScreen, AccountManagementSetupData{.gotoFBNoLongeSupported = true});
+    };
+    signInToFacebookOnThisDevice();
+    await(auth().connectToNetwork({SNID::FACEBOOK, await(auth().getNetworkUserInfo(SNID::FACEBOOK)).socialId}));
+    leaveFacebook();
+    ASSERT_TRUE(waitToSee("coming to an end"));
+    waitAndPress("OK");
+    settle();
+    picture("account-leave-facebook");
+    pressBack();
+    settle();
+    EXPECT_TRUE(sees("Get a recovery code"));
+
+    secureByRecoveryCode();
+    reload();
+    leaveFacebook();
+    ASSERT_TRUE(waitToSee("sign in with one of these"));
+    EXPECT_TRUE(sees("Recovery code"));
+    waitAndPress("OK");
+    waitUntil("the client has ended", FlowManager::instanceInvalid);
+    waitForChoices();
+}
+
 TEST_F(Securing, AFacebookIdentityIsTakenOverFromAnotherAccount) {
     Peer other = server.peer();
     EXPECT_EQ(other.refusalOf<ConnectToNetworkCommand>({{SNID::FACEBOOK, "77", "forged"}}), "INVALID_CREDENTIALS");
     other.run<ConnectToNetworkCommand>({{SNID::FACEBOOK, "77", "good"}});
-    device().socialNetwork.script.user = SocialAccessToken{"77", "good"};
-    device().socialNetwork.script.answers = {
-        {"/77", "{}"}, {"/77/picture?width=256&height=256&redirect=false", R"({"data":{"url":"p"}})"}};
+    signInToFacebookOnThisDevice();
 
     const NetworkUserInfo info = await(auth().getNetworkUserInfo(SNID::FACEBOOK));
     EXPECT_EQ(info.fullName + info.imageUrl, "JOHN DOEp");
