@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cstring>
 #include <epoxy/gl.h>
 
+#include "engine/graphics/Quality.h"
 #include "engine/types/TypeDescription.h"
 
 #define STB_IMAGE_IMPLEMENTATION
@@ -38,6 +40,62 @@ std::uint8_t mix(float a, float b, float t) { return static_cast<std::uint8_t>(a
 
 Color32 mix(Color32 a, Color32 b, float t) {
     return {mix(a.r, b.r, t), mix(a.g, b.g, t), mix(a.b, b.b, t), mix(a.a, b.a, t)};
+}
+
+// Between which two rows or columns of the larger picture one of the half as large lies, and how near to the second, in
+// sixteenths.
+struct Tap {
+    std::size_t first, second;
+    std::uint32_t share;
+};
+
+std::vector<Tap> tapsOf(int length) {
+    std::vector<Tap> taps(static_cast<std::size_t>(std::max(1, length / 2)));
+    const float step = static_cast<float>(length) / static_cast<float>(taps.size());
+    for (std::size_t i = 0; i < taps.size(); ++i) {
+        const float from = std::max(0.0f, (static_cast<float>(i) + 0.5f) * step - 0.5f);
+        const auto first = static_cast<std::size_t>(from);
+        taps[i] = {first, std::min(first + 1, static_cast<std::size_t>(length - 1)),
+                   static_cast<std::uint32_t>((from - static_cast<float>(first)) * 16 + 0.5f)};
+    }
+    return taps;
+}
+
+std::vector<Color32> halved(const std::vector<Color32>& pixels, int width, int height) {
+    constexpr std::uint32_t everySecondByte = 0x00FF00FF;
+    const std::vector<Tap> across = tapsOf(width), up = tapsOf(height);
+    std::vector<Color32> half(across.size() * up.size());
+    Color32* out = half.data();
+    for (const Tap& y : up) {
+        const Color32 *const low = &pixels[y.first * static_cast<std::size_t>(width)],
+                             *const high = &pixels[y.second * static_cast<std::size_t>(width)];
+        for (const Tap& x : across) {
+            std::uint32_t even = 0, odd = 0;  // two channels each
+            const auto add = [&](Color32 pixel, std::uint32_t weight) {
+                const auto bits = std::bit_cast<std::uint32_t>(pixel);
+                even += (bits & everySecondByte) * weight;
+                odd += (bits >> 8 & everySecondByte) * weight;
+            };
+            add(low[x.first], (16 - x.share) * (16 - y.share));
+            add(low[x.second], x.share * (16 - y.share));
+            add(high[x.first], (16 - x.share) * y.share);
+            add(high[x.second], x.share * y.share);
+            *out++ = std::bit_cast<Color32>((even >> 8 & everySecondByte) | (odd & ~everySecondByte));
+        }
+    }
+    return half;
+}
+
+// As `glGenerateMipmap`, for drivers that draw with the processor: those translate a program for each new kind of
+// texture before they begin, which takes much longer than the work itself.
+void makeMips(const std::vector<Color32>& picture, int width, int height) {
+    std::vector<Color32> pixels;
+    for (int level = 1; width > 1 || height > 1; ++level) {
+        pixels = halved(level == 1 ? picture : pixels, width, height);
+        width = std::max(1, width / 2);
+        height = std::max(1, height / 2);
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    }
 }
 
 }  // namespace
@@ -157,7 +215,7 @@ unsigned Texture::prepare() {
     if (isNew || allChanged) {
         if (content.size() != area(columns, rows)) content.resize(area(columns, rows));  // a caller resized the pixels
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, columns, rows, 0, GL_RGBA, GL_UNSIGNED_BYTE, content.data());
-        if (withMips) glGenerateMipmap(GL_TEXTURE_2D);
+        if (withMips) quality().isSoftware ? makeMips(content, columns, rows) : glGenerateMipmap(GL_TEXTURE_2D);
     } else {
         glPixelStorei(GL_UNPACK_ROW_LENGTH, columns);
         for (const Part& part : changedParts)
