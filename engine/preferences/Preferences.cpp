@@ -17,6 +17,15 @@ struct Saved {
     std::map<std::string, float> numbers;
 };
 
+// A full disk keeps nobody from playing.
+bool writeOrLog(const std::string& path, const std::string& text) try {
+    writeFile(path, text);
+    return true;
+} catch (const Exception& failure) {
+    logError(failure.message());
+    return false;
+}
+
 }  // namespace
 
 Preferences& preferences() {
@@ -37,7 +46,7 @@ void Preferences::open(const std::string& folder) {
         values.insert(saved.numbers.begin(), saved.numbers.end());
     } catch (const Exception& broken) {
         logError("The preferences start anew, the old file is kept as preferences.broken: " + broken.message());
-        writeFile(folder + "/preferences.broken", *text);
+        writeOrLog(folder + "/preferences.broken", *text);
     }
 }
 
@@ -88,6 +97,5 @@ void Preferences::save() {
         if (const auto* integer = std::get_if<int>(&value)) saved.integers[key] = *integer;
         if (const auto* number = std::get_if<float>(&value)) saved.numbers[key] = *number;
     }
-    writeFile(file, toJson(saved));
-    isChanged = false;
+    isChanged = !writeOrLog(file, toJson(saved));
 }

@@ -24,7 +24,7 @@ public:
     void deleteKeysThatBeginWith(std::string_view prefix);
     void deleteAll();
 
-    // Also happens when the application is paused and when it quits.
+    // Also happens when the application is paused and when it quits. What can't be written waits for the next save.
     void save();
 
 private:
