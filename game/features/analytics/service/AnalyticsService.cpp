@@ -165,9 +165,7 @@ void AnalyticsService::sendProfile(UserUpdateEvent& update) {
 void AnalyticsService::flush() { forEachProvider(&AnalyticsProvider::flush); }
 
 bool AnalyticsService::isGoogleAnalyticsEnabled() const { return GoogleAnalyticsProvider::isGoogleAnalyticsEnabled(); }
-void AnalyticsService::setGoogleAnalyticsEnabled(bool enabled) {
-    GoogleAnalyticsProvider::setGoogleAnalyticsEnabled(enabled);
-}
+void AnalyticsService::setGoogleAnalyticsEnabled(bool enabled) { GoogleAnalyticsProvider::choose(enabled); }
 
 // The game must not suffer from its analytics, nor one provider from another.
 void AnalyticsService::forEachProvider(const std::function<void(AnalyticsProvider&)>& action) {

@@ -3,6 +3,7 @@
 #include "engine/data/NumberText.h"
 #include "engine/data/Utf.h"
 #include "engine/device/Device.h"
+#include "engine/preferences/Preferences.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/analytics/service/OutsideProviders.h"
 #include "game/features/analytics/service/ProviderTools.h"
@@ -46,6 +47,8 @@ const FieldPriorityMap eventPriorityRules{
      {"LOCATION_OPENED", "MESSAGE", "ERROR_CODE", "TYPE"}},
     {"PLAYER_DEVICE_NAME"}};
 
+constexpr const char* choiceKey = "GoogleAnalyticsEnabled";
+
 Analytics& google() { return device().analytics("google"); }
 
 void logEvent(const std::string& name, const AnalyticsParameters& parameters = {}) {
@@ -78,6 +81,11 @@ GoogleAnalyticsProvider::GoogleAnalyticsProvider() : AnalyticsProvider("GoogleAn
 }
 
 void GoogleAnalyticsProvider::setGoogleAnalyticsEnabled(bool enabled) { google().setCollecting(enabled); }
+void GoogleAnalyticsProvider::choose(bool enabled) {
+    preferences().setInt(choiceKey, enabled);
+    preferences().save();
+    setGoogleAnalyticsEnabled(enabled);
+}
 bool GoogleAnalyticsProvider::isGoogleAnalyticsEnabled() { return google().isCollecting(); }
 
 void GoogleAnalyticsProvider::initialize() {
@@ -93,7 +101,8 @@ void GoogleAnalyticsProvider::initialize() {
 }
 
 void GoogleAnalyticsProvider::handleReadiness(bool isAvailable) {
-    setGoogleAnalyticsEnabled(readyForEvents = isAvailable);
+    readyForEvents = isAvailable;
+    setGoogleAnalyticsEnabled(isAvailable && preferences().getInt(choiceKey, true));
     if (isAvailable)
         return logInfo("GoogleAnalyticsProvider: FirebaseApp initialized and ready for events (app:local)");
     logError(

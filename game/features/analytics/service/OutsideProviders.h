@@ -59,6 +59,7 @@ public:
     void initialize() override;
     void handleUserLogin(const std::shared_ptr<User>& user) override;
     static void setGoogleAnalyticsEnabled(bool enabled);
+    static void choose(bool enabled);  // the player does, for good
     static bool isGoogleAnalyticsEnabled();
 
 protected:

@@ -1,10 +1,13 @@
 // What a player sets stays set; and the help and the developers' tools behind the settings.
 #include "engine/canvas/InputField.h"
+#include "engine/canvas/Toggle.h"
 #include "engine/device/Device.h"
 #include "game/core/sound/SoundManager.h"
 #include "game/core/text/LocManager.h"
+#include "game/online/accounts/DeletionCommands.h"
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/models/ClientSettings.h"
+#include "game/table/hud/SettingWidgets.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -28,6 +31,13 @@ protected:
         for (const char letter : name) type({letter});
         field.submit();
         headless.run(1);
+    }
+    static std::map<std::string, Toggle*> switches() {
+        std::map<std::string, Toggle*> byRow;
+        for (const auto* const setting : findAll<ToggleSettingUIWidget>())
+            if (const Object* const handle = setting->object().findChild("Toggle"))
+                byRow[setting->object().name] = handle->getComponent<Toggle>();
+        return byRow;
     }
 };
 
@@ -55,6 +65,28 @@ TEST_F(SettingsTest, ChangesAreSentOnceAndAreThereAtTheNextStart) {
     EXPECT_EQ(currentClientSettings().perspectiveState, CamMode::ThreeD);
     EXPECT_TRUE(currentClientSettings().useOpponentStickLocation);
     EXPECT_EQ(LocManager::instance()->currentLanguage(), "de");
+}
+
+TEST_F(SettingsTest, EverySwitchIsFoundAsHeLeftIt) {
+    boot();
+    openSettings();
+    std::map<std::string, bool> wanted;
+    for (const auto& [row, toggle] : switches()) toggle->setIsOn(wanted[row] = !toggle->isOn());
+    EXPECT_EQ(wanted.size(), 9u);
+    waitAndPress("OK");  // what HD means
+    settle();
+    close();
+    reload();
+    openSettings();
+    for (const auto& [row, toggle] : switches()) EXPECT_EQ(toggle->isOn(), wanted[row]) << row;
+}
+
+TEST_F(SettingsTest, WithoutAnAnswerTheyOpenAllTheSame) {
+    boot();
+    server.refuseNext<GetAccountDeletionStatusCommand>("INTERNAL_ERROR");
+    openSettings();
+    EXPECT_TRUE(sees("Music"));
+    EXPECT_EQ(server.count<GetAccountDeletionStatusCommand>(), 1);
 }
 
 TEST_F(SettingsTest, ANameThatIsRefusedGivesWayToTheOldOne) {
