@@ -9,6 +9,7 @@
 #include "game/flow/ReloadManager.h"
 #include "game/flow/api/FlowSteps.h"
 #include "game/online/accounts/UserCommands.h"
+#include "game/online/config/TimingManager.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/net/ConnectionEvents.h"
@@ -117,6 +118,13 @@ TEST_F(BootTest, TenReloadsBringTheSamePlayerBackAndLeaveNothingBehind) {
     EXPECT_TRUE(StartupManager::gameReady());
 }
 
+TEST_F(BootTest, ItsTimesAreSentOnce) {
+    boot();
+    for (int i = 0; i < 2; ++i) TimingManager::dump();
+    settle();
+    EXPECT_EQ(server.count<ClientTimingInfoCommand>(), 1);
+}
+
 // ---- when things go wrong ----
 
 struct Trouble {
@@ -189,6 +197,17 @@ TEST_F(BootTest, StoredFilesFullOfRubbishDoNotStopTheBoot) {
         ReloadManager::reloadNextFrame("the files are spoilt");
         expectToComeBack();
     }
+}
+
+class NoRoomTest : public GameTest {
+protected:
+    NoRoomTest() : GameTest({.dataFolder = "/proc/nobody-writes-here"}) {}
+};
+
+TEST_F(NoRoomTest, ThePlayerIsToldWhatTheGameNeeds) {
+    makePlayer();
+    startClient();
+    EXPECT_TRUE(waitToSee("Check your device space", 1800));
 }
 
 TEST_F(BootTest, OfTwoFatalErrorsOnlyTheFirstIsShownAndAnExpiredSessionShowsNone) {

@@ -1,22 +1,31 @@
 // An account on its way to another device, and to its end. The other device is this one, signed out.
+#include <filesystem>
+
 #include "engine/base/Log.h"
 #include "engine/canvas/InputField.h"
 #include "engine/data/Culture.h"
+#include "engine/data/Files.h"
 #include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
 #include "game/features/accounts/screens/AccountPreviews.h"
+#include "game/features/store/api/StoreCommands.h"
+#include "game/features/store/api/StoreServiceApi.h"
 #include "game/online/accounts/AuthServiceApi.h"
 #include "game/online/accounts/CodeCommands.h"
 #include "game/online/accounts/DeletionCommands.h"
 #include "game/online/accounts/IdentityCommands.h"
+#include "game/online/accounts/RecoveryCodeServiceApi.h"
+#include "game/online/accounts/SmsCodeServiceApi.h"
 #include "game/ui/framework/Dialogs.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/RealServer.h"
 
 namespace {
 
-class Accounts : public GameTest {
+// With a folder of his own, as on a player's device.
+class Accounts : ScratchFolder, public GameTest {
 protected:
-    Accounts() {
+    Accounts() : GameTest({.dataFolder = path}) {
         server.settings.sendCode = [this](const std::string&, const std::string& code) { sentCodes.push_back(code); };
         server.restart();
     }
@@ -76,12 +85,34 @@ protected:
         secrets.push_back(player.token);
     }
 
+    // Neither in the log nor in any of his files, but for the two that only he can read.
     void expectNoSecretInTheClear() {
-        std::string all = logged;
-        for (const char* key : {"AuthState", "GUEST_CREDENTIALS", "ORIGINAL_GUEST_CREDENTIALS"})
-            all += preferences().getString(key);
-        for (const auto* list : {&secrets, &sentCodes})
-            for (const std::string& secret : *list) EXPECT_EQ(all.find(secret), all.npos) << secret;
+        for (const auto& login : {service<SmsCodeServiceApi>().getLoggedInUserInfo(),
+                                  service<RecoveryCodeServiceApi>().getLoggedInUserInfo()})
+            if (login) secrets.push_back(login->primaryCredentials.token);
+        preferences().save();
+        std::map<std::string, std::string> texts{{"the log", logged}};
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(path)) {
+            const bool mayHoldSecrets = entry.path() == path + "/device" || entry.path() == path + "/purchases.json";
+            if (mayHoldSecrets)
+                EXPECT_EQ(entry.status().permissions() & std::filesystem::perms(077), std::filesystem::perms::none);
+            else if (entry.is_regular_file())
+                texts[entry.path()] = readFile(entry.path());
+        }
+        EXPECT_TRUE(texts.contains(path + "/preferences.json"));
+        for (auto& [place, text] : texts) {
+            std::erase(text, '\\');  // JSON in JSON
+            for (const auto* list : {&secrets, &sentCodes})
+                for (const std::string& secret : *list)
+                    EXPECT_FALSE(holdsWord(text, secret)) << secret << " in " << place;
+        }
+    }
+    // A code of few digits also stands within longer numbers.
+    static bool holdsWord(const std::string& text, const std::string& word) {
+        const auto isBoundary = [&](std::size_t at) { return at >= text.size() || !std::isalnum(text[at] & 0xff); };
+        for (std::size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1))
+            if (isBoundary(at - 1) && isBoundary(at + word.size())) return true;
+        return false;
     }
 
     std::vector<std::string> sentCodes, secrets;
@@ -208,6 +239,19 @@ TEST_F(Accounts, ADeletionIsAskedForTwiceAndAFailedWithdrawalIsNotShownAsDone) {
     waitAndPress("Cancel the deletion of my account");
     isTold("will not be deleted");
     EXPECT_TRUE(sees("Delete my account"));
+}
+
+TEST_F(Accounts, AReceiptStandsOnlyInItsOwnFile) {
+    bootRichPlayer();
+    device().appStore.payment.answerNext(true);
+    server.refuseNext<FulfillRealMoneyPurchasedItemCommand>("INTERNAL_ERROR");
+    StoreServiceApi& store = service<StoreServiceApi>();
+    const auto purchase = store.purchaseItem(store.getItemDefn("store.premiumPack.1"), CurrencyType::RealMoney, 1);
+    EXPECT_THROW(await(purchase), Exception);
+    ASSERT_EQ(device().appStore.pendingOrders().size(), 1u);
+    secrets.push_back(device().appStore.pendingOrders().front().receipt());
+    reload();
+    expectNoSecretInTheClear();
 }
 
 TEST_F(Accounts, OfSeveralTheOldestStandsFirst) {
