@@ -57,6 +57,7 @@ void GameStartupManager::handleLoadingComplete() {
 
 void GameStartupManager::mainMenuDidShow() {
     if (gameReady()) return;
+    CrashManager::leaveBreadcrumb("The main menu shows");
     raiseOnGameReady();
     setGameReady();
 }
