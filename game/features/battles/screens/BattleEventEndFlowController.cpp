@@ -58,7 +58,9 @@ void EndFlow::afterLoad() {
 Task<> EndFlow::walkThrough(BattleEndFlowLoadData data) try {
     if (!data.gotoStandingScreen) co_await showResults(data.battleId);
     if (isAlive() && rewardGranted) co_await handOutPrize();
-    if (isAlive()) co_await subViews->addView(standingsPath, data);
+    if (!isAlive()) co_return;
+    const InputLock lock(*this, "BATTLE_STANDINGS_LOCK");
+    co_await subViews->addView(standingsPath, data);
 } catch (const Exception&) {
     if (isAlive() && loadState() == LoadState::DONE_LOADING) returnToLobby();
 }
@@ -75,7 +77,7 @@ Task<> EndFlow::showResults(std::string battleId) {
     if (view) co_await view->closed();
 }
 
-// A prize that can't be claimed waits for him in the main menu.
+// A prize that can't be claimed waits for his next login.
 Task<> EndFlow::handOutPrize() {
     co_await allSettled<void>({BattleRewardsProcessor::claimAndReveal(rewardGranted).toPromise()});
     const auto& cup = rewardGranted->corvaneCupStats;
