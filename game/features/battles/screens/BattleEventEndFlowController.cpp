@@ -58,9 +58,7 @@ void EndFlow::afterLoad() {
 Task<> EndFlow::walkThrough(BattleEndFlowLoadData data) try {
     if (!data.gotoStandingScreen) co_await showResults(data.battleId);
     if (isAlive() && rewardGranted) co_await handOutPrize();
-    if (!isAlive()) co_return;
-    const InputLock lock(*this, "BATTLE_STANDINGS_LOCK");
-    co_await subViews->addView(standingsPath, data);
+    if (isAlive()) co_await subViews->addView(standingsPath, data);
 } catch (const Exception&) {
     if (isAlive() && loadState() == LoadState::DONE_LOADING) returnToLobby();
 }
