@@ -19,6 +19,8 @@ public:
         set(CURLOPT_ERRORBUFFER, errorText);
         set(CURLOPT_WRITEDATA, this);
         set(CURLOPT_WRITEFUNCTION, &Exchange::receive);
+        set(CURLOPT_HEADERDATA, this);
+        set(CURLOPT_HEADERFUNCTION, &Exchange::noteHeaderLine);
         curl_multi_add_handle(multi, easy);
     }
     ~Exchange() {
@@ -32,8 +34,10 @@ public:
     // Gives the error, if there was one.
     std::string run() {
         int running = 1;
-        while (!transfer.isAborted() && curl_multi_perform(multi, &running) == CURLM_OK && running)
+        while (!transfer.isAborted() && curl_multi_perform(multi, &running) == CURLM_OK && running) {
+            if (isHeadWhole) tellHead();
             curl_multi_poll(multi, nullptr, 0, abortCheckMilliseconds, nullptr);
+        }
         tellHead();
         int left = 0;
         const CURLMsg* const end = curl_multi_info_read(multi, &left);
@@ -86,6 +90,15 @@ private:
         transfer.receiveHead(static_cast<int>(status), std::move(headers));
     }
 
+    // Of an answer whose body may be long in coming. What is redirected or refused has another head, or a short body.
+    static std::size_t noteHeaderLine(char* line, std::size_t, std::size_t size, void* self) {
+        Exchange& exchange = *static_cast<Exchange*>(self);
+        long status = 0;
+        curl_easy_getinfo(exchange.easy, CURLINFO_RESPONSE_CODE, &status);
+        exchange.isHeadWhole |= std::string_view(line, size) == "\r\n" && status >= 200 && status < 300;
+        return size;
+    }
+
     static std::size_t receive(char* data, std::size_t, std::size_t size, void* self) {
         Exchange& exchange = *static_cast<Exchange*>(self);
         exchange.tellHead();
@@ -97,7 +110,7 @@ private:
     CURLM* const multi = curl_multi_init();
     curl_slist* headerLines = nullptr;
     char errorText[CURL_ERROR_SIZE] = "";
-    bool isHeadTold = false;
+    bool isHeadWhole = false, isHeadTold = false;
 };
 
 class CurlClient final : public HttpClient {

@@ -20,6 +20,7 @@ void HttpTransfer::receiveHead(int status, HttpHeaders headers) {
     if (parseNumber(headers.find("Content-Length").value_or(""), length) && length > 0) expected = length;
     answer.status = status;
     answer.headers = std::move(headers);
+    headCame = true;
 }
 
 bool HttpTransfer::receiveBody(std::string_view piece) {

@@ -43,6 +43,7 @@ public:
     // Ends the exchange soon, with `abortedError` and what has come so far.
     void abort() { aborted = true; }
     bool isAborted() const { return aborted; }
+    bool hasHead() const { return headCame; }  // the server has answered, though perhaps without a byte of the body
     std::uint64_t receivedBytes() const { return received; }
     float progress() const;  // 0 to 1; 0 while the length isn't known
 
@@ -54,7 +55,7 @@ public:
 private:
     Promise<HttpResponse> promise;
     HttpResponse answer;
-    std::atomic<bool> aborted = false;
+    std::atomic<bool> aborted = false, headCame = false;
     std::atomic<std::uint64_t> received = 0, expected = 0;
 };
 

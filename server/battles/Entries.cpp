@@ -188,9 +188,9 @@ GenerateBattleRewardGrantResult grantOfEntry(Transaction& tx, const BattleIdPara
 
 }  // namespace
 
-void refundBattleEntry(Transaction& tx, const Battle& battle, const BattleEntrant& entrant) {
+bool refundBattleEntry(Transaction& tx, const Battle& battle, const BattleEntrant& entrant) {
     User* const user = tx.findUser(entrant.userId);
-    if (!activeEntryOf(user, battle)) return;
+    if (!activeEntryOf(user, battle)) return false;
     endEntry(*user, battle);
     if (entrant.paidIn == CurrencyType::RealMoney)
         user->battleUserData->realMoneyTokens.push_back(entrant.paid);
@@ -198,6 +198,7 @@ void refundBattleEntry(Transaction& tx, const Battle& battle, const BattleEntran
         user->globalProgress->ticketsBattle += static_cast<int>(entrant.paid);
     else
         user->globalProgress->virtualCoins += static_cast<int>(entrant.paid);
+    return true;
 }
 
 void settleBattleEntry(Transaction& tx, const Battle& battle, const BattleField& field, const std::string& userId) {

@@ -6,6 +6,7 @@
 #include "game/features/battles/api/BattleCommands.h"
 #include "game/features/battles/api/BattleMatchEvents.h"
 #include "game/features/battles/api/BattleUserData.h"
+#include "game/online/models/UserMessageData.h"
 #include "server/core/Routes.h"
 #include "server/features/Features.h"
 #include "server/features/RankedEvents.h"
@@ -137,11 +138,24 @@ private:
         tellAll([&](Batch& events, const BattleEntrant&) { addEnd(events); });
     }
 
-    // The server has been away for a whole stage, so nobody could play it.
+    // The server has been away for a whole stage, so nobody could play it. Who isn't there to hear it finds a note.
     void callOff() {
         enter(Phase::cancelled, tx.now() + Duration::fromDays(daysKept));
-        for (const BattleEntrant& person : field.persons) refundBattleEntry(tx, battle, person);
+        for (const BattleEntrant& person : field.persons) {
+            const Session* const session = tx.sessionOf(person.userId);
+            const bool hears = session && session->channels.contains(channelOfMatch(field.id));
+            if (refundBattleEntry(tx, battle, person) && !hears) leaveNote(tx.user(person.userId));
+        }
         tellAll([](Batch& events, const BattleEntrant&) { events.add<BattleMatchCompleteEvent>().cancelled = true; });
+    }
+
+    void leaveNote(User& user) const {
+        UserMessageItem note;
+        note.id = battle.id;
+        note.timestamp = tx.now();
+        note.header = "battle-called-off-title";
+        note.description = "battle-called-off-body";
+        user.userMessageData->messages.push_back(note);
     }
 
     void enter(Phase phase, Instant until) {

@@ -43,8 +43,8 @@ void openBattleField(Transaction& tx, const Battle& battle, std::vector<BattleEn
 BattleStageLeaderboard standingsOf(const Battle& battle, const BattleField& field, Instant time);
 std::string rivalsIdOf(const Battle& battle, DivisionType division);  // for `rivalsOf`
 
-// These two end his entry, if he still has it.
-void refundBattleEntry(Transaction& tx, const Battle& battle, const BattleEntrant& entrant);
+// These two end his entry, if he still has it. The first is false otherwise.
+bool refundBattleEntry(Transaction& tx, const Battle& battle, const BattleEntrant& entrant);
 void settleBattleEntry(Transaction& tx, const Battle& battle, const BattleField& field, const std::string& userId);
 void addToBattleCareer(Transaction& tx, User& user, const Battle& battle, const BattleField& field, int rank,
                        std::int64_t coinsWon);

@@ -68,7 +68,7 @@ void RadioPlayer::update() {
     if (mpegStream->HasError())
         return SendError("Zero Buffer Fill Because Stream Error.\n" + mpegStream->ErrorReason());
     if (playbackState == StreamingPlaybackState::Starting) {
-        if (mpegStream->GetWritePos() == 0) return;
+        if (!transfer->hasHead()) return;
         playbackState = StreamingPlaybackState::Buffering;
         lastReadAt = now();
     }

@@ -1,5 +1,6 @@
 // The real clients against a server of a few lines on this machine.
 #include <csignal>
+#include <latch>
 #include <netinet/in.h>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
@@ -169,15 +170,20 @@ TEST_F(SocketClients, APostIsSentAndItsAnswerComesWhole) {
 }
 
 TEST_F(SocketClients, AStreamArrivesPieceByPieceUntilItIsAborted) {
-    serve([](const Line& line) {
+    std::latch headArrived{1};
+    serve([&](const Line& line) {
         line.readHead();
-        line.write("HTTP/1.1 206 Partial Content\r\nContent-Length: 10\r\n\r\nhello");
+        line.write("HTTP/1.1 206 Partial Content\r\nContent-Length: 10\r\n\r\n");
+        headArrived.wait();
+        line.write("hello");
         line.waitForEnd();
     });
     std::string pieces;
     const auto transfer = sendHttp({.url = http(), .bodySink = [&](const HttpResponse& head, std::string_view piece) {
                                         if (head.status == 206) pieces += piece;
                                     }});
+    waitUntil([&] { return transfer->hasHead(); });
+    headArrived.count_down();
     waitUntil([&] { return transfer->progress() == 0.5f; });
     transfer->abort();
     const HttpResponse answer = outcomeOf(transfer);

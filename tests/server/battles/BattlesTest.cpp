@@ -10,6 +10,7 @@
 #include "game/features/chat/api/ChatMessage.h"
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/online/models/RecordHelpers.h"
+#include "game/online/models/UserMessageData.h"
 #include "server/battles/Battle.h"
 #include "tests/support/TestServer.h"
 
@@ -141,7 +142,7 @@ TEST_F(BattlesTest, WhoComesBackInAStageGoesOnWhereHeWas) {
 }
 
 TEST_F(BattlesTest, ABattleThatTheServerSleptThroughIsCalledOffAndPaidBack) {
-    Peer peer = entrant();
+    Peer peer = entrant(), absentee = entrant();
     const std::int64_t afterFee = coinsOf(peer);
     runTo(battle.start);
     follow(peer);
@@ -151,6 +152,13 @@ TEST_F(BattlesTest, ABattleThatTheServerSleptThroughIsCalledOffAndPaidBack) {
     EXPECT_EQ(coinsOf(peer), afterFee + 400);
     EXPECT_TRUE(battlesOf(peer).activeEntries.empty());
     EXPECT_FALSE(peer.run<GenerateBattleRewardGrantCommand>({battle.id}).rewardToClaim);
+    const auto noteTo = [&](const Peer& entrant) {
+        const auto notes = server.user(entrant.id()).userMessageData;
+        return firstWhere(notes->messages, &UserMessageItem::id, battle.id) != nullptr;
+    };
+    EXPECT_FALSE(noteTo(peer)) << "he has heard it at the table";
+    EXPECT_TRUE(noteTo(absentee));
+    EXPECT_EQ(coinsOf(absentee), afterFee + 400);
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ Task<> EndFlow::showResults(std::string battleId) {
     if (view) co_await view->closed();
 }
 
-// A prize that can't be claimed waits for him in the main menu.
+// A prize that can't be claimed waits for his next login.
 Task<> EndFlow::handOutPrize() {
     co_await allSettled<void>({BattleRewardsProcessor::claimAndReveal(rewardGranted).toPromise()});
     const auto& cup = rewardGranted->corvaneCupStats;

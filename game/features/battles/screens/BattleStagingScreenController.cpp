@@ -74,22 +74,25 @@ void Staging::stop() {
 
 void Staging::handleScheduleUpdate(const BattleDivision::Battles& schedule) {
     const auto newer = BattleDivision::in(schedule, event.id(), event.type());
-    if (!newer) return leaveWith("common.alert", "battle.alert-cancelled");
-    const bool hadChat = std::exchange(event, *newer).battle->chatEnabled;
-    if (event.battle->chatEnabled != hadChat) liveChatView->disableChat(hadChat);
+    if (newer) {
+        const bool hadChat = std::exchange(event, *newer).battle->chatEnabled;
+        if (event.battle->chatEnabled != hadChat) liveChatView->disableChat(hadChat);
+    }
     refreshState();
+    if (!newer && stay && !isBeginning) royaleSelectController->goToHome();
 }
 
-// An entry that is gone has been paid back: the server has called the battle off.
 void Staging::tick() {
-    if (!isQuitting && !battleService().getUserBattleEntry(event.id()))
-        return leaveWith("common.alert", "battle.alert-cancelled");
     refreshState();
     if (looks->shows("urgent")) timerAudioPlayer->playClip();
 }
 
+// An entry that is gone has been paid back: the server has called the battle off. One that is completed is that of a
+// player whose device has slept through his battle.
 void Staging::refreshState() {
-    if (isBeginning) return;
+    if (isBeginning || isQuitting) return;
+    if (!battleService().getUserBattleEntry(event.id())) return leaveWith("common.alert", "battle.alert-cancelled");
+    if (!battleService().getActiveUserBattleEntry(event.id())) return showHowItEnded().forget();
     const BattleConfig& battle = *event.battle;
     looks->show("creatingGroups", battle.isCohorting());
     looks->show("start", battle.isActive());
@@ -107,6 +110,15 @@ Task<> Staging::beginBattle() {
         GameAnalyticsUtils::sendAnalyticsBattleEvent("battle-select-enter");
     } catch (const Exception&) {
         if (isAlive() && stay) leaveWith("common.alert", "battle.message.start-failed");
+    }
+}
+
+Task<> Staging::showHowItEnded() {
+    isBeginning = true;
+    try {
+        co_await openEndFlow(event.id(), false);
+    } catch (const Exception&) {
+        if (isAlive() && stay) royaleSelectController->goToHome();
     }
 }
 
@@ -129,8 +141,8 @@ Task<> Staging::quit() {
     const Promise<bool> cancelled = battleService().cancelEvent(event.id());
     co_await allSettled(std::vector{cancelled});
     isQuitting = false;
-    if (!isAlive() || !stay) co_return;
-    if (cancelled.state() == PromiseState::resolved && cancelled.value())
+    if (!isAlive() || !stay || cancelled.state() == PromiseState::rejected) co_return;
+    if (cancelled.value())
         leaveWith("battle.message.quit-title", "battle.message.quit-successful");
     else
         notify("common.alert", "battle.message.quit-failed");

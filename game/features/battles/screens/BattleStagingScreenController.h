@@ -13,7 +13,7 @@ public:
 
     void initStagingScreen(RoyaleSelectScreenController& lobby, BattleDivision entered);
     void stop();
-    bool isLive() const { return isBeginning; }  // the game mode is on its way
+    bool isLive() const { return isBeginning; }  // the game mode is on its way, or the end of a battle that he missed
     Task<> onBack();                             // he stays entered
 
 private:
@@ -21,6 +21,7 @@ private:
     void refreshState();
     void tick();
     Task<> beginBattle();
+    Task<> showHowItEnded();
     void leaveWith(const std::string& titleKey, const std::string& messageKey);
     void onQuitBattle() { quit().forget(); }
     Task<> quit();

@@ -117,6 +117,7 @@ void Standings::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
 
 // The battle may have left the schedule long ago. Where the server tells nothing of its match, the lists stay empty.
 Task<> Standings::fetchStandings(std::string battleId) {
+    const InputLock lock(*this, "BATTLE_STANDINGS_LOCK");
     const auto entry = battleService().getUserBattleEntry(battleId);
     const auto match = battleService().getBattleMatchId(battleId);
     if (!entry || !match) throw NonFatalException("He has no match in the battle " + battleId);

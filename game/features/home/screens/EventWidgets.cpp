@@ -86,10 +86,8 @@ void TournamentWidgetController::describe(TypeDescription<TournamentWidgetContro
 
 void TournamentWidgetController::afterLoad() {
     UIView::afterLoad();
-    if (!isFeatureUnlocked(CueSchoolUnlock::Tournaments)) {
-        timerLabel->setText(localized("common.locked"));
-        return onLocked.raise();
-    }
+    localizeText();
+    if (!isFeatureUnlocked(CueSchoolUnlock::Tournaments)) return onLocked.raise();
     showNextEvent();
     subscribe<TournamentScheduleUpdatedEvent>([this](const auto& event) {
         eventsToDisplay = event.scheduledTournaments;
@@ -120,6 +118,7 @@ void TournamentWidgetController::showNextEvent() {
 }
 
 void TournamentWidgetController::localizeText() {
+    if (!isFeatureUnlocked(CueSchoolUnlock::Tournaments)) return timerLabel->setText(localized("common.locked"));
     if (!currentEventShowing) return;
     header->setData(currentEventShowing->config).done();
     status->setStatusInfo(*currentEventShowing, TournamentUIUtil::determineTournamentStatus(*currentEventShowing));

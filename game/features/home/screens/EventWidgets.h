@@ -2,6 +2,7 @@
 #pragma once
 #include <optional>
 
+#include "game/core/text/LocManager.h"
 #include "game/ui/framework/views/UIView.h"
 
 class SeasonProgressBarController;
@@ -15,7 +16,7 @@ struct TournamentInfo;
 struct User;
 
 // Shows in turn the tournaments that the player can join or follow, the earliest first.
-class TournamentWidgetController : public UIView {
+class TournamentWidgetController : public UIView, public ILocalization {
 public:
     static void describe(TypeDescription<TournamentWidgetController>& type);
     Event<> onSingleTournament, onMultipleTournaments, onNoTournaments, onLocked;
@@ -23,7 +24,7 @@ public:
     void afterLoad() override;
     void showNextEvent();
     void onToasterClicked();
-    void localizeText();
+    void localizeText() override;
 
 private:
     using Tournament = std::shared_ptr<TournamentInfo>;

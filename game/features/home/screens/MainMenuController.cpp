@@ -6,7 +6,6 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
-#include "game/features/battles/widgets/BattleRewardsProcessor.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/cueschool/widgets/CueSchoolWidgets.h"
 #include "game/features/home/widgets/HudController.h"
@@ -89,7 +88,6 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
         [this] { return claimUnclaimedRewards(GrantReason::mysteryBox); },
         [this] { return claimUnclaimedRewards(GrantReason::h2hMatch); },
         [] { return TournamentRewardsProcessor::processAllTournamentRewards().toPromise(); },
-        [] { return BattleRewardsProcessor::processRewards().toPromise(); },
         [] { return CorvaneCupRewardsProcessor::processAllCorvaneCupRewards().toPromise(); },
         [] { return MessagingProcessor::processAllMessages(MessageItem::channel_mainMenu); },
         UINotificationManager::processChallengeInvitesAgain,

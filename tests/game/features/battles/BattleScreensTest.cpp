@@ -347,4 +347,40 @@ TEST_F(BattleScreensTest, WhoWandersOffIsCalledBackAndFindsHisPrizeLater) {
     EXPECT_EQ(coins(), afterFee + 100);
 }
 
+TEST_F(BattleScreensTest, WhoseDeviceSleptThroughHisBattleIsShownHowItEnded) {
+    enter();
+    const std::int64_t afterFee = coins();
+    skipTo(battle().ends());
+    EXPECT_TRUE(waitToSee("You placed 32nd"));
+    collectAndReachStandings();
+    EXPECT_EQ(coins(), afterFee + 100);
+}
+
+TEST_F(BattleScreensTest, WhatTheServerDoesNotTellLeavesNoScreenStuck) {
+    server.moreRoutes = [](server::Routes& routes) {
+        routes.command<SubscribeBattleEventsCommand>(
+            +[](server::Transaction&, const MatchIdParams&) { return BattleRefusal(); });
+    };
+    server.restart();
+    enter();
+    skipTo(start);
+    server.transact([&](server::Transaction& tx) {
+        tx.user(player.id).battleUserData->activeEntries[battle().id].activeMatch.reset();
+    });
+    skipTo(battle().times(0).announced);
+    EXPECT_TRUE(waitToSee("couldn’t be reached"));
+    waitForView(Paths::BattleHomeScreen);
+
+    skipTo(battle().ends());
+    BattleUIUtil::openEndFlow(battle().id, true).done();
+    const Instant asked = server.now();
+    EXPECT_TRUE(waitToSee("hasn’t been played", 900));
+    EXPECT_NEAR((server.now() - asked).totalSeconds(), 11, 2) << "it waits ten seconds for the match";
+    waitAndPress("Back to battles");
+    waitForView(Paths::BattleHomeScreen);
+    BattleUIUtil::openEndFlow("none", true).done();
+    waitUntil("the lobby goes", [&] { return !findView(Paths::BattleHomeScreen); });
+    waitForView(Paths::BattleHomeScreen);
+}
+
 }  // namespace

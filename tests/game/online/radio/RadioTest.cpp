@@ -88,6 +88,7 @@ TEST_F(RadioTest, WhatIsNoStreamEndsInAnError) {
         {{.body = "", .end = ""}, "content length is empty"},
         {{.body = "", .end = "refused"}, "Someone aborted"},
         {{.status = 404, .body = "not here", .end = ""}, "not a streaming reply"},
+        {{.body = ""}, "Stale read position"},
         {{.body = programme(500)}, "Stale read position"},
         {{.body = programme(6000), .end = ""}, "Failed to start buffering"},
         {{.body = programme(20'000), .end = "reset"}, "sourceStream exception: reset"},
