@@ -15,6 +15,7 @@
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/models/GlobalGameData.h"
+#include "game/online/models/RecordHelpers.h"
 #include "game/online/models/UserSummary.h"
 #include "game/ui/framework/views/ViewParts.h"
 
@@ -89,8 +90,8 @@ void Friends::handleFriendData(const FriendDataUpdatedEvent& event) {
     updateFriends().forget();
 }
 
-// The rows show as soon as all names are here; the figures follow. Who has no name is left out. Only the latest build
-// counts.
+// Names come before figures. At first those show whose names are known already, later the present rows stay until all
+// new ones are here. Who has no name is left out. Only the latest build counts.
 Task<> Friends::updateFriends() {
     const int build = ++latestBuild;
     const std::vector<Item> items = newItems();
@@ -98,7 +99,7 @@ Task<> Friends::updateFriends() {
     std::vector<Promise<std::shared_ptr<UserSummary>>> summaries;
     for (const Item& item : items) infos.push_back(service<SocialUserServiceApi>().getSocialUserInfo(item->userId));
     for (const Item& item : items) summaries.push_back(service<UserServiceApi>().getUserSummary(item->userId));
-    const auto show = [&] {
+    const auto show = [&](bool hasAllNames) {
         listViewData.clear();
         for (std::size_t i = 0; i < items.size(); ++i) {
             if (infos[i].state() != PromiseState::resolved) continue;
@@ -106,19 +107,20 @@ Task<> Friends::updateFriends() {
             if (summaries[i].state() == PromiseState::resolved) items[i]->userSummary = summaries[i].value();
             listViewData.push_back(items[i]);
         }
+        Looks& looks = *getComponent<Looks>();
+        looks.show("loading", !hasAllNames && listViewData.empty());
+        looks.show("empty", items.empty());
+        looks.show("failed", hasAllNames && !items.empty() && listViewData.empty());
         sortFriendsView();
     };
 
+    if (listViewData.empty()) show(false);
     co_await allSettled(infos);
     if (!isAlive() || build != latestBuild) co_return;
-    show();
-    Looks& looks = *getComponent<Looks>();
-    looks.show("loading", false);
-    looks.show("empty", items.empty());
-    looks.show("failed", !items.empty() && listViewData.empty());
+    show(true);
     markAllSeen();
     co_await allSettled(summaries);
-    if (isAlive() && build == latestBuild) show();
+    if (isAlive() && build == latestBuild) show(true);
 }
 
 std::vector<Friends::Item> Friends::newItems() {
@@ -130,6 +132,8 @@ std::vector<Friends::Item> Friends::newItems() {
         SocialFriendViewItemData& item = *items.emplace_back(std::make_shared<SocialFriendViewItemData>());
         item.friendType = type;
         item.userId = userId;
+        if (const Item shown = firstWhere(listViewData, &SocialFriendViewItemData::userId, userId))
+            item.userSummary = shown->userSummary;
         item.amIMaxedOutOnFriends = isListFull;
         item.isNewFriend = newFriendIds.contains(userId);
         item.eligibleForInitialGift = service<GiftServiceApi>().isEligibleForInitialGift(userId);

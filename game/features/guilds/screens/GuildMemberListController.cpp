@@ -2,12 +2,14 @@
 
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/NameUtil.h"
 #include "game/core/text/NumberExtensions.h"
+#include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
 #include "game/ui/toolkit/lists/TavGeneralScrollAdapter.h"
 #include "game/ui/widgets/ProfilePicController.h"
-#include "game/ui/widgets/UserInfoManager.h"
 
 using namespace GuildUtils;
 
@@ -21,6 +23,11 @@ struct GuildMemberListItemData : LazyGeneralItemModel {
     std::int64_t points = 0;
     bool isFormerMember = false;
 };
+
+// Without waiting for his picture.
+Promise<std::shared_ptr<SocialUserInfo>> infoOf(const std::string& userId) {
+    return ServiceLocator::instance()->getService<SocialUserServiceApi>()->getSocialUserInfo(userId);
+}
 
 }  // namespace
 
@@ -46,6 +53,7 @@ void GuildMemberListController::setData(const GuildInfo& guildInfo, MemberSortBy
     }
     std::ranges::stable_sort(rows, std::greater(), &GuildMemberListItemData::points);
     for (int rank = 0; const auto& row : rows) row->rank = ++rank;
+    for (const auto& row : rows) infoOf(row->memberInfo.userId);  // all at once, and not each when it comes into view
     adapter->data.ResetItems(rows);
     onShowNoData.raise(rows.empty());
 }
@@ -74,6 +82,7 @@ void GuildMemberListItem::setData(LazyGeneralItemModel& model) {
     name->setLiteralText(localized("common.retrieval"));
     profilePic->setUserAndImage(userId).done();
     newest.begin();
-    newest.follow(*this, UserInfoManager::instance()->getSocialUserInfoData(userId),
-                  [this](const std::shared_ptr<SocialUserInfo>& info) { name->setLiteralText(info->name); });
+    newest.follow(*this, infoOf(userId), [this](const std::shared_ptr<SocialUserInfo>& info) {
+        name->setLiteralText(NameUtil::trimToLength(info->name));
+    });
 }

@@ -21,6 +21,8 @@
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/flow/notifications/UINotificationManager.h"
+#include "game/online/Current.h"
+#include "game/online/UserServiceApi.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/MessageItem.h"
 #include "game/ui/framework/Dialogs.h"
@@ -108,7 +110,13 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     } catch (const Exception&) {
         // What is left waits for the next visit.
     }
-    if (!visit.isCancelled()) UIScreen::didShow();
+    if (visit.isCancelled()) co_return;
+    UIScreen::didShow();
+    // His profile, which needs it, is one tap away.
+    ServiceLocator::instance()
+        ->getService<UserServiceApi>()
+        ->getUserSummary(currentUser()->id)
+        .done(whileLoaded(), [](const auto&) {}, [] {});
 }
 
 Promise<> MainMenuController::claimUnclaimedRewards(GrantReason reason) {

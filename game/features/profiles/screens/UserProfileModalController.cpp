@@ -131,12 +131,9 @@ void Profile::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
-// His own figures change with every match, so they never come from the cache.
 Task<> Profile::fetchPlayer() {
-    UserServiceApi& users = *ServiceLocator::instance()->getService<UserServiceApi>();
-    if (request.userId == currentUser()->id) users.invalidateUserSummaryCache(request.userId);
     const auto info = UserInfoManager::instance()->getSocialUserInfoData(request.userId);
-    const auto summary = users.getUserSummary(request.userId);
+    const auto summary = ServiceLocator::instance()->getService<UserServiceApi>()->getUserSummary(request.userId);
     co_await all(info, summary);
     socialUserInfo = info.value();
     userSummary = summary.value();

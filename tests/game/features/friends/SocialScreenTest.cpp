@@ -345,8 +345,11 @@ TEST_F(SocialScreenTest, ALongListShowsAllWhoCanBeFetchedAndTheirNamesAsText) {
     });
     startClient();
     waitForFirstScreen();
-    waitAndPress("Social");
-    const UIView& screen = waitForView(TemplatePaths::SocialScreen);
+    headless.run(5);
+    press("Social");
+    frames(6);
+    const UIView& screen = *findView(TemplatePaths::SocialScreen);
+    EXPECT_EQ(screen.getComponentInChildren<ListViewController>()->data().size(), 199u) << "within 100 ms";
     EXPECT_EQ(listedNames().size(), 199u);
     EXPECT_LT(screen.object().getComponentsInChildren<SocialFriendViewItem>(true).size(), 20u);
     waitAndPress("Direction");

@@ -48,9 +48,10 @@ TEST(ProfileActions, DependOnBothRoles) {
 
 TEST_F(ProfileTest, HisPictureOpensHisOwnProfileWhoseBadgesExplainThemselves) {
     boot("veteran", [](User& user) { user.username = "Juniper"; });
-    waitAndPress("Player");
-    waitForView(TemplatePaths::UserProfileModal);
-    EXPECT_TRUE(sees("Juniper"));
+    headless.run(1);
+    press("Player");
+    frames(6);
+    EXPECT_TRUE(sees("Juniper")) << "within 100 ms";
     scrollTo("Tour badges (6/6)");
     scrollTo("Tour badges (0/6)");
     headless.run(1);
