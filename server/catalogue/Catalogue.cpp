@@ -69,6 +69,27 @@ void Catalogue::fail(const std::string& file, const std::string& problem) const 
     throw Exception(folder + "/" + file + ".json: " + problem + ".");
 }
 
+// "@server.key" stands for those words in every language, as JSON; the client takes its own.
+std::string Catalogue::withWords(std::string json, const std::string& file) const {
+    constexpr std::string_view mark = "\"@server.";
+    if (words.empty())
+        for (const auto& language : std::filesystem::directory_iterator(folder + "/../texts")) {
+            if (!language.is_directory()) continue;
+            const std::string path = language.path().string() + "/server.json";
+            for (const auto& [key, text] : fromJson<OrderedMap<std::string, std::string>>(readFile(path), {}, path))
+                words[key].set(language.path().filename(), text);
+        }
+    for (std::size_t at = 0; (at = json.find(mark, at)) != json.npos;) {
+        const std::size_t start = at + mark.size(), end = json.find('"', start);
+        const auto found = words.find(json.substr(start, end - start));
+        if (found == words.end()) fail(file, "there are no words " + json.substr(at + 1, end - at - 1));
+        const std::string text = toJson(toJson(found->second));
+        json.replace(at, end + 1 - at, text);
+        at += text.size();
+    }
+    return json;
+}
+
 void Catalogue::addLayout(const std::string& file, const std::string& id, const std::string& sketch) {
     try {
         layouts.set(id, layoutFromSketch(sketch));

@@ -48,7 +48,7 @@ public:
     template<class T>
     T read(const std::string& file) const {
         const std::string path = folder + "/" + file + ".json";
-        return fromJson<T>(readFile(path), {.failOnUnknownMembers = true}, path);
+        return fromJson<T>(withWords(readFile(path), file), {.failOnUnknownMembers = true}, path);
     }
 
     const GlobalGameData& global() const { return globalData; }
@@ -91,11 +91,13 @@ private:
     void addLayout(const std::string& file, const std::string& id, const std::string& sketch);
     using WordVisitor = std::function<void(const std::string& file, std::string_view member, const std::string& text)>;
     void forEachWord(const WordVisitor& visit) const;
+    std::string withWords(std::string json, const std::string& file) const;
     void checkTours() const;
     void checkIds() const;
     [[noreturn]] void fail(const std::string& file, const std::string& problem) const;
 
     mutable std::map<std::type_index, std::shared_ptr<const void>> files;
+    mutable std::map<std::string, OrderedMap<std::string, std::string>, std::less<>> words;  // by key and language
     GlobalGameData globalData;
     OrderedMap<std::string, RawJson> parts;
     OrderedMap<std::string, GameLayout> layouts;

@@ -16,6 +16,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "tests/support/OtherLanguage.h"
 #include "tests/support/Stopwatch.h"
 
 namespace {
@@ -244,6 +245,7 @@ bool ScreenTest::wantsPictures() { return std::getenv("PICTURES"); }
 
 void ScreenTest::picture(std::string_view name) {
     if (!wantsPictures()) return;
+    const OtherLanguage words;
     window->update();
     updateCanvasLayout();
     drawCameras();

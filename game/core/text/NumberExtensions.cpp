@@ -1,6 +1,7 @@
 #include "game/core/text/NumberExtensions.h"
 
 #include "engine/base/Exception.h"
+#include "engine/data/Culture.h"
 #include "engine/data/NumberText.h"
 
 std::string toBigRounded(int64_t num, std::string_view format) {
@@ -35,6 +36,10 @@ std::string toOrdinal(int num, std::string_view format) {
 
 std::string toOrdinalSuffix(int num, std::string_view format) {
     if (num <= 0) return formatNumber(num, format);
+    const std::string language = Culture::current().tag().substr(0, 2);
+    if (language == "de") return ".";
+    if (language == "fr") return num == 1 ? "er" : "e";
+    if (language == "it" || language == "es" || language == "pt") return "º";
     const bool isTeen = num / 10 % 10 == 1;
     switch (isTeen ? 0 : num % 10) {
         case 1:

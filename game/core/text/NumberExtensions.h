@@ -8,7 +8,7 @@
 std::string toBigRounded(int64_t num, std::string_view format = "N0");
 std::string toBigRoundedF(float num, std::string_view format);
 
-std::string toOrdinal(int num, std::string_view format = "N0");        // 21st; 0 and less without an ending
+std::string toOrdinal(int num, std::string_view format = "N0");        // 21st, 21., 21e; 0 and less without it
 std::string toOrdinalSuffix(int num, std::string_view format = "N0");  // st; the number itself for 0 and less
 
 // "one hundred and fifteen"; with a blank at the end after a last hundred, thousand or million.

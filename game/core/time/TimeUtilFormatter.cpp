@@ -41,7 +41,7 @@ std::string TimeUtilFormatter::timeElapsedFormat(Duration duration) {
 
 std::string TimeUtilFormatter::timeElapsedFormatFriends(Duration duration) {
     const std::int64_t hours = duration.wholeHours();
-    if (hours < 2) return localized("friends.less-than", {{"value", ago("hr", 1)}});
+    if (hours < 2) return localized("friends.less-than", {{"value", amountOf("hour", 1)}});
     if (hours < 12) return ago("hr", hours);
     if (hours < 24) return counted("friends.earlier-today", hours);
     if (duration.days() < 2) return localized("friends.yesterday");

@@ -123,7 +123,7 @@ struct BattleConfig : std::enable_shared_from_this<BattleConfig> {
     BattleState state{};
     std::string chatChannelId;
 
-    const std::string& getName() const { return name; }
+    std::string getName() const;
     bool isPending() const { return state == BattleState::PENDING; }
     bool isOpenJoinable() const { return state == BattleState::FILLING; }
     bool isCohorting() const { return state == BattleState::CREATING_GROUPS; }

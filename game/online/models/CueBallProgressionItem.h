@@ -28,7 +28,7 @@ struct CueBallProgressionItem {
     int meterSweetSpotSize = 0, meterHitSize = 0, pullBackSpeedV2 = 0;
     std::string acquiredByCategory;
 
-    const std::string& getName() const { return metadata.name; }
+    std::string getName() const;
     Color GetColor() const;  // see-through black when the text is no colour
     int meterSweetSpot() const { return meterSweetSpotSize; }
     float meterSpeedReduction01() const { return meterSpeedReductionV2 * 0.01f; }

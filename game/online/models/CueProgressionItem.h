@@ -27,6 +27,6 @@ struct CueProgressionItem {
     std::shared_ptr<CueProgressionItem> nextLevelCueProgressionItem;  // not in JSON
 
     const CueProgressionItem* highestLevelCueProgressionItem() const;
-    const std::string& getName() const { return metadata.name.empty() ? cueId : metadata.name; }
+    std::string getName() const;
     std::string getClubTypeName() const;
 };

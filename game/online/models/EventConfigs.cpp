@@ -288,6 +288,7 @@ void TournamentConfigItem::afterRead() {
     }
 }
 
+std::string TournamentConfigItem::getName() const { return LocManager::getStringFromJson(name); }
 std::string TournamentConfigItem::localizedRules() const { return LocManager::getStringFromJson(rules); }
 
 TournamentConfigItem::BaseStageConfig TournamentConfigItem::timesOf(int stage, Instant now) const {
@@ -406,6 +407,7 @@ std::string PoolBattleStageConfig::locId(const std::string& configured, const st
     return configured.empty() ? "intro-section-" + subject + "-mode-" + modeInTexts() : configured;
 }
 
+std::string BattleConfig::getName() const { return LocManager::getStringFromJson(name); }
 std::string BattleConfig::DivisionConfig::getName() const { return localized("leagues." + enumName(divisionType)); }
 
 void BattleConfig::afterRead() {

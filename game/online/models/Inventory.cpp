@@ -154,6 +154,9 @@ const CueProgressionItem* CueProgressionItem::highestLevelCueProgressionItem() c
     return item;
 }
 
+std::string CueProgressionItem::getName() const {
+    return metadata.name.empty() ? cueId : LocManager::getStringFromJson(metadata.name);
+}
 std::string CueProgressionItem::getClubTypeName() const { return localized("inventory.cueId-" + cueId); }
 
 void CueBallProgressionItem::describe(TypeDescription<CueBallProgressionItem>& type) {
@@ -180,6 +183,7 @@ void CueBallProgressionItem::MetaData::describe(TypeDescription<MetaData>& type)
     type.field("orderId", &MetaData::orderId).field("name", &MetaData::name).field("color", &MetaData::color);
 }
 
+std::string CueBallProgressionItem::getName() const { return LocManager::getStringFromJson(metadata.name); }
 Color CueBallProgressionItem::GetColor() const { return htmlColor(metadata.color); }
 
 void MaxPreviewLineLengthSettings::describe(TypeDescription<MaxPreviewLineLengthSettings>& type) {

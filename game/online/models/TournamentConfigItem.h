@@ -150,7 +150,7 @@ struct TournamentConfigItem : std::enable_shared_from_this<TournamentConfigItem>
     std::vector<std::shared_ptr<EntryRequirement>> entryRequirements;
     std::string id;  // not in JSON: that of its TournamentInfo
 
-    const std::string& getName() const { return name; }
+    std::string getName() const;
     std::string localizedRules() const;
     bool featured() const { return metadata.featured; }
     bool ignoreToaster() const { return metadata.ignoreToaster; }

@@ -84,7 +84,7 @@ void Driver::pickCueBallOfStage() {
 void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
     GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent(
         "battle", cueBallSystem->consumedViaShot,
-        {{"EVENT_NAME", matchSession->battleConfig->name},
+        {{"EVENT_NAME", matchSession->battleConfig->getName()},
          {"EVENT_DIFFICULTY", enumName(matchSession->division->divisionType)}});
     battleService()
         .sendAimOrCueBallUpdatedActionIfNeeded(cueBall->cueBallId, currentHoleStageIndex)

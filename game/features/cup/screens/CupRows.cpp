@@ -94,7 +94,7 @@ Task<> CorvaneCupItemContent::showTournaments(CorvaneCupModel model) {
         const auto& row = *instantiate(tournamentItemTemplate, tournamentRows.get())
                                ->getComponent<CorvaneCupTournamentItemContentRow>();
         row.rankLabel->setText(placementOrdinalFormatter(tournament.rank));
-        row.nameLabel->setText(tournament.displayName);
+        row.nameLabel->setText(LocManager::getStringFromJson(tournament.displayName));
         row.cupPointsLabel->setText(corvaneCupPointsFormatter(tournament.tournamentCorvaneCupPoints));
         row.tiebreakerScoreLabel->setText(corvaneCupTieBreakerFormatter(tournament.tiebreakerPoints));
     }

@@ -167,6 +167,11 @@ Task<> Screen::onLanguageChanged(std::string language) {
     const InputLock lock = lockInput("SWITCH_LANG_LOCK");
     co_await GameLocManager::instance()->setLanguage(language);
     if (!isAlive()) co_return;
+    // What code has worded follows when it loads anew.
+    for (const Ref<UIView>& other : layer->views())
+        if (other && other != this) layer->unloadAndHideView(other.get()).done();
+    co_await UIManager::instance()->getUILayer(LayerType::Screen)->reloadCurrentView();
+    if (!isAlive()) co_return;
     for (auto* const row : languageSection->getComponentsInChildren<LanguageSettingsController>()) row->updateUI();
 }
 

@@ -90,7 +90,7 @@ void End::reportResults() const {
     const TournamentConfigItem& config = *data().tournamentConfig;
     AnalyticsParameters parameters{{"TOURNAMENT_ID", config.id},
                                    {"TOURNAMENT_INSTANCE_ID", tournamentEntry->tournamentInstanceId},
-                                   {"EVENT_NAME", config.name},
+                                   {"EVENT_NAME", config.getName()},
                                    {"EVENT_DIFFICULTY", enumName(tournamentEntry->division)},
                                    {"TOTAL_STAGES", static_cast<int>(config.stages.size())}};
     if (const std::string& linkedId = config.metadata.rewardTableTournamentId; !linkedId.empty()) {

@@ -109,11 +109,12 @@ Task<int> TournamentUIUtil::getLocalUsersTournamentRank(std::shared_ptr<Tourname
 // ---- words and pictures ----
 
 std::string TournamentUIUtil::raisedOrdinal(int rank) {
-    return std::to_string(rank) + "<sup>" + toOrdinalSuffix(rank) + "</sup>";
+    const std::string suffix = toOrdinalSuffix(rank);
+    return std::to_string(rank) + (suffix == "." ? suffix : "<sup>" + suffix + "</sup>");
 }
 
 std::string TournamentUIUtil::todayText() {
-    return formatTime(TimeUtil::instantToSystemDateTime(TimeUtil::now()), "MM/dd/yyyy");
+    return formatTime(TimeUtil::instantToSystemDateTime(TimeUtil::now()), "d");
 }
 
 std::string TournamentUIUtil::getTournamentCurrencyPriceLabel(const CurrencyPrice& price) {

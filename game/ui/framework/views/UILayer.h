@@ -26,6 +26,9 @@ public:
     // The cached one only without data. Null, and a line in the log, when the template is missing or broken.
     UIView* createViewFromPath(const std::string& path, const Box& data = {});
 
+    // Where it stands, with the data that it was opened with.
+    Promise<> reloadCurrentView();
+
     ViewPromise showView(UIView* view);
     ViewPromise showCurrentView();
     void completeShowView(UIView* shownView);

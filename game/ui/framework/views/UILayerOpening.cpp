@@ -25,6 +25,15 @@ ViewPromise UILayer::loadView(UIView* view, Box data, bool reverseAnimation) {
     return requestLoad(view, {.data = std::move(data), .isWayBack = reverseAnimation});
 }
 
+// Only a cached view can load twice; for any other a new one comes.
+Promise<> UILayer::reloadCurrentView() {
+    const Ref<UIView> view = getCurrentView();
+    if (!view || view->loadState() != DONE_LOADING) return Promise<>::resolved();
+    if (view->cache) return view->reload(view->given);
+    removeLastViewFromHistory();
+    return all(addView(view->path, view->given));
+}
+
 ViewPromise UILayer::requestLoad(UIView* view, LoadRequest request) {
     if (!view)
         return ViewPromise::rejected(std::make_exception_ptr(Exception("Can't load null view")))

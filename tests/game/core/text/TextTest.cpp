@@ -63,6 +63,11 @@ TEST_F(TextTest, Ordinals) {
     for (const auto& one : cases) EXPECT_EQ(toOrdinal(one.given), one.expected);
     EXPECT_EQ(toOrdinalSuffix(0), "0");
     EXPECT_EQ(toOrdinalSuffix(23), "rd");
+    const std::pair<const char*, const char*> thirds[] = {{"de", "3."}, {"fr", "3e"}, {"es", "3º"}};
+    for (const auto& [culture, expected] : thirds) {
+        Culture::setCurrent(Culture::find(culture));
+        EXPECT_EQ(toOrdinal(3), expected);
+    }
 }
 
 TEST_F(TextTest, NumbersInWords) {

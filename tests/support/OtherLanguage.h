@@ -1,0 +1,22 @@
+// Tests read the screen in English. With PICTURE_LANGUAGE=de the texts on their pictures are German all the same: while
+// one of these lives, every text whose English words are known has those of that language.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Ref.h"
+
+class Text;
+
+class OtherLanguage {
+public:
+    OtherLanguage();
+    ~OtherLanguage();
+
+private:
+    struct Before {
+        Ref<Text> text;
+        std::string words, key;
+    };
+    std::vector<Before> changed;
+};
