@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/base/Exception.h"
+#include "engine/data/Folders.h"
 #include "engine/types/EnumName.h"
 #include "server/catalogue/Population.h"
 #include "server/catalogue/Sketch.h"
@@ -73,7 +74,7 @@ void Catalogue::fail(const std::string& file, const std::string& problem) const 
 std::string Catalogue::withWords(std::string json, const std::string& file) const {
     constexpr std::string_view mark = "\"@server.";
     if (words.empty())
-        for (const auto& language : std::filesystem::directory_iterator(folder + "/../texts")) {
+        for (const auto& language : std::filesystem::directory_iterator(::contentFolder() + "/texts")) {
             if (!language.is_directory()) continue;
             const std::string path = language.path().string() + "/server.json";
             for (const auto& [key, text] : fromJson<OrderedMap<std::string, std::string>>(readFile(path), {}, path))

@@ -27,6 +27,7 @@
 #include "game/online/text/GameLocManager.h"
 #include "game/table/hud/SettingWidgets.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/views/UILayer.h"
 #include "game/ui/widgets/LegalPages.h"
 #include "game/ui/widgets/WebImage.h"

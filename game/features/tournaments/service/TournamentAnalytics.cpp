@@ -18,7 +18,7 @@ namespace {
 
 void addEvent(Parameters& data, const TournamentMatchSession& session) {
     data.addDictionary({{"TOURNAMENT_ID", session.tournamentId()},
-                        {"EVENT_NAME", session.tournamentConfig->name},
+                        {"EVENT_NAME", session.tournamentConfig->getName()},
                         {"EVENT_DIFFICULTY", enumName(session.division->divisionType)}});
     if (session.activeUserEntry)
         data.addIfMissing("TOURNAMENT_INSTANCE_ID", session.activeUserEntry->tournamentInstanceId);

@@ -52,7 +52,7 @@ protected:
         const auto& list =
             *findView(TemplatePaths::TournamentHomeScreen)->getComponentInChildren<TavGeneralScrollAdapter>();
         for (const auto& row : list.data.List())
-            names.push_back(dynamic_cast<TournamentHubItemModel&>(*row).tournamentInfo->config->name);
+            names.push_back(dynamic_cast<TournamentHubItemModel&>(*row).tournamentInfo->config->getName());
         return names;
     }
 
