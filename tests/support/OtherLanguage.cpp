@@ -106,7 +106,8 @@ OtherLanguage::OtherLanguage() {
     for (Text* const text : std::vector(Text::all())) {
         if (!text->isAlive() || !text->object().isActive() || text->isLiteral()) continue;
         const auto keyed = dictionary.words.find(text->textKey());
-        const std::string foreign = keyed != dictionary.words.end() ? keyed->second : dictionary.translate(text->text());
+        const std::string foreign =
+            keyed != dictionary.words.end() ? keyed->second : dictionary.translate(text->text());
         if (foreign == text->text()) continue;
         changed.push_back({text, text->text(), text->textKey()});
         text->setText(foreign);

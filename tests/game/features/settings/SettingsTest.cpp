@@ -58,6 +58,8 @@ TEST_F(SettingsTest, ChangesAreSentOnceAndAreThereAtTheNextStart) {
     picture("settings-end");
     close();
     EXPECT_EQ(server.count<UpdateClientSettingsCommand>(), updates + 1);
+    EXPECT_TRUE(waitToSee("Noch")) << "what code has worded follows the language too";
+    picture("settings-home-in-german");
 
     reload();
     EXPECT_EQ(server.user(player.id).username, "Juniper");
