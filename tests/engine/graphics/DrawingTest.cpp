@@ -124,6 +124,17 @@ TEST_F(DrawingTest, EdgesAreSmoothAndTargetsCanBeSampled) {
     EXPECT_EQ(set.getTexture(mainTexture), nullptr);
 }
 
+TEST_F(DrawingTest, ATextureDrawnSmallShowsItsAverage) {
+    Texture stripes(12, 7, {0, 60, 0, 255});
+    for (std::size_t i = 0; i < stripes.pixels().size(); i += 2) stripes.pixels()[i].r = 200;
+    stripes.apply();
+    RenderTarget dot({.width = 1, .height = 1});
+    blit(stripes, &dot);
+    const Color32 average = readPixels(dot)->pixels()[0];
+    EXPECT_NEAR(average.r, 100, 8);
+    EXPECT_EQ(average.g, 60);
+}
+
 TEST_F(DrawingTest, FacesOfACubeAreReadInTheirDirection) {
     auto cube = std::make_shared<RenderTarget>(TargetDescription{.width = 4, .height = 4, .cube = true});
     for (int face = 0; face < 6; ++face)

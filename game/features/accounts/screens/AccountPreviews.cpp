@@ -127,7 +127,9 @@ void Card::setData(const UserGameState& account) {
     const std::string name = account.socialInfo ? account.socialInfo->name : "";
     usernameLabel->setText(name.empty() ? localized("auth.unknown-userName") : Text::escape(name));
     dateCreatedLabel->setText(localized("auth.date-created", {{"date", dayOf(account.dateJoined)}}));
-    lastUsedLabel->setText(localized("auth.last-used", {{"date", dayOf(account.lastLoginTime)}}));
+    const bool hasPlayed = account.lastLoginTime != Instant();
+    lastUsedLabel->setText(localized(
+        "auth.last-used", {{"date", dayOf(hasPlayed ? std::optional(account.lastLoginTime) : std::nullopt)}}));
     coinsLabel->setText(localizedNumber(account.coins));
     trophiesLabel->setText(localizedNumber(account.trophies()));
     maxEightBallTourLabel->setText(highestTourText(account, TourType::eightball, "tour-select.8-ball-tour"));

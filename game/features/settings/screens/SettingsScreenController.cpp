@@ -1,5 +1,6 @@
 #include "game/features/settings/screens/SettingsScreenController.h"
 
+#include "engine/async/Wait.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
@@ -8,6 +9,7 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
+#include "engine/types/Json.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/startup/ServiceLocator.h"
@@ -22,6 +24,7 @@
 #include "game/online/accounts/DeletionServiceApi.h"
 #include "game/online/accounts/UserEvents.h"
 #include "game/online/consent/PersonalizedAdsConsentManager.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/TargetedAdsConsentState.h"
 #include "game/online/models/User.h"
 #include "game/online/text/GameLocManager.h"
@@ -107,6 +110,18 @@ void Screen::afterLoad() {
         if (view.path == TemplatePaths::LoginScreen) handleAccountStateUpdate();
     });
     handleAccountStateUpdate();
+    sendChangesOnTheWay().forget();
+}
+
+// A desktop game is often ended without closing anything first.
+Task<> Screen::sendChangesOnTheWay() {
+    for (std::string sent = toJson(currentClientSettings());;) {
+        co_await seconds(2, TimeKind::unscaled, lifeToken());
+        if (std::string now = toJson(currentClientSettings()); now != sent) {
+            saveClientSettings();
+            sent = std::move(now);
+        }
+    }
 }
 
 void Screen::beginUnload(ViewPromise unloadPromise) {

@@ -1,5 +1,5 @@
 // The player's account and every switch of the game. The switches are widgets that run by themselves; what they change
-// in his record is sent once, when the screen closes.
+// in his record is sent soon after, and when the screen closes.
 #pragma once
 #include "engine/async/Task.h"
 #include "game/online/accounts/DeletionCommands.h"
@@ -32,6 +32,7 @@ public:
     void onDeveloperTools() { openDeveloperTools().forget(); }
 
 private:
+    Task<> sendChangesOnTheWay();
     Task<> fetchName();
     Task<> fetchDeletionState();
     void handleAccountStateUpdate();

@@ -107,7 +107,7 @@ protected:
                     EXPECT_FALSE(holdsWord(text, secret)) << secret << " in " << place;
         }
     }
-    // A code of few digits also stands within longer numbers.
+    // A short code may also stand within a longer word.
     static bool holdsWord(const std::string& text, const std::string& word) {
         const auto isBoundary = [&](std::size_t at) { return at >= text.size() || !std::isalnum(text[at] & 0xff); };
         for (std::size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1))

@@ -41,12 +41,11 @@ protected:
     }
 };
 
-TEST_F(SettingsTest, ChangesAreSentOnceAndAreThereAtTheNextStart) {
+TEST_F(SettingsTest, ChangesAreThereAtTheNextStart) {
     boot();
     openSettings();
     rename("Juni<per>!");
     press(*find("Music").findChild("Toggle"));
-    const int updates = server.count<UpdateClientSettingsCommand>();
     press("3D");
     press("Right");
     scrollTo("Deutsch");
@@ -57,7 +56,6 @@ TEST_F(SettingsTest, ChangesAreSentOnceAndAreThereAtTheNextStart) {
     scrollTo("D:");
     picture("settings-end");
     close();
-    EXPECT_EQ(server.count<UpdateClientSettingsCommand>(), updates + 1);
     EXPECT_TRUE(waitToSee("Noch")) << "what code has worded follows the language too";
     picture("settings-home-in-german");
 
@@ -76,9 +74,8 @@ TEST_F(SettingsTest, EverySwitchIsFoundAsHeLeftIt) {
     for (const auto& [row, toggle] : switches()) toggle->setIsOn(wanted[row] = !toggle->isOn());
     EXPECT_EQ(wanted.size(), 9u);
     waitAndPress("OK");  // what HD means
-    settle();
-    close();
-    reload();
+    headless.run(3);
+    reload();  // with the settings still open
     openSettings();
     for (const auto& [row, toggle] : switches()) EXPECT_EQ(toggle->isOn(), wanted[row]) << row;
 }
