@@ -55,7 +55,7 @@ private:
     void tidyUp();
     // What the work threw, as it may be told; failures of the server itself go to the log.
     std::optional<Refusal> attempt(std::string_view what, const std::function<void()>& work);
-    World world() { return {settings, content, routes, database, sessions, random}; }
+    World world() { return {settings, content, routes, database, sessions, random, idsMade}; }
 
     const ServerSettings settings;
     const Catalogue content;
@@ -63,6 +63,7 @@ private:
     Database database;
     Sessions sessions{*this};
     Random random;
+    int idsMade = 0;
     Duration ahead;
     Instant latestTime, nextTidying;
 };

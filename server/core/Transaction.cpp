@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Exception.h"
+#include "engine/data/Digest.h"
 #include "engine/data/Guid.h"
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/net/Envelopes.h"
@@ -73,9 +74,14 @@ User* Transaction::findUser(const std::string& id) {
     return user;
 }
 
+std::string Transaction::newId() {
+    const auto& seed = settings().seed;
+    return seed ? guidText(md5(bytesOf(std::to_string(*seed) + " " + std::to_string(++world.idsMade)))) : newGuid();
+}
+
 User& Transaction::addUser() {
     const auto user = std::make_shared<User>();
-    user->id = newGuid();
+    user->id = newId();
     user->dateJoined = time;
     load(userKind, user->id, formOf<User>()).value = user;
     raise(UserCreated{*user});

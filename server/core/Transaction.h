@@ -34,6 +34,7 @@ struct World {
     Database& database;
     Sessions& sessions;
     Random& random;
+    int& idsMade;
 };
 
 class Transaction {
@@ -47,6 +48,9 @@ public:
     const Catalogue& catalogue() const { return world.catalogue; }
     Database& database() { return world.database; }
     Random& random() { return world.random; }
+    // For a new record. Racks follow from the ids of matches, so a server with a seed makes the same ones again; else
+    // nobody can guess them.
+    std::string newId();
 
     // The caller; these refuse where there is none.
     Session& session() { return need(caller, "NOT_SIGNED_IN"); }

@@ -460,7 +460,7 @@ CreateGuildResult create(Transaction& tx, const CreateGuildParams& asked) {
     requireUnlocked(tx);
     require(!tx.user().hasActiveGuild(), "USER_ALREADY_IN_GUILD");
     charge(tx.user(), CurrencyType::Premium, guildSetting(tx, "guildCreateCostPC"));
-    Guild& guild = tx.open<Guild>(newGuid());
+    Guild& guild = tx.open<Guild>(tx.newId());
     guild.info.id = guild.info.chatChannelId = guild.id;
     guild.info.createdTime = guild.countedUntil = tx.now();
     applySettings(tx, guild.info, asked.guildSettings);

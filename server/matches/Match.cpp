@@ -1,6 +1,5 @@
 #include "server/matches/Match.h"
 
-#include "engine/data/Guid.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/match/api/MatchCommands.h"
 #include "game/features/match/api/MatchTopicMessages.h"
@@ -61,7 +60,7 @@ void answerChat(Transaction& tx, const ChatChannelAsked& asked) {
 void Match::describe(TypeDescription<Match>& type) { type.field("id", &Match::id).field("info", &Match::info); }
 
 Match& openMatch(Transaction& tx, MatchInfo info) {
-    Match& match = tx.open<Match>(newGuid());
+    Match& match = tx.open<Match>(tx.newId());
     match.info = std::move(info);
     match.info.id = match.id;
     match.info.chatChannelId = std::string(chatPrefix) + match.id;

@@ -69,6 +69,17 @@ protected:
     MatchPeer ann{server.peer()};
 };
 
+// Else no test could play a match a second time.
+TEST_F(MatchmakingTest, AServerWithTheSameSeedMakesTheSameMatch) {
+    TestServer another;
+    MatchPeer twin{another.peer()};
+    twin.join();
+    another.run(15);
+    EXPECT_EQ(twin.response(), "match");
+    meetBot(ann);
+    EXPECT_EQ(toJson(twin.info), toJson(ann.info));
+}
+
 TEST_F(MatchmakingTest, AloneHeMeetsABotAfterFourSecondsAndPlaysItsTurnsToo) {
     ann.join("eightball-1", CurrencyType::TicketsH2H);
     server.run(3.9);

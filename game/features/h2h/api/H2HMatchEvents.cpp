@@ -165,6 +165,10 @@ bool H2HStageStartedEvent::isStageBeingResumed() const {
     return std::ranges::any_of(*playerStates, [](const auto& entry) { return entry.second.hasStateChanged(); });
 }
 
+std::int64_t H2HMatchSession::getPurse() const {
+    return std::int64_t{matchInfo->coinRewardMultiplier.value_or(1)} * h2hConfig->getPurse(isFriendMatch());
+}
+
 bool H2HMatchSession::hasLocalPlayerTakenShot() const {
     const auto& shot = getPlayerEvents(localPlayerIndex).shotTakenAction;
     const auto stage = lastStageStartedEvent();

@@ -67,6 +67,7 @@ struct H2HMatchSession : MatchSession {
     const std::string& checkpointChallengeMatchId() const { return matchInfo->checkpointChallengeMatchId; }
     bool matchOver() const { return matchCompleteEvent() != nullptr; }
     bool hasLocalPlayerTakenShot() const;  // in the stage that was started last
+    std::int64_t getPurse() const;         // what the winner gets, on a day that pays more too
     // The host's table if this device has it, else the player's own, else the one that every device has.
     TableChoice getTableBeingPlayedOn(const std::function<bool(const std::string& tableId)>& isInCatalogue,
                                       const std::function<bool(const TableChoice&)>& isOnDevice) const;

@@ -96,6 +96,9 @@ public:
     virtual int getHighestUserTourUnlock(std::optional<TourType> tourType = {}) = 0;
     // The remote configuration says that a lost match costs no trophies just now.
     virtual bool isZeroTrophiesLostInEffect() = 0;
+    // How many times its purse a match pays that begins now, by the remote configuration. Friends play for the plain
+    // one.
+    virtual int coinRewardMultiplier() = 0;
     // What his matches have brought since the last reset.
     virtual const LeaderboardTrackingInfo& getLeaderboardTrackingInfo() = 0;
     virtual void resetLeaderboardTrackingInfo() = 0;

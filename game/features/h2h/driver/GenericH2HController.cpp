@@ -309,7 +309,7 @@ void Driver::fillMatchResultsData(MatchResultsLoadData& data) const {
     data.opponentTrophies = opponentInfo().getTotalTrophies();
     data.matchId = match.id;
     data.h2hConfig = matchSession->h2hConfig;
-    data.coinPurse = std::int64_t{match.coinRewardMultiplier.value_or(1)} * tour.getPurse(match.isFriendMatch);
+    data.coinPurse = matchSession->getPurse();
     data.startingTrophiesThisTourForUser = localInfo().getTrophiesForTour(tour.tour);
     data.startingTrophiesThisTourOpponent = opponentInfo().getTrophiesForTour(tour.tour);
     data.trophiesLost = match.isFriendMatch || match.zeroTrophiesToLose ? 0 : tour.trophiesLost;

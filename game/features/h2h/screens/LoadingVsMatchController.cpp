@@ -285,7 +285,7 @@ Task<> Versus::rollStakesIntoPrize(std::shared_ptr<H2HMatchSession> session) {
     if (hasStakes()) {
         userColumn->deductCoins(stake);
         opponentColumn->deductCoins(stake);
-        UIUtil::tweenBetweenValues(0, session->h2hConfig->getPurse(session->isFriendMatch()), 1, *prizeField, "{0}");
+        UIUtil::tweenBetweenValues(0, session->getPurse(), 1, *prizeField, "{0}");
         onRollCoins.raise();
     }
     co_await seconds(secondsAfterStakes, TimeKind::unscaled, loaded);

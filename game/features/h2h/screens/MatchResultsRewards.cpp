@@ -70,8 +70,9 @@ int Spawner::calculateTrophiesEarned(const MatchResultsLoadData& results, bool u
 }
 
 void Spawner::startTweeningCoins() {
-    const Placement placement = results->userRewardGrant->h2HRewardsDefn.placementType;
-    const std::int64_t share = placement == Placement::TIED ? results->coinPurse / 2 : results->coinPurse;
+    const h2HRewardsDefn& reward = results->userRewardGrant->h2HRewardsDefn;
+    const Placement placement = reward.placementType;
+    const std::int64_t share = placement == Placement::TIED ? reward.purse : results->coinPurse;
     if (placement != Placement::LOST) playerCoinSpawner->OnSpawnClones();
     if (placement != Placement::WON) opponentCoinSpawner->OnSpawnClones();
     UIUtil::tweenBetweenValues(0, share, playerCoinSpawner->DurationOfAnim(), *wonCoinAmount,

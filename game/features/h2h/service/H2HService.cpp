@@ -6,9 +6,9 @@
 #include "engine/base/Log.h"
 #include "engine/data/Instant.h"
 #include "engine/data/NumberText.h"
-#include "game/core/text/LocManager.h"
 #include "game/core/collections/Collections.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/h2h/api/H2HActions.h"
@@ -83,9 +83,12 @@ H2HService::H2HService(bool hasDeveloperTools) : hasDeveloperTools(hasDeveloperT
         for (const auto& grant : grants)
             if (const auto* const ofMatch = dynamic_cast<H2HMatchRewardGrant*>(grant.get())) track(*ofMatch);
     });
-    if (auto* const texts = LocManager::instance()) texts->onLocalizationUpdated.add(*this, [this] { clearInGameChatCache(); });
-    subscribe<VantelUpdatedEvent>(
-        [this](const VantelUpdatedEvent& event) { watchZeroTrophiesLost(ZeroTrophiesLost::from(event)); });
+    if (auto* const texts = LocManager::instance())
+        texts->onLocalizationUpdated.add(*this, [this] { clearInGameChatCache(); });
+    subscribe<VantelUpdatedEvent>([this](const VantelUpdatedEvent& event) {
+        coinMultiplier = std::max(1, static_cast<int>(event["h2hCoinRewardMultiplier"].intVal));
+        watchZeroTrophiesLost(ZeroTrophiesLost::from(event));
+    });
 }
 
 void H2HService::destroy() {

@@ -82,6 +82,7 @@ public:
     bool isTourEntryLocked(const User& user, const H2HConfigItem& tour) override;
     int getHighestUserTourUnlock(std::optional<TourType> tourType) override;
     bool isZeroTrophiesLostInEffect() override;
+    int coinRewardMultiplier() override { return coinMultiplier; }
     const LeaderboardTrackingInfo& getLeaderboardTrackingInfo() override { return tracking; }
     void resetLeaderboardTrackingInfo() override { tracking.reset(); }
 
@@ -120,5 +121,6 @@ private:
     LeaderboardTrackingInfo tracking;
     std::set<std::int64_t> trackedGrantIds;
     ZeroTrophiesLost zeroTrophiesLost;
+    int coinMultiplier = 1;
     int configurationCount = 0;  // tells the timers of an older remote configuration that they are out of date
 };

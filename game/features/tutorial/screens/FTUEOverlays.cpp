@@ -164,13 +164,14 @@ void TipBesideTarget::describe(TypeDescription<TipBesideTarget>& type) {
         .field("target", &TipBesideTarget::target, required)
         .field("point", &TipBesideTarget::point, required)
         .field("gapAbove", &TipBesideTarget::gapAbove)
-        .field("gapBelow", &TipBesideTarget::gapBelow);
+        .field("gapBelow", &TipBesideTarget::gapBelow)
+        .field("highest", &TipBesideTarget::highest);
 }
 
 void TipBesideTarget::onLate() {
     auto& tip = dynamic_cast<RectTransform&>(transform());
     const Vec2 middle = xy(target->localPosition());
-    const bool isBelow = middle.y > 0;
+    const bool isBelow = middle.y > highest;
     const float reach = target->rect().size().y / 2;
     const float pointRange = tip.rect().size().x / 2 - point->rect().size().x * 2;
     const float pointX = std::clamp(middle.x, -std::abs(pointRange), std::abs(pointRange));

@@ -77,6 +77,7 @@ protected:
 private:
     Ref<RectTransform> target, point;  // the target is its sibling
     float gapAbove = 0, gapBelow = 0;
+    float highest = 0;  // where the target may be with the tip above it, from the middle of the screen
 };
 
 // On the picture of a hand: where there is no touch screen it shows the mouse's arrow instead.

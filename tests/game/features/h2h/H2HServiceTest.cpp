@@ -184,4 +184,13 @@ TEST_F(H2HServiceTest, ReadersAreToldWhenLossesBecomeFreeAndWhenThatEnds) {
     EXPECT_GT(configs.size(), toldAtStart);
 }
 
+TEST_F(H2HServiceTest, AMatchPaysItsPurseAtLeastOnce) {
+    EXPECT_EQ(h2h.coinRewardMultiplier(), 1);
+    for (const auto& [configured, multiplier] : {std::pair("3", 3), {"0", 1}, {"-2", 1}}) {
+        pushNow("vantel", "VantelConfigUpdatedMessage",
+                R"("vantelConfigs": {"h2hCoinRewardMultiplier": {"intVal": )" + std::string(configured) + "}}");
+        EXPECT_EQ(h2h.coinRewardMultiplier(), multiplier) << configured;
+    }
+}
+
 }  // namespace

@@ -111,11 +111,12 @@ void TourCardCommonFront::setData(std::shared_ptr<H2HConfigItem> tour, bool isUn
 }
 
 void TourCardCommonFront::showStakes() {
-    const bool isLossFree = isFriendTourSelection || config->trophiesLost == 0 ||
-                            ServiceLocator::instance()->getService<H2HServiceApi>()->isZeroTrophiesLostInEffect();
+    auto& h2h = *ServiceLocator::instance()->getService<H2HServiceApi>();
+    const bool isLossFree = isFriendTourSelection || config->trophiesLost == 0 || h2h.isZeroTrophiesLostInEffect();
+    const int multiplier = isFriendTourSelection ? 1 : h2h.coinRewardMultiplier();
     winValue->setText(amountOf(isFriendTourSelection ? 0 : config->trophiesEarned, trophySprite));
     looseValue->setText(isLossFree ? amountOf(0, trophySprite) : '-' + amountOf(config->trophiesLost, trophySprite));
-    prizeValue->setText(amountOf(config->getPurse(isFriendTourSelection), coinsSprite));
+    prizeValue->setText(amountOf(multiplier * config->getPurse(isFriendTourSelection), coinsSprite));
 }
 
 void TourCardCommonFront::setDistance(int cards) {

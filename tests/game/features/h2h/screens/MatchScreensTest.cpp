@@ -8,6 +8,7 @@
 #include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/screens/MatchResultsRewards.h"
+#include "game/features/h2hchallenge/api/H2HChallengeUserData.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
@@ -47,7 +48,7 @@ TEST_F(MatchScreens, TheSearchLeadsToTheTableAndAForfeitToTheResults) {
     EXPECT_TRUE(sees("Searching"));
     ASSERT_TRUE(waitToSee("first", 3600));
     pressBack();  // too late
-    headless.run(2.5f);
+    EXPECT_TRUE(waitToSee("1,600", 240)) << "it is Saturday, which pays double";
     picture("versus-found");
     waitUntil("the table", [] { return running() != nullptr; });
     waitForTurn();
@@ -144,7 +145,8 @@ TEST_F(MatchScreens, ARematchIsPaidWaitedForAndPlayed) {
 }
 
 TEST_F(MatchScreens, ARematchThatIsDeclinedOrWithdrawnCostsNothingAndLetsHimGo) {
-    boot("veteran");
+    // Else a stage of the day's challenge may pay him on the way out.
+    boot("veteran", [](User& user) { user.h2hChallenges->activeEntry->points = 1000; });
     for (const bool isDeclined : {true, false}) {
         playPeer();
         playToResults();
@@ -167,7 +169,7 @@ TEST_F(MatchScreens, ARematchThatIsDeclinedOrWithdrawnCostsNothingAndLetsHimGo) 
         peer->askRematch();
         headless.run(3);
         EXPECT_NE(peer->response(), "match");
-        EXPECT_GE(coins(), before);  // a reward may have come meanwhile
+        EXPECT_EQ(coins(), before);
     }
 }
 
