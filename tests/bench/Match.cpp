@@ -38,6 +38,7 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 constexpr double budget = 16;                       // milliseconds
 constexpr std::chrono::microseconds frame{16'667};  // real time between two of them
+constexpr int ownShots = 6;                         // then he forfeits
 constexpr int framesOfStart = 10, framesOfResults = 240;
 
 H2HPoolGameModeController* match() { return PoolEngineManager::tavGameModeDriver<H2HPoolGameModeController>(); }
@@ -79,8 +80,11 @@ Task<> play() {
     co_await seconds(2, TimeKind::unscaled);
     co_await SelfPlay::enterMatch(currentGameData()->h2hConfigs.at(TourType::eightball).at(1));
     co_await until([] { return match() && match()->isReadyToShow(); });
-    while (!match()->getMatchSession()->matchOver()) {
-        if (SelfPlay::isOwnTurnOpen()) co_await SelfPlay::playEasiestShot(1);
+    for (int shots = 0; !match()->getMatchSession()->matchOver();) {
+        if (SelfPlay::isOwnTurnOpen()) {
+            if (shots++ == ownShots) match()->onForfeit();
+            co_await SelfPlay::playEasiestShot(1);
+        }
         co_await nextFrame();
     }
     co_await until([] { return results() && results()->doneShowing(); });
@@ -100,13 +104,14 @@ void print(const std::string& moment, std::vector<Cost> costs) {
 }  // namespace
 
 int main() {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
     registerGameTypes();
     const ScratchFolder folder;
     const ServerProgram server({"--data", folder.path, "--player", "veteran"});
     const Instant realNow = systemNow();
     Headless headless;
     headless.setWallTime(realNow);
-    headless.application.facts.deviceId = "bench";
+    headless.application.facts.deviceId = "bench-match";
     Window window({.title = "Match", .width = 540, .height = 960, .visible = false});
     Deployment::findServerBy([&] { return "http://127.0.0.1:" + std::to_string(server.port()); });
     scenes().load(ReloadManager::bootScene).forget();
