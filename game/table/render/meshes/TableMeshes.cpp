@@ -158,7 +158,7 @@ std::shared_ptr<Mesh> cushionMesh(const TableShape& shape) {
                 atStart ? builder.triangle(foot, end(k), end(k + 1)) : builder.triangle(foot, end(k + 1), end(k));
         }
     }
-    return builder.build("Cushions", 50);
+    return builder.build("Bumpers", 50);
 }
 
 std::shared_ptr<Mesh> frameMesh(const TableShape& shape) {

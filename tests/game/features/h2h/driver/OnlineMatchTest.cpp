@@ -11,6 +11,7 @@
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/Inventory.h"
+#include "game/table/driver/RailHighlighter.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
@@ -143,6 +144,8 @@ TEST_F(OnlineMatch, IsPlayedOnTheHostsTableWithItsBonuses) {
     await(PoolUIUtil::downloadTableAssetIfRequired(*currentGameData()->tables.at("table_3")));
     playPeer([](User& host) { host.inventory->selectedBag().selectedTableId = "table_3"; });
     EXPECT_EQ(PoolGameSettings::instance()->tableSceneLoaderInfo.tableItem->id, "table_3");
+    RailHighlighter::getBumperVisualHeight();
+    EXPECT_THAT(headless.log().back().text, testing::Not(testing::HasSubstr("no cushions")));
     const TableBonusesManager::BonusState& bonuses = table().gameState()->bonusState;
     EXPECT_TRUE(bonuses.feltTableBonusActive && bonuses.pocketTableBonusActive && bonuses.bumperTableBonusActive);
 
