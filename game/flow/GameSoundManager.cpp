@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventHub.h"
@@ -14,7 +15,7 @@
 #include "game/ui/framework/TemplatePaths.h"
 
 void GameSoundManager::describe(TypeDescription<GameSoundManager>& type) {
-    type.name("GameSoundManager").base<SoundManager>().field("defaultMusic", &GameSoundManager::defaultMusic);
+    type.name("GameSoundManager").base<SoundManager>().field("defaultMusic", &GameSoundManager::defaultMusicName);
 }
 
 static std::string themedMusicAssetPath() {
@@ -22,12 +23,21 @@ static std::string themedMusicAssetPath() {
 }
 
 void GameSoundManager::onFirstFrame() {
+    loadDefaultMusic().forget();
     if (!AssetManager::instance()->downloadRequiredForAssets({themedMusicAssetPath()})) changeToTheme();
     EventHub::instance()->subscribe<UserLoginEvent>(*this, [this](const UserLoginEvent& event) {
         setUserId(event.user->id);
         const auto* const cueSchool = ServiceLocator::safeGetService<CueSchoolServiceApi>();
         if (cueSchool && cueSchool->isUnlocked(CueSchoolUnlock::KrellPass)) changeToTheme();
     });
+}
+
+// Beside the rest of the boot: it is long.
+Task<> GameSoundManager::loadDefaultMusic() {
+    const Clip loaded = co_await resources().loadAsync<AudioClip>(defaultMusicName);
+    if (!isAlive()) co_return;
+    defaultMusic = loaded;
+    if (isMusicAwaited && !GameModeManager::getCurrentGameMode()) playFrontEndMusic(0);
 }
 
 // The menus are silent while it loads, so some music follows whatever the outcome; but not into a match.
@@ -48,8 +58,8 @@ Task<> GameSoundManager::loadMenuMusic(std::string path) {
 }
 
 void GameSoundManager::playFrontEndMusic(float fadeTime) {
-    if (themedMusic)
-        playMusic(themedMusic->menuMusic, fadeTime);
-    else if (!loadingThemedMusic)
-        playMusic(defaultMusic, fadeTime);
+    if (themedMusic) return playMusic(themedMusic->menuMusic, fadeTime);
+    if (loadingThemedMusic) return;
+    isMusicAwaited = !defaultMusic;
+    if (defaultMusic) playMusic(defaultMusic, fadeTime);
 }

@@ -18,9 +18,11 @@ protected:
     void onFirstFrame() override;
 
 private:
+    Task<> loadDefaultMusic();
     void changeToTheme();
 
+    std::string defaultMusicName;
     Clip defaultMusic;
     Ref<ThemedMusic> themedMusic;
-    bool loadingThemedMusic = false;
+    bool loadingThemedMusic = false, isMusicAwaited = false;
 };

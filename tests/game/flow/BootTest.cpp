@@ -163,6 +163,7 @@ TEST_P(BootTroubleTest, ThePlayerIsToldAndGetsBackToHisAccount) {
     GetParam().cause(*this);
     ASSERT_TRUE(waitToSee(GetParam().told, 120 * 60));
     waitForView(GenericModal);
+    picture(std::string("boot-") + GetParam().name);
     server.mend();
     headless.takeFailures();  // what was under way has failed with it
     waitAndPress(GetParam().button);
@@ -208,6 +209,8 @@ TEST_F(NoRoomTest, ThePlayerIsToldWhatTheGameNeeds) {
     makePlayer();
     startClient();
     EXPECT_TRUE(waitToSee("Check your device space", 1800));
+    settle();
+    picture("boot-no-room");
 }
 
 TEST_F(BootTest, OfTwoFatalErrorsOnlyTheFirstIsShownAndAnExpiredSessionShowsNone) {

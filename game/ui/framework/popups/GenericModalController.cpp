@@ -45,8 +45,10 @@ void GenericModalController::afterLoad() {
     UIScreen::afterLoad();
     const auto& data = loadData<GenericModalData>();
     showOrHide(titleText, data.title);
-    showOrHide(headingText, data.headline);
-    showOrHide(messageText, data.message);
+    // A headline over nothing is what the popup has to say, and is set as such.
+    const bool isAll = data.message.empty();
+    showOrHide(headingText, isAll ? "" : data.headline);
+    showOrHide(messageText, isAll ? data.headline : data.message);
     showOrHide(blackBoxText, data.blackBoxMessage);
     setActive(blackBoxContainer, !data.blackBoxMessage.empty());
     setActive(iconContainer, data.titleSprite != nullptr);
