@@ -92,8 +92,13 @@ void GuildHubScreenController::beginUnload(ViewPromise unloadPromise) {
 }
 
 void GuildHubScreenController::updateHeaderUI() {
-    getActiveGuildInfo().done(
-        whileLoaded(), [this](const GuildServiceApi::Info& info) { guildHubHeaderController->setData(*info); }, [] {});
+    const auto show = [this](const GuildServiceApi::Info& info) {
+        guildHubHeaderController->setData(*info);
+        // For its list of members, which is one tap away.
+        guildService().getGuildSummary(info->id).done(
+            whileLoaded(), [](const auto&) {}, [] {});
+    };
+    getActiveGuildInfo().done(whileLoaded(), show, [] {});
 }
 
 // A new season brings the player back to the first tab.
