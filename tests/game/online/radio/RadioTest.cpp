@@ -55,9 +55,6 @@ protected:
         std::string error;
         for (RadioPlayer player({"http://radio.test", 3, 4}, 1); error.empty(); error = player.errorReason()) {
             player.update();
-            // The thread needs real time to begin, and the player gives it only so many frames.
-            if (player.GetStreamingStatus() == StreamingStatus::Black)
-                std::this_thread::sleep_for(std::chrono::milliseconds(2));
             // Or the frames would outrun the thread. From then on the buffer no longer holds it up.
             if (player.GetStreamingStatus() > StreamingStatus::Red) station->hasSentAll.wait();
             headless.frames();
