@@ -17,7 +17,11 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
 set(CMAKE_CXX_FLAGS_SANITIZE "-O1 -g1 -fno-omit-frame-pointer -fsanitize=address,undefined -fno-sanitize-recover=all")
 set(CMAKE_EXE_LINKER_FLAGS_SANITIZE "-fsanitize=address,undefined")
-set(CMAKE_CXX_FLAGS_THREADS "-O1 -g1 -fsanitize=thread")
+# Threads are watched in the folders whose code several of them run. The rest is as in the release build, so that ccache
+# has it already.
+set(CMAKE_CXX_FLAGS_THREADS "-O2")
+set(WATCHED_FLAGS_THREADS "-O1 -g1 -fsanitize=thread")
+set(WATCHED_FOLDERS "^(server|engine-(async|audio|base|data|net|types)|game-online-(models|net|radio)|game-features-.*-api)")
 set(CMAKE_EXE_LINKER_FLAGS_THREADS "-fsanitize=thread")
 
 if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)

@@ -31,8 +31,15 @@ endfunction()
 
 string(TOUPPER "${CMAKE_BUILD_TYPE}" build_type)
 precompiled_headers(SOURCE_OPTIONS "${CMAKE_CXX_FLAGS_${build_type}}" ${STANDARD_HEADERS})
+set(WATCHED_OPTIONS ${SOURCE_OPTIONS})
+if(DEFINED WATCHED_FLAGS_${build_type})
+  set(flags ${WATCHED_FLAGS_${build_type}})
+  precompiled_headers(WATCHED_OPTIONS "${flags}" ${STANDARD_HEADERS})
+  string(REPLACE " " ";" flags "${flags}")
+  list(APPEND WATCHED_OPTIONS ${flags})
+endif()
 # What is tested is optimised; the tests themselves compile a third faster without.
-precompiled_headers(TEST_OPTIONS "${CMAKE_CXX_FLAGS_${build_type}} -O0 -DGTEST_HAS_PTHREAD=1"
+precompiled_headers(TEST_OPTIONS "${CMAKE_CXX_FLAGS_${build_type}} ${WATCHED_FLAGS_${build_type}} -O0 -DGTEST_HAS_PTHREAD=1"
   ${STANDARD_HEADERS} gmock/gmock.h gtest/gtest.h)
-list(APPEND TEST_OPTIONS -O0)
+list(APPEND TEST_OPTIONS ${flags} -O0)
 add_compile_options(-pthread)

@@ -51,7 +51,8 @@ bool ServerOptions::read(std::string_view word, const std::function<std::string(
     if (word == "--player") player = value();
     if (word == "--later") later = durationOf(value());
     if (word == "--no-purchases") sellsForMoney = false;
-    return word == "--player" || word == "--later" || word == "--no-purchases";
+    if (word == "--for-developers") servesDevelopers = true;
+    return word == "--player" || word == "--later" || word == "--no-purchases" || word == "--for-developers";
 }
 
 // The system lets go of it when the process ends, in whatever way.
@@ -87,6 +88,7 @@ std::unique_ptr<ServerProcess> ServerProcess::tryToOpen(const ServerOptions& opt
     };
     settings.later = options.later;
     settings.sellsForMoney = options.sellsForMoney;
+    settings.servesDevelopers = options.servesDevelopers;
     settings.preset = options.player;
     process->server = std::make_unique<Server>(settings, addAllFeatures);
     process->listener = listen(options, url);

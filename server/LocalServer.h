@@ -20,13 +20,16 @@ struct ServerOptions {
     std::string player = "new";    // the preset of new users
     Duration later = {};
     bool sellsForMoney = true;
+    bool servesDevelopers = false;
 
     // Takes the options of `help`, with the value that follows; false for other words.
     bool read(std::string_view word, const std::function<std::string()>& value);
     static constexpr const char* help =
         "      --player PRESET    new players start as beginner (past the tutorial) or veteran (everything open)\n"
         "      --later DURATION   the server's clock is so much ahead: 90s, 45m, 12h, 3d\n"
-        "      --no-purchases     the server takes no receipts, and its web store is closed\n";
+        "      --no-purchases     the server takes no receipts, and its web store is closed\n"
+        "      --for-developers   players may set their own balances, ranks and rewards, by the commands of the debug "
+        "service\n";
 };
 
 // Holds the data folder's lock as long as it lives.

@@ -58,6 +58,7 @@ Catalogue::Catalogue(std::string contentFolder)
     addLuckyShots();
     addTheRest();
     checkIds();
+    checkNames();
     const std::string whole = toJson(globalData);
     parts = fromJson<OrderedMap<std::string, RawJson>>(whole);
     globalData = fromJson<GlobalGameData>(whole);  // as the client has it, with the links between levels
@@ -121,6 +122,10 @@ void Catalogue::checkIds() const {
         for (const StoreData::Item& item : data<StoreData>().*list) storeItems.insert(item.id);
     }
     const auto isLayout = [&](const std::string& id) { return layouts.contains(id); };
+    // Beside the server's own data lies what the client shows. A name with a {place} is filled in later.
+    const auto gameHas = [&](const std::string& path) {
+        return path.find('{') != path.npos || std::filesystem::exists(folder + "/../" + path);
+    };
     const IdKind kinds[] = {
         {"ewardId", "reward", [&](const std::string& id) { return globalData.rewards.contains(rewardId(id, 1)); }},
         {"ayoutId", "layout", isLayout},
@@ -130,17 +135,46 @@ void Catalogue::checkIds() const {
          [&](const std::string& id) { return globalData.cueBallProgressionConfig.contains(id); }},
         {"ableId", "table", [&](const std::string& id) { return globalData.tables.contains(id); }},
         {"toreItemId", "store item", [&](const std::string& id) { return storeItems.contains(id); }},
+        {"cue", "cue", [&](const std::string& id) { return globalData.cueProgressionConfig.contains(id); }},
+        {"table", "table", [&](const std::string& id) { return globalData.tables.contains(id); }},
+        {"asset", "table in the game's content",
+         [&](const std::string& name) { return gameHas("PoolTables/" + name); }},
+        {"baseUrl", "crest", [&](const std::string& name) { return images.contains("STOCK_LOGO_" + name + ".png"); }},
     };
     constexpr std::string_view imageAddress = "origin://images/";
     forEachWord([&](const std::string& file, std::string_view member, const std::string& text) {
         if (text.starts_with(imageAddress) && !images.contains(text.substr(imageAddress.size())))
             fail(file, "there is no picture " + text);
+        if ((text.starts_with("art/") || text.starts_with("Images/")) && !gameHas(text + ".svg"))
+            fail(file, "there is no drawing " + text);
         if (member.ends_with('s')) member.remove_suffix(1);
         for (const IdKind& kind : kinds) {
             if (member.ends_with(kind.memberEnding) && !kind.exists(text))
                 fail(file, "there is no " + std::string(kind.title) + " \"" + text + "\"");
         }
     });
+}
+
+// Of the members that stand for something in another file.
+void Catalogue::checkNames() const {
+    struct Names {
+        const char *file, *member, *title;
+        std::set<std::string> known;
+    };
+    std::set<std::string> players, places, offers;
+    const auto presets = read<JsonValue>("players")["presets"].to<OrderedMap<std::string, JsonValue>>();
+    for (const auto& [name, preset] : presets) players.insert(name);
+    for (const GlobalGameData::PlacementData& place : globalData.wtoePlacements) places.insert(place.placement);
+    for (const auto list : {&StoreData::shelf, &StoreData::specialOffers, &StoreData::endlessOffer})
+        for (const StoreData::Item& item : data<StoreData>().*list) offers.insert(item.id);
+    for (const auto& [file, member, title, known] : {Names{"campaign-presets", "stars", "player", players},
+                                                     {"friends", "friendsOfPresets", "player", players},
+                                                     {"clubs", "presetGuilds", "player", players},
+                                                     {"free", "videos", "place for a video", places},
+                                                     {"offers", "looks", "store item", offers}}) {
+        for (const auto& [name, value] : read<JsonValue>(file)[member].to<OrderedMap<std::string, JsonValue>>())
+            if (!known.contains(name)) fail(file, "there is no " + std::string(title) + " \"" + name + "\"");
+    }
 }
 
 const Tour& Catalogue::tour(int number) const {

@@ -75,6 +75,9 @@ public:
     RewardItem rewardOf(const Prize& prize, int tour) const;
     const CaseKind* findCase(const std::string& id) const { return cases.find(id); }
 
+    // For a feature that finds a fault in its own file.
+    [[noreturn]] void fail(const std::string& file, const std::string& problem) const;
+
     const std::string folder;
 
 private:
@@ -94,7 +97,7 @@ private:
     std::string withWords(std::string json, const std::string& file) const;
     void checkTours() const;
     void checkIds() const;
-    [[noreturn]] void fail(const std::string& file, const std::string& problem) const;
+    void checkNames() const;
 
     mutable std::map<std::type_index, std::shared_ptr<const void>> files;
     mutable std::map<std::string, OrderedMap<std::string, std::string>, std::less<>> words;  // by key and language

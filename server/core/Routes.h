@@ -24,6 +24,7 @@ struct CommandRules {
     bool needsUser = true;
     bool isRemembered = true;  // so that a repeat gets the same result; never for a result that holds a secret
     std::size_t longestParams = 256 << 10;
+    bool isForDevelopers = false;  // refused unless the server was started for them
 };
 
 // What a user sees of a topic that shows state.
@@ -62,10 +63,8 @@ public:
     void topic(std::string name, TopicState (*state)(Transaction&, const User&)) {
         topics.push_back({std::move(name), state, true});
     }
-    // One that follows from the time alone: only at login and at its edges.
-    void topic(std::string name, TopicState (*state)(Transaction&)) {
-        topics.push_back({std::move(name), [state](Transaction& tx, const User&) { return state(tx); }, false});
-    }
+    // One that follows from the time alone: only at login and at its edges, and once for all users.
+    void topic(std::string name, TopicState (*state)(Transaction&));
 
     // For a stored document whose `due` has come; that is cleared before the call.
     template<class D>

@@ -17,7 +17,7 @@ namespace {
 const Duration keptForRepeats = Duration::fromDays(30);
 const Duration pauseAfterFailure = Duration::fromMinutes(1);
 constexpr std::size_t longestId = 100;
-constexpr int mostDueAtOnce = 200;  // then callers get their turn
+constexpr int mostAtOnce = 2;  // of the users whose topics change, and of due documents; then callers get their turn
 
 }  // namespace
 
@@ -40,6 +40,15 @@ struct IncomingMessage {
             .field("command", &IncomingMessage::command);
     }
 };
+
+void Routes::topic(std::string name, TopicState (*state)(Transaction&)) {
+    const auto current = std::make_shared<TopicState>();
+    const auto shared = [state, current](Transaction& tx, const User&) {
+        if (!current->message || tx.now() >= current->nextEdge) *current = state(tx);
+        return *current;
+    };
+    topics.push_back({std::move(name), shared, false});
+}
 
 Server::Server(ServerSettings given, const Features& addRoutes)
     : settings(std::move(given)),
@@ -121,7 +130,9 @@ void Server::runCommand(Session& session, const Message& request) {
     bool resultRefuses = false;
     const std::optional<Refusal> refusal = attempt(request.command.type, [&] {
         const auto found = routes.commands.find(request.command.type);
-        require(found != routes.commands.end(), "NOT_IMPLEMENTED");
+        const bool isServed =
+            found != routes.commands.end() && (settings.servesDevelopers || !found->second.rules.isForDevelopers);
+        require(isServed, "NOT_IMPLEMENTED");
         const Routes::Command& route = found->second;
         require(!session.isReplaced, "INVALID_SESSION_ID");
         require(!route.rules.needsUser || !session.userId.empty(), "NOT_SIGNED_IN");
@@ -178,8 +189,9 @@ Reply Server::answerRequest(const Routes::Handler& handler, const Query& query) 
 Duration Server::advance() {
     sessions.expire();
     Instant next = now() + Duration::fromSeconds(1);  // often enough for what expires
+    int refreshed = 0;
     for (Session* session : sessions.withUser()) {
-        if (session->nextEdge <= latestTime) {
+        if (session->nextEdge <= latestTime && refreshed++ < mostAtOnce) {
             session->nextEdge = Instant::latest();
             attempt("a user's topics", [&] { transact([&](Transaction& tx) { tx.refresh(session->userId); }); });
         }
@@ -195,7 +207,7 @@ Duration Server::advance() {
 }
 
 void Server::runDueDocuments() {
-    for (int count = 0; count < mostDueAtOnce; ++count) {
+    for (int count = 0; count < mostAtOnce; ++count) {
         const auto due =
             database.row("SELECT kind, id FROM documents WHERE due <= ? ORDER BY due LIMIT 1", {microsecondsOf(now())});
         if (!due) return;

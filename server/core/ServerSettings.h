@@ -19,6 +19,7 @@ struct ServerSettings {
     std::optional<std::uint64_t> seed = {};
     std::string preset = "new";     // of players.json: what new users start with
     bool sellsForMoney = true;      // anybody can write the receipts that it takes
+    bool servesDevelopers = false;  // who may then change his own account at will
     bool interruptsPlayers = true;  // with alerts and messages of the day; tests of other things do without
 
     std::string signingKey = "";  // of the tokens that it hands out

@@ -177,16 +177,28 @@ const Slice slices[] = {
     {"attributionData"},
 };
 
-using Members = std::map<std::string, RawJson>;
+std::vector<const Slice*> changedSlices(const std::string& before, const std::string& after) {
+    using Members = std::map<std::string, RawJson>;
+    auto old = fromJson<Members>(before), now = fromJson<Members>(after);
+    std::vector<const Slice*> changed;
+    for (const Slice& slice : slices) {
+        if (slice.fill && old[slice.member] != now[slice.member]) changed.push_back(&slice);
+    }
+    return changed;
+}
 
 }  // namespace
 
-std::string sidebandBetween(const User& before, const User& after) {
-    auto old = fromJson<Members>(toJson(before)), now = fromJson<Members>(toJson(after));
+bool concernsClient(const std::string& before, const std::string& after) {
+    return !changedSlices(before, after).empty();
+}
+
+std::string sidebandBetween(const std::string& before, const std::string& after) {
+    const std::vector<const Slice*> changed = changedSlices(before, after);
+    if (changed.empty()) return "";
+    const auto userBefore = fromJson<User>(before), userAfter = fromJson<User>(after);
     SidebandData sideband;
-    for (const Slice& slice : slices) {
-        if (slice.fill && old[slice.member] != now[slice.member]) slice.fill(before, after, sideband);
-    }
+    for (const Slice* slice : changed) slice->fill(userBefore, userAfter, sideband);
     const std::string text = toJson(sideband);
     return text == "{}" ? "" : text;
 }

@@ -4,12 +4,12 @@
 #include <string>
 #include <vector>
 
-struct User;
-
 namespace server {
 
+// Whether anything differs that has a slice. Both texts are the user as he is stored.
+bool concernsClient(const std::string& before, const std::string& after);
 // As JSON; empty when nothing differs that has a slice.
-std::string sidebandBetween(const User& before, const User& after);
+std::string sidebandBetween(const std::string& before, const std::string& after);
 // The members of a user as JSON names them: those that travel so, and those that he sees only at a login.
 std::vector<std::string> knownUserMembers();
 

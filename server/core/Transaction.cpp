@@ -149,7 +149,7 @@ void Transaction::logIn() {
 
 void Transaction::commit(ClientCommandResponse* answer, const std::string& commandId) {
     std::vector<Letter> topics, sidebands;
-    for (std::set<std::string> derived;;) {  // a topic may load a user, who catches up and so changes
+    for (std::set<std::string> derived;;) {  // a topic may load a user, who catches up and so changes documents
         storeChanges();
         const auto next = std::ranges::find_if(
             refreshed, [&](const std::string& id) { return !derived.contains(id) && sessionOf(id); });
@@ -179,6 +179,7 @@ void Transaction::commit(ClientCommandResponse* answer, const std::string& comma
 void Transaction::storeChanges() {
     for (auto& [key, document] : documents) {
         const auto& [kind, id] = key;
+        if (std::exchange(document.comparedAfter, usersAsLoaded.size()) == usersAsLoaded.size()) continue;
         std::optional<std::string> text;
         if (document.value) text = writeJson(document.form.type, document.value.get(), JsonSettings::standard);
         if (text == document.stored) continue;
@@ -192,8 +193,11 @@ void Transaction::storeChanges() {
         } else {
             database().run("DELETE FROM documents WHERE kind = ? AND id = ?", {kind, id});
         }
+        // What he has set himself, and no service hears of, changes no topic.
+        const bool isOwnSetting =
+            kind == userKind && text && document.stored && !concernsClient(*document.stored, *text);
         document.stored = std::move(text);
-        refresh(id);
+        if (!isOwnSetting) refresh(id);
     }
 }
 
@@ -207,6 +211,8 @@ void Transaction::deriveTopics(const std::string& userId, std::vector<Letter>& l
         PushedTopic& last = pushed[topic.name];
         if (!topic.dependsOnUser && time < last.nextEdge) continue;
         const TopicState state = topic.state(*this, *user);
+        state.message->id.clear();
+        state.message->topic.reset();
         const std::size_t digest = std::hash<std::string>()(toJson(*state.message));
         if (digest != last.digest) letters.push_back({session, letterText(*state.message, topic.name)});
         last = {digest, state.nextEdge};
@@ -219,7 +225,7 @@ void Transaction::deriveSideband(const std::string& userId, ClientCommandRespons
     const Document& document = documents.at({userKind, userId});
     if (!session || (isLogin && session == caller) || !document.value || document.stored == usersAsLoaded[userId])
         return;
-    const std::string sideband = sidebandBetween(fromJson<User>(usersAsLoaded[userId]), user(userId));
+    const std::string sideband = sidebandBetween(usersAsLoaded[userId], *document.stored);
     if (sideband.empty()) return;
     if (answer && session == caller) {
         answer->sideband.text = sideband;

@@ -120,6 +120,7 @@ private:
         Form form;
         std::optional<std::string> stored = {};
         std::shared_ptr<void> value = {};
+        std::optional<std::size_t> comparedAfter = {};  // so many users had caught up when it was last stored
     };
     struct Letter {
         Session* to;

@@ -288,7 +288,12 @@ ResetCheckpointChallengeResult restart(Transaction& tx, const ResetCheckpointCha
 }  // namespace
 
 void addCheckpoints(Routes& routes, const Catalogue& catalogue) {
-    catalogue.data<CheckpointData>();
+    const CheckpointData& data = catalogue.data<CheckpointData>();
+    std::vector<TourType> kinds = data.inTurn;
+    kinds.push_back(data.always);
+    for (const TourType kind : kinds)
+        if (!data.pictures.contains(kind)) catalogue.fail(data.file, "\"" + enumName(kind) + "\" has no pictures");
+    if (data.inTurn.empty() || data.stages.empty()) catalogue.fail(data.file, "it needs challenges and stages");
     routes.topic("checkpointchallenge", challengesOf);
     routes.on<UserLoaded>([](Transaction& tx, const UserLoaded& event) { catchUp(tx, event.user); });
     routes.on<PresetApplied>(giveVeteranAPast);

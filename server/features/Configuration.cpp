@@ -18,6 +18,7 @@
 #include "game/online/config/TimingManager.h"
 #include "game/online/config/UpdatedGlobalDataRequest.h"
 #include "game/online/config/VantelConfig.h"
+#include "game/online/debug/DebugCommands.h"
 #include "game/online/models/GameLayout.h"
 #include "game/online/net/ClientCommand.h"
 #include "server/catalogue/Catalogue.h"
@@ -140,6 +141,11 @@ Empty writeToLog(Transaction& tx, const LogParams& asked) {
     return {};
 }
 
+BigLogResult writeForDeveloper(Transaction& tx, const LogParams& asked) {
+    writeToLog(tx, asked);
+    return {asked.message};
+}
+
 Empty logLoadTimes(Transaction& tx, const ClientTimingInfoParams& asked) {
     return writeToLog(tx, {"load times " + toJson(asked.results), {}});
 }
@@ -165,6 +171,7 @@ void addConfiguration(Routes& routes, const Catalogue& catalogue) {
     routes.command<GetAllFastPlayGameLayoutNamesCommand>(fastPlayLayouts);
     routes.command<LogCommand>(writeToLog, {.needsUser = false});
     routes.command<ClientTimingInfoCommand>(logLoadTimes, {.needsUser = false});
+    routes.command<BigLogCommand>(writeForDeveloper, {.isForDevelopers = true});
 }
 
 }  // namespace server

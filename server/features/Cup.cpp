@@ -36,6 +36,13 @@ struct CupData {
     int pointsBeforeRank = 0, bestResultsCounted = 0;
     std::vector<EventsData::RankPrize> overallPrizes, singlePrizes;
 
+    // Of the computer players in a cup, at that minute. They are the same for every person in it.
+    struct RivalScores {
+        Instant minute;
+        std::vector<Row> rows;
+    };
+    mutable std::map<std::string, RivalScores> rivalScores;
+
     static void describe(TypeDescription<CupData>& type) {
         type.field("schedule", &CupData::schedule)
             .field("firstCup", &CupData::firstCup)
@@ -78,6 +85,9 @@ struct CupFinishes {
 
 const CupData& rulesOf(const Transaction& tx) { return tx.catalogue().data<CupData>(); }
 
+// Computer players have what they had by then.
+Instant minuteOf(const Transaction& tx) { return Instant::fromUnixSeconds(tx.now().unixSeconds() / 60 * 60); }
+
 int pointsOfRank(const CupData& rules, int rank) { return std::max(1, rules.pointsBeforeRank - rank); }
 
 CorvaneCupEntry blankEntry(const CupData& rules, const Occurrence& cup, CorvaneCupBracket bracket) {
@@ -115,7 +125,7 @@ Finishes madeUpFinishes(const Transaction& tx, const CorvaneCupEntry& cup, const
         const bool isBattle = dice.range(0, 2) == 0;
         const TournamentsData::Series& series = pickOne(dice, tx.catalogue().data<TournamentsData>().tournaments);
         const int rank = 1 + dice.range(0, field), score = 80 * (field - rank) + dice.range(20, 80);
-        if (time > tx.now()) continue;
+        if (time > minuteOf(tx)) continue;
         finishes.push_back({isBattle ? BATTLE : TOURNAMENT, "", isBattle ? "" : series.name, "", rank, score,
                             pointsOfRank(rules, rank)});
     }
@@ -169,20 +179,31 @@ void rankBy(std::vector<Row>& rows, Standing standing) {
     for (int rank = 0; Row* const row : order) row->*standing.rank = ++rank;
 }
 
-// His own row is the first.
-std::vector<Row> cohortOf(Transaction& tx, const CorvaneCupEntry& cup, const std::string& userId) {
+Row rowOf(Transaction& tx, const CorvaneCupEntry& cup, const std::string& userId) {
+    const Finishes finishes = finishesOf(tx, cup, userId);
+    const int tournaments = total(counted(rulesOf(tx), finishes, TOURNAMENT), &Finish::points),
+              battles = total(counted(rulesOf(tx), finishes, BATTLE), &Finish::points);
+    return {userId, {}, {}, {}, tournaments + battles, tournaments, battles};
+}
+
+const std::vector<Row>& rivalsIn(Transaction& tx, const CorvaneCupEntry& cup) {
+    constexpr std::size_t mostKept = 16;
     const CupData& rules = rulesOf(tx);
-    std::vector<Row> rows;
-    const auto add = [&](const std::string& id) {
-        const Finishes finishes = finishesOf(tx, cup, id);
-        const int tournaments = total(counted(rules, finishes, TOURNAMENT), &Finish::points),
-                  battles = total(counted(rules, finishes, BATTLE), &Finish::points);
-        rows.push_back({id, {}, {}, {}, tournaments + battles, tournaments, battles});
-    };
-    add(userId);
+    if (rules.rivalScores.size() > mostKept) rules.rivalScores.clear();
+    auto& [minute, rows] = rules.rivalScores[cup.corvaneCupInstanceId];
+    if (std::exchange(minute, minuteOf(tx)) == minuteOf(tx)) return rows;
+    rows.clear();
     const DivisionType division = topDivisionOf(tx, cup.bracket).divisionType;
     for (const Rival& rival : rivalsOf(tx.catalogue(), division, cup.corvaneCupInstanceId, rules.players - 1))
-        if (rival.id != userId) add(rival.id);
+        rows.push_back(rowOf(tx, cup, rival.id));
+    return rows;
+}
+
+// His own row is the first.
+std::vector<Row> cohortOf(Transaction& tx, const CorvaneCupEntry& cup, const std::string& userId) {
+    std::vector<Row> rows{rowOf(tx, cup, userId)};
+    for (const Row& rival : rivalsIn(tx, cup))
+        if (rival.userId != userId) rows.push_back(rival);
     for (const Standing standing : {overall, inTournaments, inBattles}) rankBy(rows, standing);
     return rows;
 }
@@ -249,6 +270,15 @@ GetCorvaneCupRewardSummaryResult topPrizes(Transaction& tx, const GetCorvaneCupR
     return {summary};
 }
 
+GetCorvaneCupRewardsResult prizesOf(Transaction& tx, const GetCorvaneCupRewardsParams& asked) {
+    GetCorvaneCupRewardsResult result;
+    for (const auto& [maxRank, prize] : rulesOf(tx).overallPrizes)
+        result.bagRewardPreview.rewards.push_back(
+            previewOf(tx.catalogue(), maxRank, prize, topTourOf(tx, asked.bracket)));
+    result.rewardTableHash = enumName(asked.bracket);
+    return result;
+}
+
 // ---- a person's cups ----
 
 void remember(Transaction& tx, User& user, const CorvaneCupEntry& entry) {
@@ -306,6 +336,33 @@ void countFinish(Transaction& tx, const RankedEventFinished& event) {
     const auto known = [](int rank) { return rank > 0 ? std::optional(rank) : std::nullopt; };
     event.cup = {entry->corvaneCupScore - before.corvaneCupScore,
                  known(isBattle ? before.battleRank : before.tournamentRank), known(before.corvaneCupRank)};
+}
+
+// ---- for developers ----
+
+Empty endCup(Transaction& tx, const Empty&) {
+    const std::optional<CorvaneCupEntry>& active = tx.user().corvaneCupUserData->activeEntry;
+    if (active) catchUp(tx, tx.user(), Instant(active->endTime));
+    return {};
+}
+
+// In place of what he has done, one result that brings as much as the player has who holds that rank.
+void takeRank(Transaction& tx, const CorvaneCupEntry& cup, CorvaneCupType type, std::optional<int> Row::* score,
+              int rank) {
+    std::vector<Row> rivals = rivalsIn(tx, cup);
+    require(rank >= 1 && rank <= std::ssize(rivals), "INVALID_REQUEST");
+    std::ranges::sort(rivals, std::greater(), score);
+    Finishes& finishes = tx.open<CupFinishes>(tx.userId()).byInstance[cup.corvaneCupInstanceId];
+    std::erase_if(finishes, [&](const Finish& finish) { return finish.type == type; });
+    finishes.push_back({type, "", "", "", rank, 0, std::max(1, *(rivals[rank - 1].*score))});
+}
+
+Empty setRanks(Transaction& tx, const SetCorvaneCupRanksParams& asked) {
+    CorvaneCupEntry& cup = need(tx.user().corvaneCupUserData->activeEntry);
+    if (asked.tourRank) takeRank(tx, cup, TOURNAMENT, &Row::tournamentScore, *asked.tourRank);
+    if (asked.battleRank) takeRank(tx, cup, BATTLE, &Row::battleScore, *asked.battleRank);
+    updateRanks(tx, cup, tx.userId());
+    return {};
 }
 
 // ---- made-up pasts ----
@@ -410,7 +467,9 @@ GetCorvaneCupBattleTrophiesResult battleTrophies(Transaction& tx, const CupPlaye
 }  // namespace
 
 void addCup(Routes& routes, const Catalogue& catalogue) {
-    catalogue.data<CupData>();
+    for (const LeagueDivisionDefn& division : catalogue.data<LeaguesData>().divisions)
+        if (!catalogue.data<CupData>().brackets.contains(division.divisionType))
+            catalogue.fail(CupData::file, "\"" + enumName(division.divisionType) + "\" has no bracket");
     routes.on<UserLoaded>(onLoaded);
     routes.on<RankedEventFinished>(countFinish);
     routes.on<PresetApplied>(givePast);
@@ -419,6 +478,9 @@ void addCup(Routes& routes, const Catalogue& catalogue) {
     routes.command<GetCorvaneCupTournamentTrophiesCommand>(tournamentTrophies);
     routes.command<GetCorvaneCupBattleTrophiesCommand>(battleTrophies);
     routes.command<GetCorvaneCupRewardSummaryCommand>(topPrizes);
+    routes.command<GetCorvaneCupRewardsCommand>(prizesOf);
+    routes.command<EndCorvaneCupCommand>(endCup, {.isForDevelopers = true});
+    routes.command<SetCorvaneCupRanksCommand>(setRanks, {.isForDevelopers = true});
 }
 
 }  // namespace server

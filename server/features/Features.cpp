@@ -16,6 +16,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addSignIn(routes);
     addProfiles(routes);
     addRewards(routes);
+    addDevelopers(routes);
     addCases(routes);
     addFreeRewards(routes, catalogue);
     addMissions(routes, catalogue);

@@ -18,6 +18,7 @@ void addCheckpoints(Routes& routes, const Catalogue& catalogue);
 void addConfiguration(Routes& routes, const Catalogue& catalogue);
 void addCueSchool(Routes& routes);
 void addCup(Routes& routes, const Catalogue& catalogue);
+void addDevelopers(Routes& routes);
 void addDownloads(Routes& routes, const std::string& bundleFolder);
 void addFreeRewards(Routes& routes, const Catalogue& catalogue);
 void addFriends(Routes& routes, const Catalogue& catalogue);

@@ -8,6 +8,7 @@
 #include "game/features/friends/api/ReferralUserData.h"
 #include "game/features/rewards/api/GiftUserData.h"
 #include "game/features/rewards/api/PromoCodeCommands.h"
+#include "game/online/debug/DebugCommands.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/User.h"
@@ -219,10 +220,17 @@ Empty unblock(Transaction& tx, const UnblockFriendRequestParams& asked) {
     return {};
 }
 
-void onDeleted(Transaction& tx, const UserDeleted& event) {
-    partWithAll(tx, event.user.id);
-    for (const auto& request : std::vector(friendsOf(tx, event.user.id).messages))
-        dropRequests(tx, event.user.id, request->userId);
+void forgetEverybody(Transaction& tx, const std::string& userId) {
+    partWithAll(tx, userId);
+    for (const auto& request : std::vector(friendsOf(tx, userId).messages)) dropRequests(tx, userId, request->userId);
+}
+
+void onDeleted(Transaction& tx, const UserDeleted& event) { forgetEverybody(tx, event.user.id); }
+
+Empty resetFriends(Transaction& tx, const Empty&) {
+    forgetEverybody(tx, tx.userId());
+    *listOf(tx, tx.userId()) = {};
+    return {};
 }
 
 // ---- requests ----
@@ -473,6 +481,7 @@ void addFriends(Routes& routes, const Catalogue& catalogue) {
     routes.command<AddNetworkFriendsCommand>(addNetworkFriends);
     routes.command<ReferUsersCommand>(referUsers);
     routes.command<SendAppInviteCommand>(countInvitation);
+    routes.command<ResetFriendDataCommand>(resetFriends, {.isForDevelopers = true});
     routes.due<PresenceWatch>(onWatchDue);
     routes.due<ComputerAnswers>(onAnswersDue);
     routes.on<UserLoggedIn>(onLogin);

@@ -94,6 +94,15 @@ void countMatch(Transaction& tx, const MatchEnded& event) {
     if (event.outcome.placementType == h2HRewardsDefn::PlacementType::WON) score.coins += event.outcome.purse;
 }
 
+Empty setProgress(Transaction& tx, const SetLeagueProgressDebugParams& asked) {
+    require(asked.coinsEarned >= 0 && asked.gamesPlayed >= 0, "INVALID_REQUEST");
+    const std::string& leagueId = tx.user().leagueUserData->currentLeague->leagueId;
+    LeagueLeaderboardEntry& score = tx.open<LeagueScores>(tx.userId()).byLeague[leagueId];
+    score.coins = asked.coinsEarned;
+    score.gamesPlayed = asked.gamesPlayed;
+    return {};
+}
+
 // ---- the rollover ----
 
 std::optional<BagType> caseOfRank(const LeaguesData& rules, int rank) {
@@ -167,6 +176,7 @@ void addLeagues(Routes& routes) {
     routes.on<UserLoggedIn>(tellSettled);
     routes.on<MatchEnded>(countMatch);
     routes.command<GetLeagueLeaderboardCommand>(leaderboard);
+    routes.command<SetLeagueProgressDebugCommand>(setProgress, {.isForDevelopers = true});
 }
 
 }  // namespace server

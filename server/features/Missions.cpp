@@ -25,6 +25,9 @@ namespace {
 using Step = UserAchievement::Item;
 
 constexpr const char* groupName = "missions";
+constexpr std::string_view counted[] = {
+    "winMatches", "playMatches", "playFastBreak",  "potBalls",       "bankShots",  "comboShots", "earnStars",
+    "openCases",  "playBattle",  "playTournament", "takeLuckyShots", "useCueBall", "sendGifts"};
 
 struct Action {
     std::string action;
@@ -305,7 +308,9 @@ void giveHistory(Transaction& tx, const PresetApplied& event) {
 }  // namespace
 
 void addMissions(Routes& routes, const Catalogue& catalogue) {
-    catalogue.data<MissionRules>();
+    for (const Action& action : catalogue.data<MissionRules>().actions)
+        if (std::ranges::find(counted, action.action) == std::end(counted))
+            catalogue.fail(MissionRules::file, "nothing counts \"" + action.action + "\"");
     routes.topic("achievement", missionsTopic);
     routes.command<ClaimAchievementRewardCommand>(claimReward);
     routes.command<SkipAchievementItemCommand>(skipStep);

@@ -40,21 +40,23 @@ DivisionType highestDivision(const Catalogue& catalogue, const User& user) {
     return best ? best->divisionType : DivisionType::Amateur;
 }
 
+BagRewardPreview::RewardDefn previewOf(const Catalogue& catalogue, int maxRank, const Prize& prize, int tour) {
+    BagRewardPreview::RewardDefn reward;
+    reward.maxRank = maxRank;
+    reward.coins = prize.coins + catalogue.fees(prize.fees, tour);
+    if (prize.bag)
+        reward.cueDefn = *catalogue.global().mysteryBagDistribution.at(Catalogue::caseId({*prize.bag, tour}));
+    if (!prize.cueBalls.empty()) reward.cueBallDefn = BagRewardPreview::CueBallDefn();
+    for (const auto& [id, count] : prize.cueBalls) reward.cueBallDefn->cueBalls.push_back({id, count});
+    return reward;
+}
+
 BagRewardPreview prizePreview(const Catalogue& catalogue, DivisionType type, const PrizeTerms& terms) {
     const EventsData::Division& division = eventDivision(catalogue, type);
     BagRewardPreview preview;
-    for (const auto& [maxRank, usual] : catalogue.data<EventsData>().prizes) {
-        const Prize prize = prizeIn(division, usual, terms);
-        BagRewardPreview::RewardDefn& reward = preview.rewards.emplace_back();
-        reward.maxRank = maxRank;
-        reward.coins = prize.coins;
-        if (prize.bag) {
-            reward.cueDefn = *catalogue.global().mysteryBagDistribution.at(
-                Catalogue::caseId({*prize.bag, tourOf(catalogue, division)}));
-        }
-        if (!prize.cueBalls.empty()) reward.cueBallDefn = BagRewardPreview::CueBallDefn();
-        for (const auto& [id, count] : prize.cueBalls) reward.cueBallDefn->cueBalls.push_back({id, count});
-    }
+    for (const auto& [maxRank, usual] : catalogue.data<EventsData>().prizes)
+        preview.rewards.push_back(
+            previewOf(catalogue, maxRank, prizeIn(division, usual, terms), tourOf(catalogue, division)));
     return preview;
 }
 

@@ -56,6 +56,8 @@ struct RankPrize {
     RewardItem item;
     std::optional<BagType> bag;  // the case in it
 };
+// One band of ranks. A case in it is of that tour.
+BagRewardPreview::RewardDefn previewOf(const Catalogue& catalogue, int maxRank, const Prize& prize, int tour);
 // Empty below the last rank that wins.
 RankPrize prizeOfRank(const Catalogue& catalogue, DivisionType division, int rank, const PrizeTerms& terms = {});
 

@@ -61,6 +61,7 @@ struct OffersData {
     Chain::MetaData endlessOfferLook;
     DailyCues dailyCues;
     OrderedMap<std::string, StoreItemDefn::MetaData> looks;  // by item; pictures may name a {tour} and a {cueBall}
+    mutable std::map<int, Shelf> usual;                      // what all players of a tour are always offered
 
     static void describe(TypeDescription<OffersData>& type) {
         type.field("starterLasts", &OffersData::starterLasts)
@@ -217,6 +218,17 @@ void addDailyCues(Shelf& shelf, Transaction& tx, const User& user) {
     }
 }
 
+const Shelf& usualShelf(Transaction& tx, int tour) {
+    std::map<int, Shelf>& known = offersOf(tx).usual;
+    if (const auto found = known.find(tour); found != known.end()) return found->second;
+    Shelf shelf;
+    for (const auto list : {&StoreData::shelf, &StoreData::endlessOffer}) {
+        for (const StoreData::Item& item : tx.catalogue().data<StoreData>().*list)
+            shelf.push_back(defnOf(tx, item, tour));
+    }
+    return known[tour] = std::move(shelf);
+}
+
 TopicState storeTopic(Transaction& tx, const User& user) {
     const auto message = std::make_shared<StoreItemsUpdatedMessage>();
     message->storeItems = shelfOf(tx, user);
@@ -290,11 +302,8 @@ Shelf shelfOf(Transaction& tx, const User& user) {
     Shelf shelf;
     addSpecialOffers(shelf, tx, user);
     addDailyCues(shelf, tx, user);
-    const int tour = highestTour(user);
-    for (const auto list : {&StoreData::shelf, &StoreData::endlessOffer}) {
-        for (const StoreData::Item& item : tx.catalogue().data<StoreData>().*list)
-            shelf.push_back(defnOf(tx, item, tour));
-    }
+    const Shelf& usual = usualShelf(tx, highestTour(user));
+    shelf.insert(shelf.end(), usual.begin(), usual.end());
     return shelf;
 }
 

@@ -17,17 +17,6 @@ namespace {
 constexpr double longestPlay = 40;  // seconds
 constexpr int plainCueTime = 30, ballsOnTable = 16;
 
-RewardItem rollBonus(Random& random, const TableBonusProgressionItem& level) {
-    std::vector<int> weights;
-    for (const auto& row : level.rewardWeights) weights.push_back(row.weight);
-    const auto& row = level.rewardWeights.at(pickByWeight(random, weights));
-    RewardItem item;
-    (row.currencyType == CurrencyType::Virtual   ? item.virtualCoins
-     : row.currencyType == CurrencyType::Premium ? item.premium
-                                                 : item.rewardSeasonPoints) = random.range(row.min, row.max + 1);
-    return item;
-}
-
 // By the levels of the host's table.
 void payBonuses(Transaction& tx, const Match& match, H2HUserShotTakenAction& shot, int& bonusesPaid) {
     if (!shot.tableBonuses) return;
@@ -50,6 +39,17 @@ void payBonuses(Transaction& tx, const Match& match, H2HUserShotTakenAction& sho
 }
 
 }  // namespace
+
+RewardItem rollBonus(Random& random, const TableBonusProgressionItem& level) {
+    std::vector<int> weights;
+    for (const auto& row : level.rewardWeights) weights.push_back(row.weight);
+    const auto& row = level.rewardWeights.at(pickByWeight(random, weights));
+    RewardItem item;
+    (row.currencyType == CurrencyType::Virtual   ? item.virtualCoins
+     : row.currencyType == CurrencyType::Premium ? item.premium
+                                                 : item.rewardSeasonPoints) = random.range(row.min, row.max + 1);
+    return item;
+}
 
 Duration clockOf(Transaction& tx, const Match& match, const std::string& userId) {
     const Inventory& inventory = *match.player(userId)->inventory;

@@ -4,6 +4,9 @@
 #include "server/matches/Duel.h"
 #include "server/matches/Match.h"
 
+class Random;
+struct TableBonusProgressionItem;
+
 namespace server {
 
 // Every deadline outlasts the silence that shows a cut.
@@ -19,6 +22,8 @@ Duration clockOf(Transaction& tx, const Match& match, const std::string& userId)
 bool isPlausible(const H2HUserShotTakenAction& shot);
 // Until its balls lie still on both tables.
 Duration playOf(const H2HUserShotTakenAction& shot);
+// What a table bonus of that level brings this time.
+RewardItem rollBonus(Random& random, const TableBonusProgressionItem& level);
 // Counts its balls and pays its table bonuses, of which `bonusesPaid` were paid before. Those that earn nothing are
 // taken out of it.
 void creditShot(Transaction& tx, Duel& duel, H2HUserShotTakenAction& shot, int& bonusesPaid);

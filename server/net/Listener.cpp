@@ -32,7 +32,7 @@ std::chrono::nanoseconds lengthOf(Duration time) { return std::chrono::nanosecon
 class Serving {
 public:
     Serving(asio::io_context& context, Host& host, Listener::Patience patience)
-        : host(host), patience(patience), timer(context) {}
+        : host(host), patience(patience), context(context), timer(context) {}
 
     void advance() {
         timer.expires_after(lengthOf(host.advance()));
@@ -41,11 +41,22 @@ public:
         });
     }
 
+    // Once for all that has come in at this moment.
+    void advanceSoon() {
+        if (std::exchange(isAboutToAdvance, true)) return;
+        asio::post(context, [this] {
+            isAboutToAdvance = false;
+            advance();
+        });
+    }
+
     Host& host;
     const Listener::Patience patience;
 
 private:
+    asio::io_context& context;
     asio::steady_timer timer;
+    bool isAboutToAdvance = false;
 };
 
 Query queryOf(Request& request) {
@@ -103,7 +114,7 @@ private:
             if (buffer.capacity() > largestKeptBuffer) buffer.shrink_to_fit();
             read();
         }
-        serving.advance();
+        serving.advanceSoon();
     }
 
     void write() {
@@ -155,7 +166,7 @@ private:
             return std::make_shared<WebSocket>(stream.release_socket(), serving)->accept(std::move(request));
         }
         Reply reply = serving.host.answer(queryOf(request));
-        serving.advance();
+        serving.advanceSoon();
         response = {static_cast<http::status>(reply.status), request.version()};
         response.set(http::field::content_type, reply.contentType);
         for (const auto& [name, value] : reply.headers) response.set(name, value);

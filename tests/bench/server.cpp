@@ -5,6 +5,7 @@
 #include <csignal>
 #include <fstream>
 #include <thread>
+#include <unistd.h>
 
 #include "engine/base/Random.h"
 #include "engine/data/Guid.h"
@@ -34,6 +35,15 @@ double peakMegabytes(pid_t pid) {
     double kilobytes = 0;
     status >> kilobytes;
     return kilobytes / 1024;
+}
+
+double processorSeconds(pid_t pid) {
+    std::ifstream file("/proc/" + std::to_string(pid) + "/stat");
+    std::string word;
+    for (int field = 1; field < 14; ++field) file >> word;
+    double inProgram = 0, inSystem = 0;
+    file >> inProgram >> inSystem;
+    return (inProgram + inSystem) / static_cast<double>(sysconf(_SC_CLK_TCK));
 }
 
 void untilFirstAnswer(benchmark::State& state) {
@@ -70,7 +80,10 @@ void writingClients(benchmark::State& state) {
             Peer& peer = peers.emplace_back(dialPort(program.port()), newGuid());
             peer.logIn();
             peer.run<GetBuildVersionsCommand>();  // reads and acknowledges the login's topics, as a client does at once
+            if (client % 10 == 0)
+                for (Peer& earlier : peers) earlier.received();  // and answers pings, or it would count as cut
         }
+        const double before = processorSeconds(program.pid);
 
         std::vector<std::vector<double>> timesOf(clients);
         {
@@ -84,7 +97,9 @@ void writingClients(benchmark::State& state) {
         std::vector<double> times;
         for (const auto& own : timesOf) times.insert(times.end(), own.begin(), own.end());
         std::ranges::sort(times);
-        state.counters = {{"median_ms", times[times.size() / 2]},
+        const double spent = processorSeconds(program.pid) - before;
+        state.counters = {{"processor_ms_a_command", 1000 * spent / static_cast<double>(times.size())},
+                          {"median_ms", times[times.size() / 2]},
                           {"99%_ms", times[times.size() * 99 / 100]},
                           {"worst_ms", times.back()},
                           {"peak_MB", peakMegabytes(program.pid)}};

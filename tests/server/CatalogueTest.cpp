@@ -54,14 +54,24 @@ TEST_F(CatalogueTest, AFaultIsNamedWithItsFile) {
         {"settings", "gift.png", "gifts.png", "no picture origin://images/gifts.png"},
         {"campaign", "k5 o7", "k5 z7", "c-1-1-1: \"z7\""},
         {"battles", "joinDuration", "joinDuraton", "joinDuraton"},
+        {"missions", "\"needs\": \"Solo\"", "\"needs\": \"Sole\"", "\"Sole\""},
+        {"missions", "potBalls", "potBall", "nothing counts \"potBall\""},
+        {"checkpoint", "\"fastbreak\": {", "\"eightball\": {", "\"fastbreak\" has no pictures"},
+        {"tables", "Neon", "Nylon", "no table in the game's content \"Nylon\""},
+        {"news", "art/logo", "art/lego", "no drawing art/lego"},
+        {"free", "speedUpMB", "speedUp", "no place for a video \"speedUp\""},
+        {"friends", "veteran", "expert", "no player \"expert\""},
+        {"cup", "TourPro", "Pro", "\"TourPro\" has no bracket"},
     };
     for (const auto& [file, right, wrong, named] : faults) {
         const ScratchFolder folder;
-        std::filesystem::copy(catalogue.folder, folder.path, std::filesystem::copy_options::recursive);
-        const std::string path = folder.path + "/" + file + ".json";
+        const std::string copy = folder.path + "/server", path = copy + "/" + file + ".json";
+        std::filesystem::copy(catalogue.folder, copy, std::filesystem::copy_options::recursive);
+        for (const char* content : {"art", "Images", "PoolTables"})
+            std::filesystem::create_directory_symlink(catalogue.folder + "/../" + content, folder.path + "/" + content);
         std::string text = readFile(path);
         writeFile(path, text.replace(text.find(right), right.size(), wrong));
-        EXPECT_THAT([&] { server::Server({folder.path}, server::addAllFeatures); },
+        EXPECT_THAT([&] { server::Server({copy}, server::addAllFeatures); },
                     testing::ThrowsMessage<Exception>(testing::AllOf(HasSubstr(path), HasSubstr(named))));
     }
 }

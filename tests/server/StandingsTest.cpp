@@ -125,6 +125,8 @@ TEST_F(ServerStandingsTest, TheCupCountsTheBestFiveOfEachKindAndPaysEachStanding
     EXPECT_EQ(grantsOf<CorvaneCupTournamentRewardGrant>(user).at(0)->tournamentTrophyStats.totalTournaments, 7);
     const auto board = server.peer().run<GetCorvaneCupLeaderboardCommand>({cup.corvaneCupInstanceId, id});
     EXPECT_EQ(board.topCorvaneCupPlayers.at(0), id);
+    const auto prizes = server.peer().run<GetCorvaneCupRewardsCommand>({cup.corvaneCupId, cup.bracket});
+    EXPECT_EQ(prizes.bagRewardPreview.rewards.at(0).coins, server.catalogue().fees(5, 12));
 }
 
 TEST_F(ServerStandingsTest, NoCupPointsBeforeTheCueSchoolHasOpenedTheCup) {

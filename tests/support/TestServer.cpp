@@ -72,7 +72,11 @@ public:
     void carry(ServerEnd& end, const std::string& frame) {
         if (!end.isOpen) return;
         core->received(end, frame);
-        core->advance();
+        advance();
+    }
+    void advance() {
+        while (core->advance() == Duration()) {
+        }
     }
     void disconnect(const std::shared_ptr<ServerEnd>& end) {
         if (!ends.erase(end)) return;
@@ -225,7 +229,7 @@ private:
 
 void TestServer::Link::pump() {
     if (!core) return;
-    core->advance();
+    advance();
     while (!pending.empty() && pending.begin()->first <= now()) pending.extract(pending.begin()).mapped()();
     std::erase_if(clientSockets, [](const auto& socket) { return socket.expired(); });
     for (const auto& socket : clientSockets) socket.lock()->noticeClosing();
@@ -380,13 +384,12 @@ void TestServer::run(double seconds) {
         link->setTime(std::min(end, link->now() + core().advance()));
         for (Link::DirectLine* const line : link->directLines) line->acknowledgeBacklog();
     }
-    core().advance();
+    link->advance();
 }
 
 void TestServer::jump(Duration time) {
     link->setTime(link->now() + time);
-    while (core().advance() == Duration()) {
-    }
+    link->advance();
 }
 
 void TestServer::refuseNext(std::string command, std::string code, bool inResult) {
