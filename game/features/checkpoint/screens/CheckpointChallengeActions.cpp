@@ -153,7 +153,9 @@ Task<> Screen::chooseCueBall() {
 void Screen::enterMatch() {
     if (isComplete()) return showToast("checkpoint.event-over");
     const TourType tourType = current.config->tourType;
-    if (const auto tour = drawTour(*current.checkpointStage(), tourType))
+    const auto tour = drawTour(*current.checkpointStage(), tourType);
+    isEnteringMatch = tour != nullptr;
+    if (tour)
         openScreen(TemplatePaths::LoadingVsMatch,
                    LoadingVsMatchLoadData{.h2hConfigItem = tour,
                                           .currencyType = CurrencyType::CheckpointChallengeToken,

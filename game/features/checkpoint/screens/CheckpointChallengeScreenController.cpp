@@ -152,7 +152,7 @@ Task<> Screen::followUpdates() {
         }
         showHudBackButton(true);
         if (auto* const shop = dynamic_cast<UIScreen*>(purchaseModal.get()); shop && isComplete()) shop->dismiss();
-        checkpointService().saveCheckpointChallengeData(current, bonusLives()).fail(*this, [] {});
+        if (!isEnteringMatch) checkpointService().saveCheckpointChallengeData(current, bonusLives()).fail(*this, [] {});
         co_await until([this] { return isAlive() && std::exchange(hasUpdate, false); }, loaded);
     }
 }

@@ -78,4 +78,5 @@ private:
     CheckpointChallengeState state{};
     Ref<UIView> equipmentModal, purchaseModal;
     bool isBackButtonShowing = false, isRestarting = false, hasUpdate = false;
+    bool isEnteringMatch = false;  // the life that it takes is shown after it
 };

@@ -139,8 +139,10 @@ void HudController::afterLoad() {
     prepareGuildAnimation();
 }
 
+// A screen that was there first decides; one that comes later is heard when it has loaded.
 void HudController::show(ViewPromise showPromise) {
     show();
+    if (UIView* const screen = layerOf(LayerType::Screen).getCurrentView()) handleViewLoaded(*screen);
     UIView::show(showPromise);
 }
 
