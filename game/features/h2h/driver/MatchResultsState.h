@@ -15,6 +15,7 @@ protected:
 
 private:
     void closeResults();
+    void drawTable(bool isSeen);
 
     bool exited = false;
     Ref<UIView> resultsView;
