@@ -11,6 +11,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Rects.h"
+#include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/Shapes.h"
 #include "engine/canvas/StillPicture.h"
 #include "engine/canvas/text/GlyphAtlas.h"
@@ -300,6 +301,14 @@ void forceLayout() { updateCanvasLayout(); }
 
 // ---- drawing ----
 
+static bool isOpaque(const RoundedRect& box) {
+    const BoxStyle& style = box.boxStyle();
+    const Vec4 own = style.corners;
+    const bool isRound = std::max({style.radius, own.x, own.y, own.z, own.w}) > 0;
+    return !isRound && style.shades.empty() && box.shownColor().a >= 1 &&
+           (style.lowerColor.a <= 0 || style.lowerColor.a >= 1) && !box.material() && !box.getComponent<MeshEffect>();
+}
+
 // True when something has moved or changed its size.
 bool Canvas::refreshElements() {
     bool changed = false;
@@ -359,6 +368,21 @@ void Canvas::cut(UiMesh& mesh, int clip) const {
     }
 }
 
+// Of the elements, the last one that hides all before it; or else the first.
+static std::size_t firstInSight(std::span<const Canvas::Element> elements, std::span<const Canvas::Group> groups,
+                                const Matrix4& fromWorld, Rect whole) {
+    for (std::size_t i = elements.size(); i-- > 0;) {
+        const auto* const box = dynamic_cast<const RoundedRect*>(elements[i].graphic);
+        if (!box || elements[i].clip >= 0 || !isOpaque(*box)) continue;
+        const Canvas::Group group = elements[i].group < 0 ? Canvas::Group{} : groups[elements[i].group];
+        const Matrix4 toCanvas = fromWorld * box->transform().toWorld();
+        if (group.tint.a < 1 || toCanvas.columns[0].y != 0) continue;
+        const Rect place = grown(moved(boundsOf(box->rect(), toCanvas), group.shift), 0.5f);
+        if (overlapOf(place, whole) == whole) return i;
+    }
+    return 0;
+}
+
 void Canvas::drawAll() {
     constexpr float near = 200;  // pictures are fetched a little before they scroll in
     const Matrix4 fromWorld = inverse(transform().toWorld());
@@ -366,7 +390,8 @@ void Canvas::drawAll() {
     placeClips(fromWorld);
     BatchBuilder builder(drawn);
     UiMesh rest;
-    for (const Element& element : collected) {
+    for (const Element& element :
+         std::span(collected).subspan(firstInSight(collected, groups, fromWorld, rectTransform().rect()))) {
         const Group group = element.group < 0 ? Group{} : groups[element.group];
         if (group.tint.a <= 0) continue;
         Graphic& graphic = *element.graphic;

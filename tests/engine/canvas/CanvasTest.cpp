@@ -44,6 +44,20 @@ TEST_F(CanvasTest, WhatDoesNotOverlapIsDrawnTogether) {
     EXPECT_EQ(canvas.batches().size(), 5u);
 }
 
+TEST_F(CanvasTest, WhatAScreenHidesIsNotDrawn) {
+    add<Text>("Below", {300, 80}).setText("Menu");
+    auto& backdrop = add<RoundedRect>("Backdrop", canvas.rectTransform().rect().size());
+    const auto batchesWith = [&](auto change) {
+        change();
+        canvas.prepare();
+        return canvas.batches().size();
+    };
+    EXPECT_EQ(batchesWith([] {}), 1u);
+    EXPECT_EQ(batchesWith([&] { backdrop.setAlpha(0.9f); }), 2u);
+    EXPECT_EQ(batchesWith([&] { backdrop.setAlpha(1); }), 1u);
+    EXPECT_EQ(batchesWith([&] { backdrop.setRadius(40); }), 2u);
+}
+
 TEST_F(CanvasTest, GroupsFadeMasksCutAndDisabledCanvasesHide) {
     Object& panel = add("Panel", {100, 100});
     panel.addComponent<RectMask>();
