@@ -114,7 +114,7 @@ Color marks(float u, float v) {
     return {0.62f, 0.74f, 0.86f, std::min(0.13f, chalk * grainy * 0.13f) * (1 - rise(0.8f, 1, far))};
 }
 
-// Numbers 1 to 15 in cells of a 4 x 4 grid, dark on white.
+// Numbers 1 to 15 in cells of a 4 x 4 grid, dark on white, and the mark of an obstacle in place of 0.
 void writeNumbers(const std::string& file) {
     constexpr int cell = 128, size = 4 * cell;
     std::ifstream in("/usr/share/fonts/truetype/noto/NotoSansDisplay-Bold.ttf", std::ios::binary);
@@ -122,8 +122,8 @@ void writeNumbers(const std::string& file) {
     stbtt_fontinfo font;
     if (data.empty() || !stbtt_InitFont(&font, data.data(), 0)) throw Exception("the font for the numbers is missing");
     std::vector<float> ink(static_cast<std::size_t>(size * size), 0);
-    for (int number = 1; number < 16; ++number) {
-        const std::string text = std::to_string(number);
+    for (int number = 0; number < 16; ++number) {
+        const std::string text = number == 0 ? "!" : std::to_string(number);
         const float scale = stbtt_ScaleForPixelHeight(&font, text.size() > 1 ? 112 : 128);
         float width = 0;
         int left, low, right, high;

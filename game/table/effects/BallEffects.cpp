@@ -38,7 +38,8 @@ void BallEffects::onWake() {
 }
 
 void BallEffects::updateBallBlock() {
-    const BallInstanceData* const paint = ballSetData->tryGetBallInstanceData(poolBall->id);
+    isObstacle = PoolBall::isObstacleBall(poolBall.get());
+    const BallInstanceData* const paint = ballSetData->lookOf(*poolBall);
     if (!paint) return;
     PropertySet block;
     paint->applyToPropertyBlock(block);
@@ -56,6 +57,7 @@ void BallEffects::setDebugEnabled(bool enabled) {
 }
 
 void BallEffects::onLate() {
+    if (PoolBall::isObstacleBall(poolBall.get()) != isObstacle) updateBallBlock();  // it gets its role after its look
     resin->setEnabled(isDebugEnabled && !poolBall->hasOwnMesh());
     fallBesideTable();
 }
@@ -83,7 +85,7 @@ void BallEffects::tellNeighbours(const Camera& camera) {
     for (const Ref<BallEffects>& ball : painted->balls) {
         if (!ball || !ball->resin->object().isActive() || !(camera.cullingMask & maskOf(ball->object().layer)))
             continue;
-        const BallInstanceData* const paint = ball->ballSetData->tryGetBallInstanceData(ball->poolBall->id);
+        const BallInstanceData* const paint = ball->ballSetData->lookOf(*ball->poolBall);
         const Color light = gammaToLinear(paint ? paint->instanceColor : Color::white());
         const Vec3 place = ball->resin->transform().position();
         places.push_back({place.x, place.y, place.z, TableBalls::radius});

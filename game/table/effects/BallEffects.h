@@ -32,7 +32,7 @@ private:
     std::shared_ptr<BallSetData> ballSetData;
     Ref<PoolBall> poolBall;
     Ref<Renderer> resin;
-    bool isDebugEnabled = true;
+    bool isDebugEnabled = true, isObstacle = false;
     float secondsFallen = 0;
 };
 

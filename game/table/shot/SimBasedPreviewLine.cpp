@@ -140,7 +140,7 @@ void SimBasedPreviewLine::drawTargetLines(const PartialPoolPhysicsSimulationData
 
 void SimBasedPreviewLine::setColor(const PartialPoolPhysicsSimulationData& result) {
     const auto colorOf = [&](const Ref<PoolBall>& ball) {
-        const auto* const look = ball && ballLooks ? ballLooks->tryGetBallInstanceData(ball->id) : nullptr;
+        const auto* const look = ball && ballLooks ? ballLooks->lookOf(*ball) : nullptr;
         return look ? look->previewLineColor : settings.defaultColor;
     };
     aimLine.setColor(settings.defaultColor);

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/PropertySet.h"
 #include "engine/types/TypeDescription.h"
+#include "game/table/physics/PoolBall.h"
 
 void BallInstanceData::describe(TypeDescription<BallInstanceData>& type) {
     type.field("name", &BallInstanceData::name)
@@ -15,6 +16,7 @@ void BallInstanceData::describe(TypeDescription<BallInstanceData>& type) {
 void BallSetData::describe(TypeDescription<BallSetData>& type) {
     type.name("BallSetData")
         .field("ballInstanceData", &BallSetData::ballInstanceData)
+        .field("obstacle", &BallSetData::obstacle)
         .field("lightBalance", &BallSetData::lightBalance);
 }
 
@@ -22,6 +24,10 @@ const BallInstanceData* BallSetData::tryGetBallInstanceData(int idx) const {
     return idx >= 0 && idx < static_cast<int>(ballInstanceData.size())
                ? &ballInstanceData[static_cast<std::size_t>(idx)]
                : nullptr;
+}
+
+const BallInstanceData* BallSetData::lookOf(const PoolBall& ball) const {
+    return PoolBall::isObstacleBall(&ball) ? &obstacle : tryGetBallInstanceData(ball.id);
 }
 
 void BallInstanceData::applyToPropertyBlock(PropertySet& block, float lightBalance) const {

@@ -1,4 +1,4 @@
-// How the sixteen balls of a set look: their paints, and the colours of their preview lines and effects.
+// How the balls of a set look: their paints, and the colours of their preview lines and effects.
 #pragma once
 #include <string>
 #include <vector>
@@ -7,6 +7,7 @@
 #include "engine/math/Vec.h"
 #include "engine/types/Described.h"
 
+class PoolBall;
 class PropertySet;
 
 struct BallInstanceData {
@@ -21,7 +22,9 @@ struct BallInstanceData {
 struct BallSetData {
     static void describe(TypeDescription<BallSetData>& type);
     std::vector<BallInstanceData> ballInstanceData;
+    BallInstanceData obstacle;  // whatever its number
     float lightBalance = 0.5f;
 
     const BallInstanceData* tryGetBallInstanceData(int idx) const;  // null for an index that no ball has
+    const BallInstanceData* lookOf(const PoolBall& ball) const;
 };

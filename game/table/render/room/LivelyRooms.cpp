@@ -118,8 +118,7 @@ void SciFiEnvironmentController::syncWithTable(TableLoadMethod loadMethod,
 
 void SciFiEnvironmentController::ballEnteredPocket(BallListener* ball, BallEnterPocketEventType eventType) {
     if (eventType != BallEnterPocketEventType::PlayerBall || !ball || ball->poolBall->isHidden()) return;
-    const BallInstanceData* const paint =
-        ballSetData ? ballSetData->tryGetBallInstanceData(ball->poolBall->id) : nullptr;
+    const BallInstanceData* const paint = ballSetData ? ballSetData->lookOf(*ball->poolBall) : nullptr;
     startBallSunkAnimation(paint ? paint->vfxColor : Color::white());
 }
 
