@@ -2,13 +2,19 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/motion/Tween.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/home/widgets/CurrencyBarController.h"
+#include "game/features/home/widgets/HudController.h"
 #include "game/features/rewards/api/RewardUtil.h"
 #include "game/features/rewards/screens/OpenCaseSceneManager.h"
 #include "game/features/rewards/screens/RewardAnalytics.h"
+#include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/flow/GameAssetManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
+#include "game/ui/framework/UIManager.h"
+#include "game/ui/framework/views/UILayer.h"
 
 static constexpr float lidSeconds = 0.2f;
 
@@ -18,6 +24,20 @@ static int numberOfRewardsIn(const RewardGrants& grants) {
         if (const auto* const ofCase = dynamic_cast<MysteryBoxRewardGrant*>(grant.get()))
             count += ofCase->numberOfRewards;
     return count;
+}
+
+// Currencies fly from where the case has stood, and the balances run up as they arrive.
+static Task<> flyHome(std::vector<RewardPart::Currency> gains,
+                      [[maybe_unused]] std::shared_ptr<CurrencyBarPause> untilTheyLand, Ref<UIView> stage) {
+    if (stage) co_await stage->closed();
+    const HudController* const hud = HudController::current();
+    if (!hud || !hud->isShowingHud()) co_return;
+    auto* const middle = UIManager::instance()->getUILayer(LayerType::Popups)->getComponent<RectTransform>();
+    std::vector<Promise<>> flights;
+    for (const auto& [currency, count] : gains)
+        if (currency == CurrencyType::Virtual || currency == CurrencyType::Premium)
+            flights.push_back(hud->currencyBarController->animateCurrencyUI(middle, count, currency));
+    co_await allSettled(flights);
 }
 
 void OpenMysteryRewardsModalController::describe(TypeDescription<OpenMysteryRewardsModalController>& type) {
@@ -35,6 +55,7 @@ void OpenMysteryRewardsModalController::afterLoad() {
     const auto& data = loadData<OpenMysteryRewardsLoadData>();
     stage->setBagType(data.mysteryBagType);
     stage->setItemsReceived(numberOfRewardsIn(data.rewardGrants));
+    if (!data.rewardGrants.empty()) balances = std::make_shared<CurrencyBarPause>();
     RewardAnalytics::reportGivenItems(data);
     fillQueue().forget();
 }
@@ -73,6 +94,8 @@ Task<> OpenMysteryRewardsModalController::claimGrants() {
     RewardServiceApi& rewards = *ServiceLocator::instance()->getService<RewardServiceApi>();
     for (const ClaimedRewardGrant& claimed : co_await rewards.claimGlobalRewardGrants(ids, GrantReason::mysteryBox)) {
         enqueue(claimed.rewardedItem);
+        for (const RewardPart& part : RewardPart::allOf(claimed.rewardedItem))
+            if (const auto* const currency = part.as<RewardPart::Currency>()) gains.push_back(*currency);
         RewardAnalytics::reportOpened(data, claimed.rewardedItem);
     }
 }
@@ -107,6 +130,7 @@ void OpenMysteryRewardsModalController::onOpenAll() {
 
 void OpenMysteryRewardsModalController::onExitPressed() {
     if (const auto& done = loadData<OpenMysteryRewardsLoadData>().donePromise) done->resolve(true);
+    if (balances) flyHome(std::exchange(gains, {}), std::exchange(balances, nullptr), this).forget();
     dismiss();
 }
 

@@ -6,6 +6,7 @@
 #include "game/features/rewards/screens/RewardPart.h"
 #include "game/ui/framework/views/UIScreen.h"
 
+class CurrencyBarPause;
 class OpenCaseSceneManager;
 
 class OpenMysteryRewardsModalController : public UIScreen {
@@ -28,5 +29,7 @@ private:
 
     Ref<OpenCaseSceneManager> stage;
     std::deque<RewardPart> queue;
+    std::vector<RewardPart::Currency> gains;     // from grants; they fly to the balances when he leaves
+    std::shared_ptr<CurrencyBarPause> balances;  // until then
     int tapsUnderWay = 0;  // whose cards wait for the lid
 };
