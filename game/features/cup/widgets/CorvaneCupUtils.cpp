@@ -5,6 +5,7 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Resources.h"
 #include "engine/types/EnumName.h"
+#include "game/core/text/LocManager.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/core/time/TimeUtil.h"
 
@@ -28,11 +29,11 @@ std::string placementOrdinalFormatter(std::optional<int> placement) {
 }
 
 std::string corvaneCupPointsFormatter(std::optional<int> points) {
-    return formatText("{0:N0} pts", points.value_or(0));
+    return localized("corvaneCup.points", {{"points", localizedNumber(points.value_or(0))}});
 }
 
 std::string corvaneCupTieBreakerFormatter(std::optional<int> tieBreaker) {
-    return formatText("{0:N0} tb / b", tieBreaker.value_or(0));
+    return localized("corvaneCup.tie-breaker", {{"points", localizedNumber(tieBreaker.value_or(0))}});
 }
 
 std::string corvaneCupRankChangeFormatter(int placesGained) {
