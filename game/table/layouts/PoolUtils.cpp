@@ -11,6 +11,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/types/Json.h"
 #include "game/core/text/NumberExtensions.h"
+#include "game/online/config/ClientVersion.h"
 #include "game/online/debug/DebugServiceApi.h"
 #include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/GameModeManager.h"
@@ -92,8 +93,8 @@ Vec3 get2DShotPosition(Vec3 shotPoint, Vec3 cuePivotForward, Vec3 cueBallCenter)
 namespace {
 
 std::string report(const char* what, int tableSize, const std::string& balls, const FImpulse& impulse) {
-    return std::string(what) + ": table of " + std::to_string(tableSize) + " feet, mode " + gameMode() + ", balls " +
-           balls + ", impulse " + toJson(impulse);
+    return std::string(what) + ": client " + ClientVersion::forHeaders() + ", table of " + std::to_string(tableSize) +
+           " feet, mode " + gameMode() + ", balls " + balls + ", impulse " + toJson(impulse);
 }
 
 }  // namespace

@@ -220,18 +220,19 @@ void NewCueStickController::updateAim(MouseState state) {
     currentMouseState = state;
     if (state == MouseState::Up) {
         mouseTracker.ready = true;
-        mouseTracker.pending = false;
+        mouseTracker.pending = mouseTracker.inGesture = false;
     } else if (!mouseTracker.ignoreMouse) {
-        if (state == MouseState::Down) onMouseDown();
+        // A finger may lie on the table before the cue listens to it.
+        if (state == MouseState::Down || !mouseTracker.inGesture) beginGesture();
         previewShotBasedOnMousePosition().forget();
     }
     notifyAimUpdate(state);
     updateAimEvent.raise();
 }
 
-void NewCueStickController::onMouseDown() {
+void NewCueStickController::beginGesture() {
     aimSmoother.init(cueball(), shotPreviewer->previewLineInfo());
-    mouseTracker = {};
+    mouseTracker = {.inGesture = true};
     cueStickAnimator->stopAnyAnimation(false);
 }
 

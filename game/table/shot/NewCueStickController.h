@@ -122,7 +122,7 @@ private:
     void onLiftingMouseFromShotSlider();
     void placeSlider();
     bool commandsSlider() const;
-    void onMouseDown();
+    void beginGesture();
     static void notifyAimUpdate(MouseState state);
     Task<bool> ignoreMouseEventsAndPreviewShot();
     Task<> previewShotBasedOnMousePosition();
@@ -143,7 +143,7 @@ private:
     MouseState currentMouseState = MouseState::Up;
     // At most one preview that follows the pointer is on its way; what the pointer does meanwhile becomes one more.
     struct {
-        bool ready = true, pending = false, ignoreMouse = false;
+        bool ready = true, pending = false, ignoreMouse = false, inGesture = false;
     } mouseTracker;
     float angle = 0;
     bool isInShot = false;

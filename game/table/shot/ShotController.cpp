@@ -65,6 +65,10 @@ void ShotController::onEnabled() {
 void ShotController::onDisabled() {
     AightBallShotController::onDisabled();
     InputOutput::OnMouseState().remove(pointer);
+    for (const Player& player : RuzuDuzuPlayer::players()) {  // no cue here will hear that the finger is lifted
+        NewCueStickController* const cue = player->cueStickController.get();
+        if (cue && cue->getMouseState() != MouseState::Up) cue->updateAim(MouseState::Up);
+    }
 }
 
 void ShotController::disableShotControl(const Player& player) {

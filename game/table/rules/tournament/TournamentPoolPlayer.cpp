@@ -107,7 +107,6 @@ bool TournamentPoolPlayer::updateStreak(int change) {
 TournamentPoolPlayer::Update TournamentPoolPlayer::addToScore(TournamentScoreUpdate update) {
     int total = update.points.value;
     for (const TournamentPoints& bonus : update.bonusPoints) total += bonus.value;
-    if (update.reason == TournamentScoreUpdate::Reason::POCKETED_TARGET_BALL) bonusPoints = update.bonusPoints;
     score += total;
     currentShotStats->score += total;
     return update;
@@ -157,7 +156,7 @@ TournamentPoolPlayer::Update TournamentPoolPlayer::onBallInPocket(const PlayedBa
     const TournamentChallengeConfig& config = *currentChallengeConfig;
     if (isScratch) return addToScore({config.getScratchPoints(), Reason::SCRATCHED, isStreakUpdated});
 
-    std::vector<TournamentPoints> bonus = getBonusPoints(kind, streakBefore);
+    std::vector<TournamentPoints> bonus = bonusPoints = getBonusPoints(kind, streakBefore);
     for (const TournamentPoints& points : bonus) currentShotStats->tieBreakerScore += points.value;
     if (!isForPoints()) {
         currentShotStats->tieBreakerScore += 2 * std::max(streakBefore, 0);

@@ -69,13 +69,15 @@ TEST_F(TournamentTest, ScoresRunsOfShots) {
         std::vector<int> scores;  // after each shot
         int streak;
         int tieBreaker = 0;  // of the last shot
+        int bonus = 0;       // of the last pot, for the statistics
     } runs[] = {
         {"a pot is one stroke", Strokes, {"0-1 1>0", "0-2 2>0"}, {1, 2}, 2, 2},
         {"fouls cost strokes", Strokes, {"0-1 0>2", "0-9", "0-1 0^", "0-5"}, {3, 7, 12, 19}, 0},
+        {"two balls in one stroke break ties", Strokes, {"0-1 0-2 1>0 2>1"}, {1}, 2, 17, 15},
         {"a dead pocket costs strokes", Strokes, {"0-1 1>5"}, {6}, 0},
         {"a run is worth more and more", Points, {"0-1 1>0", "0-2 2>1", "0-3 3>2", "0-4 4>2"}, {20, 56, 96, 161}, 4},
-        {"two balls in one shot", Points, {"0-1 0-2 1>0 2>1"}, {71}, 2, 15},
-        {"a combination counts with the run", Points, {"0-1 1>0", "0-2 2>1", "0-3 3-4 4>2"}, {20, 56, 176}, 3, 80},
+        {"two balls in one shot", Points, {"0-1 0-2 1>0 2>1"}, {71}, 2, 15, 15},
+        {"a combination counts with the run", Points, {"0-1 1>0", "0-2 2>1", "0-3 3-4 4>2"}, {20, 56, 176}, 3, 80, 80},
         {"misses cost more and more, up to a limit", Points, {"0-1", "0-1", "0-1"}, {-5, -15, -25}, -2},
         {"the first miss after a run is free", Points, {"0-1 1>0", "0-2", "0-2"}, {20, 20, 15}, -1},
         {"a scratch ends the run", Points, {"0-1 1>0 0>3", "0-2 2>0"}, {13, 33}, 1},
@@ -106,6 +108,9 @@ TEST_F(TournamentTest, ScoresRunsOfShots) {
         EXPECT_EQ(scores, run.scores);
         EXPECT_EQ(state().player->streak, run.streak);
         EXPECT_EQ(state().player->currentShotStats->tieBreakerScore, run.tieBreaker);
+        int bonus = 0;
+        for (const TournamentPoints& points : state().player->bonusPoints) bonus += points.value;
+        EXPECT_EQ(bonus, run.bonus);
     }
     EXPECT_EQ(TournamentGameManager::textOf({40, TournamentPoints::TournamentPointsUpdateType::COMBO}), "+40 COMBO!");
     EXPECT_EQ(TournamentGameManager::textOf({-20}), "-20");

@@ -62,6 +62,26 @@ TEST_F(FingerTest, TheCueFollowsTheWayAroundTheBallHoweverSlowTheFinger) {
     EXPECT_GT(slow, quick * 0.8f);
 }
 
+TEST_F(FingerTest, AFingerThatLiesThereBeforeTheTurnAimsFromItsPlace) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
+    press(onScreen({0, 0, 0.4f}));
+    hand->disableShotControl();
+    EXPECT_EQ(cue().getMouseState(), MouseState::Up);
+    release();
+
+    press(onScreen({0, 0, -0.4f}));
+    engine->clearBalls(true);
+    layBalls({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
+    hand->OnEnableControl(true);
+    ASSERT_TRUE(headless.runUntil(cue().hideCueStick(false, true)));
+    frames(20);
+    EXPECT_NEAR(angle(cue().cuePivot->forward(), {1, 0, 0}), 0, 0.1f) << "no jump to the finger";
+    drag(onScreen({0, 0, -0.2f}));
+    frames(20);
+    EXPECT_GT(cue().cuePivot->forward().z, 0.05f);
+    release();
+}
+
 TEST_F(FingerTest, TheBallInHandEntersNoOtherBall) {
     start({onCloth(-0.5f, 0), onCloth(0, 0)});
     state().cueBallInHand = true;

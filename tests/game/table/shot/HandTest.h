@@ -54,12 +54,6 @@ protected:
 
     // Eight-ball with the cue ball first; player 0 has the turn and the cue ball lies.
     void start(const std::vector<Vec3>& places, PlayMode mode = PlayMode::HotSeat) {
-        Object& balls = *createObject("Balls");
-        for (const Vec3 place : places) {
-            const auto& ball =
-                engine->poolEngineResources->ballTemplates.at(static_cast<std::size_t>(balls.childCount()));
-            instantiate(ball, &balls)->transform().setPosition(place);
-        }
         auto game = makeOwner<AightRuzuDuzuGameManager>();
         game->gameLogic = std::make_shared<AightRuzuDuzuGameLogic>();
         RuzuDuzuGameLogic::setPlayMode(mode);
@@ -67,7 +61,7 @@ protected:
                                      std::make_shared<AightRuzuDuzuPlayer>(1)};
         RuzuDuzuPlayer::SetTurn(0);
         engine->ruzuDuzuGameManager = game;
-        engine->setupBalls(balls, false, false);
+        layBalls(places);
         game->initialize(*table, nullptr, *engine);
         engine->equipPlayers();
         hand->setupGame(*table);
@@ -78,6 +72,16 @@ protected:
         hand->OnEnableControl(true);
         cue().rotateCueStickTowards({1, 0, 0});
         EXPECT_TRUE(headless.runUntil(cue().hideCueStick(false, true)));
+    }
+
+    void layBalls(const std::vector<Vec3>& places) {
+        Object& balls = *createObject("Balls");
+        for (const Vec3 place : places) {
+            const auto& ball =
+                engine->poolEngineResources->ballTemplates.at(static_cast<std::size_t>(balls.childCount()));
+            instantiate(ball, &balls)->transform().setPosition(place);
+        }
+        engine->setupBalls(balls, false, false);
     }
 
     static AightRuzuDuzuGameState& state() { return *AightRuzuDuzuGameLogic::gameState(); }
