@@ -134,7 +134,7 @@ int Application::run() {
 
 void Application::pace(double frameStart) const {
     if (vSyncCount > 0 || targetFrameRate <= 0) return;
-    const double left = frameStart + 1.0 / targetFrameRate - realTimeSinceStart().totalSeconds();
+    const double left = frameStart + 1.0 / targetFrameRate / haste - realTimeSinceStart().totalSeconds();
     if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
 }
 

@@ -54,6 +54,7 @@ public:
     DeviceFacts facts;
     int targetFrameRate = 60;  // reads back what was set, -1 included
     int vSyncCount = 0;
+    int haste = 1;  // while a player waits for what frames do, so many follow each other in the time of one
     SleepTimeout sleepTimeout = SleepTimeout::systemSetting;
     bool isPaused() const { return paused; }
     bool isFocused() const { return focused; }

@@ -6,10 +6,10 @@ class DrawPace {
 public:
     static constexpr float restAfter = 0.75f, restingInterval = 0.1f;  // seconds
 
-    bool shouldDraw(float secondsSinceLastFrame) {
+    bool shouldDraw(float secondsSinceLastFrame, float shortestInterval = 0) {
         unchangedFor += secondsSinceLastFrame;
         undrawnFor += secondsSinceLastFrame;
-        return unchangedFor < restAfter || undrawnFor >= restingInterval;
+        return undrawnFor >= (unchangedFor < restAfter ? shortestInterval : restingInterval);
     }
     void onDrawn(std::size_t fingerprint) {
         if (fingerprint != lastFingerprint) wake();

@@ -1,5 +1,6 @@
 #include "game/app/BootFlowManager.h"
 
+#include "engine/app/Application.h"
 #include "engine/base/Log.h"
 #include "engine/data/NumberText.h"
 #include "engine/types/TypeDescription.h"
@@ -21,6 +22,7 @@ void BootFlowManager::describe(TypeDescription<BootFlowManager>& type) {
 }
 
 void BootFlowManager::onWake() {
+    application().haste = 4;  // until the splash makes way
     TimingManager::reset();
     TimingManager::split("BootSceneSplash - start");
     armDeadline();

@@ -42,7 +42,8 @@ void GameWindow::takeEvents() {
     }
     // asked each frame: screens say when nobody touches the device for long
     application.sleepTimeout == SleepTimeout::never ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
-    isDrawn = !isMinimised && pace.shouldDraw(gameClock().unscaledDeltaTime());
+    const float shortestInterval = application.haste > 1 ? 1 / 30.f : 0;
+    isDrawn = !isMinimised && pace.shouldDraw(gameClock().unscaledDeltaTime(), shortestInterval);
     gameFrame().skip(Phase::draw, !isDrawn);
     application.vSyncCount = isDrawn && !window.isSoftware() ? 1 : 0;  // else no display keeps the time
     if (isDrawn) window.update();

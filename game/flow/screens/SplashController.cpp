@@ -1,5 +1,6 @@
 #include "game/flow/screens/SplashController.h"
 
+#include "engine/app/Application.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
 #include "engine/data/NumberText.h"
@@ -69,6 +70,7 @@ void SplashController::allowDismiss() {
 // A popup that comes before any screen gets the same picture behind it.
 void SplashController::makeWay() {
     if (loadState() != LoadState::DONE_LOADING) return;
+    application().haste = 1;
     if (!hasView(LayerType::Background) && !hasView(LayerType::Screen) && !hasView(LayerType::Gameplay) &&
         !layerOf(LayerType::Background).isBusy())
         layerOf(LayerType::Background).addView(TemplatePaths::BackgroundLoading).done();
