@@ -141,15 +141,15 @@ void PoolBall::OnState(BallState state) {
             listener->hitShapeId = BallListener::hitNothing;
             break;
         case BallState::HitBall:
-            sound(BallSounds::Kind::ball, ballHitBallClip, speed());
+            if (BallSounds* const heard = sounds()) heard->play(BallSounds::Kind::ball, ballHitBallClip, speed());
             break;
         case BallState::HitBoard:
-            sound(BallSounds::Kind::cushion, ballHitBoardClip, speed());
+            if (BallSounds* const heard = sounds()) heard->play(BallSounds::Kind::cushion, ballHitBoardClip, speed());
             break;
         case BallState::EnterInPocket:
-            // It falls for a moment; even a slow ball is heard then.
-            invokeAfter(0.2f, [this, speed = std::max(speed() * 1.5f, 0.15f)] {
-                sound(BallSounds::Kind::pocket, ballHitPocketClip, speed);
+            // It falls for a moment, in which the shot may end; even a slow ball is heard then.
+            invokeAfter(0.2f, [this, heard = Ref(sounds()), speed = std::max(speed() * 1.5f, 0.15f)] {
+                if (heard) heard->play(BallSounds::Kind::pocket, ballHitPocketClip, speed);
             });
             break;
         case BallState::ExitFromPocket:
@@ -163,10 +163,9 @@ void PoolBall::OnState(BallState state) {
 
 float PoolBall::speed() const { return length(listener->normalizedVelocity()); }
 
-void PoolBall::sound(BallSounds::Kind kind, const std::shared_ptr<AudioClip>& clip, float speed) const {
+BallSounds* PoolBall::sounds() const {
     const PhysicsManager& table = *listener->physicsManager;
-    auto* const sounds = table.getComponent<BallSounds>();
-    if (sounds && table.anyShotInProgress() && canPlayBallAudio()) sounds->play(kind, clip, speed);
+    return table.anyShotInProgress() && canPlayBallAudio() ? table.getComponent<BallSounds>() : nullptr;
 }
 
 Promise<> PoolBall::updateMesh(const std::string& meshId) {

@@ -82,7 +82,7 @@ public:
 
 private:
     float speed() const;
-    void sound(BallSounds::Kind kind, const std::shared_ptr<AudioClip>& clip, float speed) const;
+    BallSounds* sounds() const;  // null while nobody should hear this ball
     Task<> loadMesh(std::string meshId);
 
     std::string wantedMesh, shownMesh;

@@ -63,24 +63,22 @@ float signOfTurn(const PreviewLineInfo& info) {
 
 void AimInputSmoother::setSpeedScaleFactor(float scaleFactor) { userSpeedFactor = clamp01(scaleFactor) * 3 - 0.9f + 1; }
 
-void AimInputSmoother::init(PoolBall* ball, const PreviewLineInfo& info) {
+void AimInputSmoother::init(const PoolBall& cueBall, const PreviewLineInfo& info) {
     inZoomView = targetCam();
     targetBall = info.targetBall();
-    cueBall = ball;
     totalRotAngle = rotatedAngle = 0;
-    if (!cueBall) return;
-    if (inZoomView && targetBall)
-        initZoomViewDampeners(info.kickLineData ? info.kickLineData->startingPoint() : cueBall->position(),
-                              targetBall->position(), info);
+    if (inZoomView && targetBall) initZoomViewDampeners(cueBall, targetBall->position(), info);
     previousMousePos = InputOutput::mouseScreenPosition();
     if (info.kickLineData) previousKickLineCollisionNormal = info.kickLineData->collisionNormalXZ();
 }
 
 // The narrower the window in which the target can be hit, the finer the aim.
-void AimInputSmoother::initZoomViewDampeners(Vec3 lineStart, Vec3 targetBallPosition, const PreviewLineInfo& info) {
+void AimInputSmoother::initZoomViewDampeners(const PoolBall& cueBall, Vec3 targetBallPosition,
+                                             const PreviewLineInfo& info) {
+    const Vec3 lineStart = info.kickLineData ? info.kickLineData->startingPoint() : cueBall.position();
     const Vec3 line = info.kickLineData ? info.kickLineData->directionXZ()
                                         : info.getCueballDisplacementDirectionBeforeHittingTargetBall(lineStart);
-    const Vec3 diameter = cross(line, Vec3::up()) * cueBall->radius * 2;
+    const Vec3 diameter = cross(line, Vec3::up()) * cueBall.radius * 2;
     const auto edge = [&](Vec3 side) {
         return std::abs(signedAngle(line, normalize(targetBallPosition + side - lineStart), Vec3::up()));
     };
@@ -91,19 +89,18 @@ void AimInputSmoother::initZoomViewDampeners(Vec3 lineStart, Vec3 targetBallPosi
     zoomComboViewDampener = combo ? lerp(0.5f, 0.05f, distance(combo->position(), targetBallPosition)) : 1;
 }
 
-Vec3 AimInputSmoother::getPivotPosition(const PreviewLineInfo& info) const {
-    if (!inZoomView || !targetBall) return cueBall->position();
+Vec3 AimInputSmoother::getPivotPosition(const PoolBall& cueBall, const PreviewLineInfo& info) const {
+    if (!inZoomView || !targetBall) return cueBall.position();
     const PoolBall* const combo = isTurningAroundComboBall() ? info.comboBall() : nullptr;
     return combo ? combo->position() : targetBall->position();
 }
 
-float AimInputSmoother::getAngleToRotate(const PreviewLineInfo& info) {
-    if (!cueBall) return 0;
+float AimInputSmoother::getAngleToRotate(const PoolBall& cueBall, const PreviewLineInfo& info) {
     targetBall = info.targetBall();
     inZoomView = targetCam();
     // Both places through the camera as it stands: it turns with the cue, and that is no move of the finger.
     const Vec2 from = std::exchange(previousMousePos, InputOutput::mouseScreenPosition()), to = previousMousePos;
-    const Vec3 pivot = getPivotPosition(info);
+    const Vec3 pivot = getPivotPosition(cueBall, info);
     const float turn =
         equal(from, to) ? 0
                         : dampedAngle(pivotToPointer(pivot, from), pivotToPointer(pivot, to), info) * signOfTurn(info);

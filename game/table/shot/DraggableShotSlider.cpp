@@ -9,6 +9,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/render/loading/AssetSource.h"
+#include "game/ui/framework/widgets/FrameRate.h"
 #include "game/ui/widgets/PoolUIUtil.h"
 
 void DraggableShotSlider::describe(TypeDescription<DraggableShotSlider>& type) {
@@ -57,7 +58,7 @@ bool DraggableShotSlider::takesInput() const { return isPlayerControlled && enab
 void DraggableShotSlider::enable(bool enable) {
     slider->setInteractable(enable);
     setEnabled(enable);
-    if (!enable) finger.reset();  // a pull doesn't go on in the next turn
+    if (!enable) holdBy({});  // a pull doesn't go on in the next turn
     showState();
 }
 void DraggableShotSlider::SetPlayerControllable(bool value) {
@@ -68,9 +69,15 @@ void DraggableShotSlider::showState() {
     if (group) group->alpha = takesInput() ? 1 : 0.4f;
 }
 
+void DraggableShotSlider::holdBy(std::optional<int> pointer) {
+    if (finger == pointer) return;
+    finger = pointer;
+    if (auto* const frames = FPSManager::instance()) frames->setNumHitchesForShotMeter(finger.has_value());
+}
+
 void DraggableShotSlider::onPointerDown(PointerEvent& event) {
     if (!takesInput() || finger) return;
-    finger = event.pointerId;
+    holdBy(event.pointerId);
     touchSensitivityTracker.reset(event);
 }
 
@@ -82,7 +89,7 @@ void DraggableShotSlider::onDrag(PointerEvent& event) {
 
 void DraggableShotSlider::onPointerUp(PointerEvent& event) {
     if (finger != event.pointerId) return;
-    finger.reset();
+    holdBy({});
     if (event.canceled) slider->setValue(slider->minValue());  // a call or another window shoots nothing
     if (takesInput()) onLiftingMouseFromShotSlider.raise();
 }

@@ -39,6 +39,7 @@ protected:
 private:
     Task<> loadCue(std::string cueId);
     void showPower(float power);
+    void holdBy(std::optional<int> pointer);  // the hitches of a pull are counted apart
     bool takesInput() const;
     void showState();
 

@@ -194,6 +194,7 @@ std::vector<Ref<PoolBall>> NewCueStickController::allPoolBalls() const {
     return own ? own->allBalls() : poolEngineManager->poolBalls;
 }
 
+bool NewCueStickController::isAtTable() const { return isAlive() && poolEngineManager; }
 bool NewCueStickController::isAtThisDevice() const { return player && ::isAtThisDevice(*player); }
 bool NewCueStickController::isLocalPlayer() const { return player && player == RuzuDuzuPlayer::mainPlayer(); }
 bool NewCueStickController::isCurrentPlayer() const { return player && player == RuzuDuzuPlayer::currentPlayer(); }
@@ -231,8 +232,9 @@ void NewCueStickController::updateAim(MouseState state) {
 }
 
 void NewCueStickController::beginGesture() {
-    aimSmoother.init(cueball(), shotPreviewer->previewLineInfo());
-    mouseTracker = {.inGesture = true};
+    const PoolBall* const ball = cueball();
+    if (ball) aimSmoother.init(*ball, shotPreviewer->previewLineInfo());
+    mouseTracker = {.inGesture = ball != nullptr};
     cueStickAnimator->stopAnyAnimation(false);
 }
 
@@ -251,7 +253,8 @@ Task<> NewCueStickController::previewShotBasedOnMousePosition() {
         co_return;
     }
     mouseTracker.ready = mouseTracker.pending = false;
-    const Quat turn = angleAxis(aimSmoother.getAngleToRotate(shotPreviewer->previewLineInfo()), cuePivot->up());
+    const float degrees = aimSmoother.getAngleToRotate(*cueball(), shotPreviewer->previewLineInfo());
+    const Quat turn = angleAxis(degrees, cuePivot->up());
     const Vec3 middle = cueball()->position();
     const Vec3 shotPoint = middle + turn * (cueStickShotPoint() - middle);
     std::exception_ptr failure;
@@ -325,7 +328,7 @@ Task<> NewCueStickController::aimForTheShot(std::shared_ptr<ShotInfo> shot, bool
     forceSendCueInfoIfNecessary();
     if (playPreShotAnimation) {
         co_await cueStickAnimator->playPreShotAnimation(shot->shotDirection(), preShotTime);
-        if (!isAlive()) co_return;
+        if (!isAtTable()) co_return;
         setupShot(*shot);  // the animation may have moved the cue
     }
     if (isCueStickVisible()) refreshShot();
@@ -435,7 +438,7 @@ Task<> NewCueStickController::initiateShot(FImpulse impulse) {
     startShotSimulation(simConfig, true).forget();
     poolEngineManager->onInitiatingShot(player);
     co_await cueStickAnimator->hitCueBallWithCueStick(simConfig);
-    if (!isAlive()) co_return;
+    if (!isAtTable()) co_return;
     onHittingBallWithCueStick(simConfig);
     co_await cueStickAnimator->playPostShotAnimation(postShotTime, 0);
     co_await hideCueStick(true, true);
@@ -491,7 +494,7 @@ Task<> NewCueStickController::startShotSimulation(std::shared_ptr<SimConfig> sim
     std::shared_ptr<const ShotSimResults> results;
     try {
         results = co_await poolEngineManager->physicsManager->startShotSimulation(simConfig);
-        if (!isAlive()) co_return;
+        if (!isAtTable()) co_return;
         if (waitForPlayback && isAtThisDevice()) co_await playbackBegins(simConfig);
     } catch (const NonFatalException&) {
         if (simConfig->stopPlayingSim()) co_return;  // the match has skipped it, or taken it back
@@ -508,6 +511,6 @@ Task<> NewCueStickController::playbackBegins(std::shared_ptr<SimConfig> simConfi
     const Task<> timedOut = seconds(timeForStroke, TimeKind::unscaled, end.token());
     co_await orCancelled(whenAny(started, timedOut));
     end.cancel();
-    if (!isAlive() || !simConfig->startedPlayingSim() || simConfig->stopPlayingSim())
+    if (!isAtTable() || !simConfig->startedPlayingSim() || simConfig->stopPlayingSim())
         throw NonFatalException("Not publishing sim results");
 }

@@ -122,6 +122,7 @@ private:
     void onLiftingMouseFromShotSlider();
     void placeSlider();
     bool commandsSlider() const;
+    bool isAtTable() const;  // the cue outlives its table until the end of the frame
     void beginGesture();
     static void notifyAimUpdate(MouseState state);
     Task<bool> ignoreMouseEventsAndPreviewShot();

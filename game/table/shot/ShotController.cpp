@@ -1,5 +1,7 @@
 #include "game/table/shot/ShotController.h"
 
+#include <utility>
+
 #include "engine/canvas/EventSystem.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Transform.h"
@@ -65,6 +67,7 @@ void ShotController::onEnabled() {
 void ShotController::onDisabled() {
     AightBallShotController::onDisabled();
     InputOutput::OnMouseState().remove(pointer);
+    isTouched = false;
     for (const Player& player : RuzuDuzuPlayer::players()) {  // no cue here will hear that the finger is lifted
         NewCueStickController* const cue = player->cueStickController.get();
         if (cue && cue->getMouseState() != MouseState::Up) cue->updateAim(MouseState::Up);
@@ -129,6 +132,8 @@ void ShotController::UpdateActiveCueBallIndicator() {
 // ---- the pointer ----
 
 void ShotController::onMouseState(MouseState state) {
+    // A finger may lie on the table before the turn begins.
+    const bool wasTouched = std::exchange(isTouched, state != MouseState::Up), isNewTouch = isTouched && !wasTouched;
     const Player player = RuzuDuzuPlayer::currentPlayer();
     NewCueStickController* const cue = player ? player->cueStickController.get() : nullptr;
     if (!cue || !isAtThisDevice(*player)) return;
@@ -142,7 +147,7 @@ void ShotController::onMouseState(MouseState state) {
         return;
     }
     if (aimingDisabled) return;
-    if (state == MouseState::Down && isCueBallInHand() && cue->canUserControl()) {
+    if ((state == MouseState::Down || isNewTouch) && isCueBallInHand() && cue->canUserControl()) {
         TryingToSelectBall();
         if (ballActiveInHand()) return;
     }

@@ -52,5 +52,6 @@ private:
 
     Ref<Object> tapCircle;
     EventToken pointer;
+    bool isTouched = false;                // since the turn began
     std::shared_ptr<Owner> matchListener;  // a new match replaces it, and with it what the last one subscribed
 };

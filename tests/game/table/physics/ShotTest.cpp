@@ -171,3 +171,16 @@ TEST_F(ShotTest, TheHardestBlowsSoundFirst) {
     for (const PlayedClip& clip : gameAudio().played()) heard.push_back(clip.name);
     EXPECT_THAT(heard, ElementsAre("ball_02", "ball_04", "ball_03")) << "and three at most";
 }
+
+TEST_F(ShotTest, APotThatEndsTheShotIsHeard) {
+    putBalls({onCloth(0.8f, 0.4f)});
+    table->OnBallHitPocket.add(*table,
+                               [](BallListener& ball, auto&) { ball.poolBall->OnState(BallState::EnterInPocket); });
+    const auto simConfig = shot(strike(1.1f, 0.55f, 0.2f));
+    table->startShotSimulation(simConfig).forget();
+    table->playShotSimulation(simConfig);
+    ASSERT_TRUE(runUntilTheBallsRest());
+    ASSERT_TRUE(balls[0]->inPocket());
+    headless.run(0.3f);
+    ASSERT_EQ(gameAudio().played().size(), 1u);
+}

@@ -80,6 +80,16 @@ TEST_F(FingerTest, AFingerThatLiesThereBeforeTheTurnAimsFromItsPlace) {
     frames(20);
     EXPECT_GT(cue().cuePivot->forward().z, 0.05f);
     release();
+
+    hand->disableShotControl();
+    press(onScreen(ball(0).position()));
+    state().cueBallInHand = true;
+    state().setInBreak(false);
+    hand->OnEnableControl(true);
+    frames(2);
+    drag(onScreen({-0.5f, 0, 0.3f}));
+    EXPECT_NEAR(ball(0).position().z, 0.3f, 0.02f) << "the ball comes along";
+    release();
 }
 
 TEST_F(FingerTest, TheBallInHandEntersNoOtherBall) {
