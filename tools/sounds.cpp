@@ -297,6 +297,8 @@ static void crackle(Sound& sound, double at, double seconds, int count, double l
     }
 }
 
+static double mellow(double hertz) { return 1 / (1 + std::pow(hertz / 500, 2)); }
+
 static void writeEffects(const std::string& folder) {
     const auto path = [&](const std::string& name) { return folder + "/" + name + ".wav"; };
 
@@ -336,6 +338,46 @@ static void writeEffects(const std::string& folder) {
         .write(path("pocket_text"), 0.13);
 }
 
+// The shows of precious tables. In the menus they come again and again, so they hardly rise above the room.
+static void writeTableShows(const std::string& folder) {
+    const auto path = [&](const std::string& name) { return folder + "/table_" + name + ".wav"; };
+    Sound sparks(1.2, 44100), globe(1.6, 22050), lasers(2.2, 22050);
+    for (int i = 0; i < 14; ++i)
+        sparks.strike(brass(sparks.between(2, 3.4) * D6, 0.3), {0.05 * i + sparks.between(0, 0.04), 0.0001, 1.0 / (i + 4)});
+    sparks.write(path("sparks"), 0.06);
+    crackle(globe, 0, 1.3, 60, 1);
+    globe.hum(0, swell(0.3, 1.6, 0.25), steady(100), steady(1), 16).write(path("globe"), 0.09);
+    lasers.hum(0, swell(0.15, 3, 0.5), glide(70, 110, 0.5), mellow, 14)
+        .rush(0, swell(0.05, 0.5, 0.3), glide(3000, 700, 0.4), 0.3)
+        .write(path("lasers"), 0.1);
+}
+
+// A target on the cloth: its rings answer a ball that rolls over them, the higher the nearer to the middle.
+static void writeTarget(const std::string& folder) {
+    const auto path = [&](const std::string& name) { return folder + "/target_" + name + ".wav"; };
+    constexpr double climb[] = {D6, A5, Fsharp5, D5, A4, A4 * 5 / 6};
+    for (int ring = 1; ring <= 6; ++ring)
+        Sound(0.25, 22050)
+            .strike(bar(climb[ring - 1], 0.16), {0, felt, 1})
+            .write(path("ring_" + std::to_string(ring)), 0.12);
+
+    Sound appears(0.8, 22050), leaves(0.6, 22050);
+    for (int i = 0; i < 3; ++i) {
+        appears.strike(bar(climb[4 - 2 * i], 0.3), {0.06 * i, felt, 0.5 + 0.2 * i});
+        leaves.strike(bar(climb[2 * i], 0.2), {0.06 * i, felt, 1 - 0.2 * i});
+    }
+    appears.rush(0, swell(0.2, 0.5, 0.05), glide(900, 2600, 0.4), 0.8).write(path("appears"), 0.12);
+    leaves.write(path("leaves"), 0.1);
+
+    Sound hit(1.3, 22050);
+    hit.strike(bar(D5, 0.4), {0, felt, 0.7})
+        .strike(bar(A5, 0.4), {0.07, felt, 0.7})
+        .strike(brass(D6, 1), {0.14, 0.0003, 0.7});
+    crackle(hit, 0.16, 0.5, 16, 0.12);
+    hit.write(path("hit"), 0.2);
+    Sound(0.3, 22050).strike(cushion, {0, 0.003, 1}, 0.7).write(path("miss"), 0.2);
+}
+
 // Of a note so many semitones above the D below the middle of a piano.
 static double note(int semitones) { return D4 / 2 * std::pow(2, semitones / 12.0); }
 
@@ -352,8 +394,6 @@ static void writeMusic(const std::string& path, double beat, const std::vector<C
     for (std::size_t i = 0; i < chords.size(); ++i) play(music, beat * 4 * double(i), chords[i]);
     music.echo(0.12).writeLoop(path, seconds, 0.23);
 }
-
-static double mellow(double hertz) { return 1 / (1 + std::pow(hertz / 500, 2)); }
 
 static void pluck(Sound& sound, double at, int semitones, double ring, double loudness) {
     sound.hum(at, swell(0.008, ring, loudness), steady(note(semitones)), mellow, 5);
@@ -497,6 +537,8 @@ int main(int count, char** arguments) try {
     writeAll(folder);
     writeInterface(folder);
     writeEffects(folder);
+    writeTableShows(folder);
+    writeTarget(folder);
     writeRooms(folder);
     writeMenus(folder);
     return 0;

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int width = 420, height = 280, samples = 3;
-constexpr Vec3 eye{1.9f, 2.5f, -4.6f}, aim{-0.06f, -0.3f, 0};
+constexpr Vec3 eye{1.9f, 2.5f, -4.6f}, aim{-0.06f, -0.33f, 0};
 constexpr float brightness = 1.35f;  // lists show it on dark cards, without its lamp
 
 Color colorAt(const Texture& picture, float u, float v) {
@@ -39,7 +39,7 @@ int main(int argc, char** argv) try {
     for (TableComponent* const part : findAll<TableComponent>()) part->setShadowEnabled(false);
     auto& camera = createObject("Camera")->addComponent<Camera>();
     camera.object().tag = "MainCamera";
-    camera.fieldOfView = 22;
+    camera.fieldOfView = 23;
     camera.cullingMask = Pool3DArtLayers::cTABLE();
     camera.clear = ClearMode::color;
     camera.transform().setPosition(eye);

@@ -9,6 +9,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/scene/SceneObjectExtensions.h"
 #include "game/table/render/lighting/PlanarLightController.h"
 #include "game/table/render/meshes/CueMeshes.h"
 #include "game/table/render/meshes/RoomMeshes.h"
@@ -62,8 +63,11 @@ std::shared_ptr<Mesh> ofPocket(const TableShape& shape) {
     return make(shape, isSide);
 }
 
+// A part has one show and one sound: that of the effect which joined last.
 void joinShow(TableComponent& part, Component& effect) {
-    if (!part.animator) part.animator = &effect.object().addComponent<TableSubComponentAnimator>();
+    auto& own = getOrAddComponent<TableSubComponentAnimator>(effect.object());
+    if (!part.animator) part.animator = &own;
+    if (own.sfx.isValid()) part.animator->sfx = own.sfx;
     part.animator->effectControllers.emplace_back(&effect);
 }
 

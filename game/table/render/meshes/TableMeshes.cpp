@@ -234,18 +234,29 @@ std::shared_ptr<Mesh> tableShadowMesh(const TableShape& shape) {
 }
 
 std::shared_ptr<Mesh> legMesh(const TableShape& shape) {
+    struct Slice {
+        float height, half;
+    };
+    // Square, from the foot over a taper and a bead to the block below the frame
+    constexpr Slice slices[] = {{floorHeight, 0.068f}, {-0.745f, 0.068f}, {-0.73f, 0.05f}, {-0.345f, 0.072f},
+                                {-0.33f, 0.082f},      {-0.315f, 0.07f},  {-0.3f, 0.085f}, {-0.19f, 0.085f}};
+    constexpr Vec2 outline[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}, {-1, -1}};
     const Vec2 half = shape.outerHalf() - Vec2{0.2f, 0.13f};
     MeshBuilder builder;
-    // The table keeps the lamp's light from them, the more the higher.
-    const auto alongHeight = [](Vec3 p, Vec3 normal) {
-        return Corner{p, {p.y, std::abs(normal.x) > 0.5f ? p.z : p.x}, grey(0.42f - 0.38f * (p.y + 0.8f))};
-    };
     for (const float x : {-half.x, half.x})
         for (const float z : {-half.y, half.y}) {
-            builder.box({x - 0.075f, -0.74f, z - 0.075f}, {x + 0.075f, -0.19f, z + 0.075f}, 0.006f, alongHeight);
-            builder.box({x - 0.09f, -0.8f, z - 0.09f}, {x + 0.09f, -0.735f, z + 0.09f}, 0.006f, alongHeight);
+            std::vector<Ring> rings;
+            for (const auto [height, width] : slices) {
+                Ring& ring = rings.emplace_back();
+                // The grain runs along them. The table keeps the lamp's light from them, the more the higher.
+                for (const Vec2 corner : outline)
+                    ring.push_back({{x + corner.x * width, height, z + corner.y * width},
+                                    {height, 0.15f * static_cast<float>(ring.size())},
+                                    grey(std::max(0.42f - 0.75f * (height - floorHeight), 0.04f))});
+            }
+            builder.loft(rings, false);
         }
-    return builder.build("Legs");
+    return builder.build("Legs", 20);
 }
 
 std::vector<Vec2> sightPlaces(const TableShape& shape) {
@@ -347,10 +358,10 @@ std::shared_ptr<Mesh> pocketMesh(const TableShape& shape, bool side) {
 
 std::shared_ptr<Mesh> pocketTrimMesh(const TableShape& shape, bool side) {
     constexpr int steps = 18;
-    const float top = shape.railHeight();
+    const float top = shape.railHeight(), sunk = top - 0.001f;  // its edges lie in the wood
     std::vector<Ring> rings;
     for (const Step& step :
-         {Step{0.043f, top}, {0.039f, top + 0.005f}, {0.02f, top + 0.0065f}, {0.017f, top + 0.004f}}) {
+         {Step{0.043f, sunk}, {0.038f, top + 0.005f}, {0.03f, top + 0.007f}, {0.022f, top + 0.0055f}, {0.017f, sunk}}) {
         const float wrap = shape.wrapAngle(side ? 4 : 5, step.left);
         Ring& ring = rings.emplace_back();
         for (int i = 0; i <= steps; ++i)
