@@ -7,8 +7,7 @@ using namespace painting;
 
 namespace {
 
-constexpr Color black = rgb(0x1A1A1E), white = rgb(0xF2EFE6), cream = rgb(0xEEDFBC), gold = rgb(0xE2B54E),
-                brass = rgb(0xC9A254), silver = rgb(0xD0D5DC), red = rgb(0xC2282C);
+constexpr Color black = rgb(0x1A1A1E), white = rgb(0xF2EFE6);
 
 // ---- cues ----
 
@@ -75,47 +74,51 @@ float windows(Spot s) {
            random(whole(s.along / 0.018f), whole(s.around * 8), 5) > 0.55f;
 }
 
+constexpr std::pair<std::string_view, Pattern> patterns[] = {
+    {"plain", plain},         {"points", points}, {"linen", linen},       {"bands", bands},     {"cord", cord},
+    {"rope", rope},           {"spiral", spiral}, {"darts", darts},       {"wedges", wedges},   {"spokes", spokes},
+    {"lightning", lightning}, {"waves", waves},   {"ribbons", ribbons},   {"plaid", plaid},     {"fading", fading},
+    {"specks", specks},       {"cracks", cracks}, {"knots", knots},       {"rivets", rivets},   {"keys", keys},
+    {"bricks", bricks},       {"cogs", cogs},     {"diamonds", diamonds}, {"scrolls", scrolls}, {"windows", windows}};
+
 struct Section {
     Color ground;
-    Pattern pattern = plain;
-    Color second = {};
+    Pattern pattern;
+    Color second;
 };
 
 struct Cue {
+    std::string name;
     Color shaft;
     Section forearm, grip;  // the sleeve behind the grip is like the forearm
     Color rings;
 };
 
-constexpr Color maple = rgb(0xE6CD9E), ash = rgb(0xCFC6B4), carbon = rgb(0x4A4E58);
+Color readColor(std::istream& words) {
+    std::string word;
+    words >> word;
+    if (const auto color = parseColor(word)) return *color;
+    throw Exception("No colour: " + word);
+}
 
-// In the order of their numbers, from 1.
-constexpr Cue cues[] = {
-    {maple, {rgb(0xD9B47C), points, rgb(0x74421F)}, {rgb(0x74421F)}, brass},
-    {maple, {rgb(0xBC9052), points, rgb(0x6A4820)}, {rgb(0x2C6440), linen, cream}, brass},
-    {maple, {black, wedges, red}, {black, wedges, rgb(0x22904C)}, silver},
-    {maple, {rgb(0x22407C)}, {rgb(0x22407C), cord, white}, white},
-    {ash, {white, bands, red}, {white, bands, red}, brass},
-    {maple, {cream, spiral, rgb(0xEC7CA4)}, {cream, spiral, rgb(0xEC7CA4)}, white},
-    {maple, {rgb(0x2CB4B0), darts, silver}, {rgb(0x2CB4B0)}, silver},
-    {ash, {rgb(0x8C8A86)}, {rgb(0xA04830), bricks, ash}, black},
-    {maple, {rgb(0x6E4622), cogs, gold}, {rgb(0x8A5A2C), rivets, brass}, brass},
-    {maple, {rgb(0xDDB870), knots, rgb(0x9A6E34)}, {red, plaid, black}, black},
-    {rgb(0xDCE8EE), {rgb(0x74B4DC), cracks, white}, {rgb(0x4A8CC0), cracks, silver}, silver},
-    {maple, {rgb(0xF038A8), fading, rgb(0x5C2CC8)}, {rgb(0xF038A8), fading, rgb(0x5C2CC8)}, silver},
-    {carbon, {black, lightning, rgb(0x30E4FF)}, {black, lightning, rgb(0x30E4FF)}, rgb(0x30E4FF)},
-    {maple, {rgb(0x7C2C1A), spokes, white}, {rgb(0x7C2C1A)}, brass},
-    {maple, {cream, diamonds, red}, {cream, diamonds, black}, gold},
-    {rgb(0xD4D090), {rgb(0x6CA040), knots, rgb(0x34521E)}, {rgb(0x5A9038), knots, rgb(0x34521E)}, rgb(0xB8A860)},
-    {maple, {rgb(0xB41C20), specks, gold}, {rgb(0x8E1218), specks, gold}, gold},
-    {ash, {rgb(0xCEC8BA), cracks, rgb(0x8E8676)}, {rgb(0xC8A468), rope, rgb(0x5E4422)}, rgb(0x7C8C94)},
-    {maple, {rgb(0x12808A), waves, rgb(0xE4F0EC)}, {rgb(0x0E626E), waves, rgb(0x3CB4B4)}, white},
-    {maple, {black, points, white}, {black, keys, white}, silver},
-    {maple, {rgb(0x981430), scrolls, gold}, {rgb(0x981430), diamonds, gold}, gold},
-    {silver, {rgb(0x8892A0), rivets, rgb(0x3C424C)}, {rgb(0x5C6470), rivets, silver}, black},
-    {carbon, {rgb(0x262A36), windows, rgb(0xFFD878)}, {rgb(0x262A36), windows, rgb(0x9CD4FF)}, gold},
-    {rgb(0xDCE8EE), {rgb(0x162260), ribbons, rgb(0x4CE6A8)}, {rgb(0x162260), ribbons, rgb(0x9C74F0)}, silver},
-};
+Section readSection(std::istream& words) {
+    const Color ground = readColor(words);
+    std::string word;
+    words >> word;
+    for (const auto& [name, pattern] : patterns)
+        if (name == word) return {ground, pattern, readColor(words)};
+    throw Exception("No pattern: " + word);
+}
+
+std::vector<Cue> readCues(const std::filesystem::path& file) {
+    std::vector<Cue> cues;
+    std::ifstream lines(file);
+    std::string word;
+    std::getline(lines, word);  // names the columns
+    while (lines >> word)
+        cues.push_back({word, readColor(lines), readSection(lines), readSection(lines), readColor(lines)});
+    return cues;
+}
 
 Color paintCue(const Cue& cue, Spot spot) {
     const float metres = spot.along;
@@ -209,23 +212,22 @@ Color pictureBall(Design design, Quat turn, float u, float v) {
 
 int main(int argc, char** argv) try {
     const std::filesystem::path content = argc > 1 ? argv[1] : "content";
-    const auto file = [](std::size_t index) { return std::to_string(index + 1) + ".png"; };
-    for (std::size_t i = 0; i < std::size(cues); ++i) {
-        const Cue& cue = cues[i];
+    for (const Cue& cue : readCues(content / "art/cues/paint.txt")) {
+        const std::string file = cue.name + ".png";
         write(
-            content / "textures/cues" / file(i), 1024, 64,
+            content / "textures/cues" / file, 1024, 64,
             [&](float u, float v) { return paintCue(cue, {u * 1.47f, v}); }, 3);
         write(
-            content / "art/cues/upright" / file(i), 128, 1024, [&](float u, float v) { return pictureCue(cue, u, v); },
-            3);
+            content / "art/cues/upright" / file, 128, 1024, [&](float u, float v) { return pictureCue(cue, u, v); }, 3);
     }
     for (std::size_t i = 0; i < std::size(designs); ++i) {
+        const std::string file = std::to_string(i + 1) + ".png";
         const Quat turn = i == dottedDesign ? euler(32, 0, 38) : Quat();
         write(
-            content / "textures/cueballs" / file(i), 256, 256,
+            content / "textures/cueballs" / file, 256, 256,
             [&](float u, float v) { return paintBall(designs[i], u, v); }, 3);
         write(
-            content / "art/cueballs" / file(i), 320, 320,
+            content / "art/cueballs" / file, 320, 320,
             [&](float u, float v) { return pictureBall(designs[i], turn, u, v); }, 3);
     }
     return 0;

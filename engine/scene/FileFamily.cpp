@@ -26,7 +26,7 @@ List readList(const Words& words) {
     const auto values = std::ranges::find(words, "=");
     for (auto name = words.begin() + 1; name != values; ++name) list.names.push_back('<' + *name + '>');
     if (values != words.end())
-        for (auto value = values + 1; value != words.end(); ++value) list.rows.push_back({*value});
+        for (auto value = values + 1; value != words.end(); ++value) list.rows.emplace_back(list.names.size(), *value);
     return list;
 }
 

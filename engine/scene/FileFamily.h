@@ -1,6 +1,6 @@
 // One text that stands for many near-equal files of the content. Its name ends in .family:
 //
-//     each level = 0 1 2                  # a list of values
+//     each level = 0 1 2                  # a list of values; each goes to all names of the list
 //     each size feet                      # a list of rows; - is an empty value
 //       -      7
 //       8Foot  8

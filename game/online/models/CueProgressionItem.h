@@ -28,5 +28,4 @@ struct CueProgressionItem {
 
     const CueProgressionItem* highestLevelCueProgressionItem() const;
     std::string getName() const;
-    std::string getClubTypeName() const;
 };

@@ -157,7 +157,6 @@ const CueProgressionItem* CueProgressionItem::highestLevelCueProgressionItem() c
 std::string CueProgressionItem::getName() const {
     return metadata.name.empty() ? cueId : LocManager::getStringFromJson(metadata.name);
 }
-std::string CueProgressionItem::getClubTypeName() const { return localized("inventory.cueId-" + cueId); }
 
 void CueBallProgressionItem::describe(TypeDescription<CueBallProgressionItem>& type) {
     using Record = CueBallProgressionItem;

@@ -19,6 +19,12 @@ TEST(FileFamily, AFileIsMadeForEachChoiceThatItsPathNames) {
                                      "Lamp.txt: #FFF\n"));
 }
 
+TEST(FileFamily, AValueGoesToAllNamesOfItsList) {
+    const auto made = membersOfFamily("each cue paint = 7\n  free 1\nfile <cue>.txt\n  <paint>\n", "cues");
+    ASSERT_EQ(made.size(), 2u);
+    EXPECT_EQ(made[0].path + ' ' + made[0].text + made[1].path + ' ' + made[1].text, "7.txt 7\nfree.txt 1\n");
+}
+
 TEST(FileFamily, AMistakeNamesItsLine) {
     for (const char* const text : {"each a b\n  1", "each a = 1\nobject X", "\n  stray", "\nfile"})
         EXPECT_THAT([&] { membersOfFamily(text, "f"); }, testing::ThrowsMessage<Exception>(testing::StartsWith("f:2:")))
