@@ -25,5 +25,6 @@ fragment
         float light = clamp(1.0 - dot(place, place), 0.0, 1.0);
         // A large flash would end in a hard line where it meets the cloth.
         float alpha = tint.a * light * light * smoothstep(0.0, 0.09, height);
-        result = vec4(tint.rgb * alpha, 0.0);
+        // Covering what is behind keeps gold golden on a green cloth.
+        result = vec4(tint.rgb, 0.85) * alpha;
     }

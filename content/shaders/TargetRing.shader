@@ -24,24 +24,28 @@ vertex
     }
 fragment
     void main() {
-        float away = length(place), outer = 0.0, inner = 0.0;
+        float away = length(place), pixel = max(fwidth(away), 1e-5), outer = 0.0, inner = -1.0;
         vec4 sum = vec4(0.0);
-        // Several rings are told apart by their colours
-        float paint = _RingCount > 1 ? 0.7 : 0.16;
+        // Several rings are told apart by their colours, one by its outline
+        float paint = _RingCount > 1 ? 0.88 : 0.16;
         for (int i = 0; i < 6; ++i) {
             if (i >= _RingCount) break;
-            inner = outer;
             outer += _Radius[i];
             // The middle comes first, and goes last
             float turn = clamp(_FadeIn * float(_RingCount + 1) - float(i), 0.0, 1.0);
             float edge = outer * mix(0.85, 1.0, turn) - 0.004;
             float glow = max(_MajorGlow[i], _MinorGlow[i] * 0.6);
-            float line = markLine(away - edge, 0.006 + 0.003 * glow);
-            float field = step(inner, away) * step(away, edge);
-            float shade = field * (paint + 0.34 * glow - 0.5 * _DimNonGlowing) * mix(0.7, 1.0, away / max(outer, 1e-4));
+            float field = clamp((away - inner) / pixel + 0.5, 0.0, 1.0) * clamp((edge - away) / pixel + 0.5, 0.0, 1.0);
+            float shade = field * min(paint + 0.34 * glow - 0.5 * _DimNonGlowing, 1.0);
+            float line = markLine(away - edge, 0.006 + 0.003 * glow) * 0.95;
             float halo = markGlow(away - edge, 0.012) * glow * 0.5;
-            float cover = clamp(max(line * 0.95, max(shade, halo)), 0.0, 1.0) * turn * _BaseColor[i].a;
-            sum = vec4(mix(sum.rgb, _BaseColor[i].rgb, cover / max(cover + sum.a * (1.0 - cover), 1e-4)), cover + sum.a * (1.0 - cover));
+            // The fields lie side by side, the lines and their light over them
+            vec3 color = _BaseColor[i].rgb;
+            float strength = turn * _BaseColor[i].a;
+            sum += vec4(color, 1.0) * shade * strength * (1.0 - sum.a);
+            float over = max(line, halo) * strength;
+            sum = mix(sum, vec4(mix(color, vec3(1.0), _RingCount > 1 ? 0.6 : 0.0), 1.0), over);
+            inner = edge;
         }
-        result = vec4(sum.rgb, sum.a * _Intensity);
+        result = vec4(sum.rgb / max(sum.a, 1e-4), sum.a * _Intensity);
     }

@@ -103,13 +103,22 @@ std::shared_ptr<Mesh> MeshBuilder::build(std::string name, float creaseDegrees) 
     const auto key = [](Vec3 v) {
         return std::tuple(std::lround(v.x * 1e5f), std::lround(v.y * 1e5f), std::lround(v.z * 1e5f));
     };
-    std::map<std::tuple<long, long, long>, std::vector<Vec3>> faces;  // their normals, longer for larger ones, by place
+    // Their normals by place, longer for larger faces and wider corners: how a surface is cut into triangles won't
+    // show.
+    std::map<std::tuple<long, long, long>, std::vector<Vec3>> faces;
     const auto faceNormal = [&](std::size_t corner) {
         const Corner* c = &corners[corner / 3 * 3];
         // Enlarged, since `normalize` takes very short vectors for none.
-        return cross((c[1].position - c[0].position) * 100, (c[2].position - c[0].position) * 100);
+        return cross((c[1].position - c[0].position) * 1000, (c[2].position - c[0].position) * 1000);
     };
-    for (std::size_t i = 0; i < corners.size(); ++i) faces[key(corners[i].position)].push_back(faceNormal(i));
+    const auto angle = [&](std::size_t corner) {
+        const auto to = [&](std::size_t step) {
+            return corners[corner / 3 * 3 + (corner + step) % 3].position - corners[corner].position;
+        };
+        return std::atan2(length(cross(to(1), to(2))), dot(to(1), to(2)));
+    };
+    for (std::size_t i = 0; i < corners.size(); ++i)
+        faces[key(corners[i].position)].push_back(faceNormal(i) * angle(i));
 
     const float limit = std::cos(creaseDegrees * pi / 180);
     std::map<std::tuple<long, long, long, long, long, long, long, long, std::uint32_t>, std::uint32_t> known;

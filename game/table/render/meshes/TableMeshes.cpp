@@ -31,18 +31,19 @@ Ring ringAt(std::span<const Vec2> line, const Step& step, bool closed) {
     return ring;
 }
 
-// Along the wood a cushion is straight, also behind its jaws.
-constexpr float atWood = 0.0465f;
+// Along the wood a cushion is straight, and reaches as far as the top of its jaws.
+constexpr float atWood = 0.0465f, atTop = 0.014f;
 Ring cushionRing(const TableShape& shape, std::span<const Vec2> cushion, const Step& step) {
     Ring ring = ringAt(cushion, step, false);
     if (step.left < atWood) return ring;
     const Vec2 middle = (cushion[1] + cushion[2]) * 0.5f;
     const bool isLong = std::abs(middle.y) > std::abs(middle.x);
+    float Vec3::*const across = isLong ? &Vec3::z : &Vec3::x, Vec3::*const along = isLong ? &Vec3::x : &Vec3::z;
     const float most = (isLong ? shape.cloth.y : shape.cloth.x) + step.left;
-    for (Corner& corner : ring) {
-        float& across = isLong ? corner.position.z : corner.position.x;
-        across = std::clamp(across, -most, most);
-    }
+    for (Corner& corner : ring) corner.position.*across = std::clamp(corner.position.*across, -most, most);
+    const Ring top = ringAt(cushion, {atTop, 0}, false);
+    ring.front().position.*along = top.front().position.*along;
+    ring.back().position.*along = top.back().position.*along;
     return ring;
 }
 
@@ -137,7 +138,7 @@ std::shared_ptr<Mesh> cushionMesh(const TableShape& shape) {
     const float nose = shape.noseHeight;
     // The cloth is tucked into a groove along the wood.
     const Step profile[] = {{0.056f, nose + 0.003f, 0.1f},  {0.0495f, nose + 0.0045f, 0.2f},
-                            {atWood, nose + 0.0065f, 0.8f}, {0.014f, nose + 0.0035f, 0.86f},
+                            {atWood, nose + 0.0065f, 0.8f}, {atTop, nose + 0.0035f, 0.86f},
                             {0.005f, nose + 0.0022f},       {0.0012f, nose - 0.0003f},
                             {0.0012f, nose - 0.004f},       {0.016f, 0, 0.45f}};
     MeshBuilder builder;
@@ -163,10 +164,11 @@ std::shared_ptr<Mesh> cushionMesh(const TableShape& shape) {
 
 std::shared_ptr<Mesh> frameMesh(const TableShape& shape) {
     const float top = shape.railHeight();
-    const Step outside[] = {{-0.022f, -0.2f, 0.5f}, {-0.022f, -0.062f, 0.45f}, {-0.006f, -0.054f, 0.6f},
-                            {0, -0.048f},           {0, top - 0.011f},         {-0.002f, top - 0.004f},
-                            {-0.009f, top}};
-    const Step inside[] = {{0.004f, top}, {0.001f, top - 0.001f}, {0, top - 0.004f}, {0, top - 0.02f}};
+    // Points beside the rounded edges keep the wood between them flat, so that the lamp's reflection runs on evenly.
+    const Step outside[] = {
+        {-0.022f, -0.2f, 0.5f}, {-0.022f, -0.062f, 0.45f}, {-0.006f, -0.054f, 0.6f}, {0, -0.048f},
+        {0, top - 0.011f},      {-0.002f, top - 0.004f},   {-0.009f, top},           {-0.014f, top}};
+    const Step inside[] = {{0.007f, top}, {0.004f, top}, {0.001f, top - 0.001f}, {0, top - 0.004f}, {0, top - 0.02f}};
     const Borders borders = woodBorders(shape);
     std::vector<Ring> rings;
     for (const Step& step : outside) rings.push_back(ringAt(borders.outer, step, true));
