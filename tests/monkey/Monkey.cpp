@@ -1,5 +1,6 @@
 #include "tests/monkey/Monkey.h"
 
+#include "engine/async/Frame.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/graphics/Screen.h"
@@ -10,7 +11,7 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/errors/ServiceException.h"
 #include "game/features/friends/api/ReferralUserData.h"
-#include "game/features/friends/api/SocialUserCommands.h"
+#include "game/features/friends/api/FriendCommands.h"
 #include "game/features/h2h/api/H2HCommands.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/table/shot/DraggableShotSlider.h"
@@ -66,6 +67,7 @@ std::set<std::string> allViews() {
 
 void Monkey::play(const MonkeySettings& wanted) {
     settings = wanted;
+    gameFrame().skip(Phase::draw, true);
     dice.seed(settings.seed);
     sharedRandom().seed(settings.seed);
     scenes().onLoaded.add(headless.application, [this](const std::string& name) {
@@ -100,6 +102,11 @@ void Monkey::startSomewhere() {
     boot(settings.player, [&](User& user) {
         if (kind == 3) user.globalProgress->virtualCoins = user.globalProgress->premium = 40;
     });
+    if (settings.player != "new") return;
+    // He would never get past his lesson without listening.
+    goPastWelcome();
+    lineUp();
+    finishLesson();
 }
 
 // ---- what he does ----
@@ -245,8 +252,8 @@ bool Monkey::isClientUp() { return !UIManager::instanceInvalid() && !FlowManager
 
 bool Monkey::isWaiting() const {
     if (!isClientUp()) return true;
-    if (layer(LayerType::FatalMessage).getCurrentView() || !reachableControls().empty()) return false;
-    return InputLockManager::isLocked() || !layer(LayerType::Splash).views().empty();
+    if (!InputLockManager::isLocked() && layer(LayerType::Splash).views().empty()) return false;
+    return !layer(LayerType::FatalMessage).getCurrentView() && reachableControls().empty();
 }
 
 bool Monkey::isAtTable() const { return topView().starts_with("Prefabs/GameModes/"); }

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "engine/base/Random.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/Lesson.h"
 #include "tests/support/MatchPeer.h"
 
 struct MonkeySettings {
@@ -15,7 +15,7 @@ struct MonkeySettings {
     std::string player = "";  // a preset; empty: the seed decides
 };
 
-class Monkey : public GameTest {
+class Monkey : public Lesson {
 protected:
     void play(const MonkeySettings& wanted);
 
