@@ -1,5 +1,6 @@
 #include "tests/monkey/Monkey.h"
 
+#include "engine/async/Frame.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/EventSystem.h"
 #include "engine/graphics/Screen.h"
@@ -9,6 +10,9 @@
 #include "engine/scene/Template.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/errors/ServiceException.h"
+#include "game/features/friends/api/ReferralUserData.h"
+#include "game/features/friends/api/FriendCommands.h"
+#include "game/features/h2h/api/H2HCommands.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/ui/framework/locks/InputLockManager.h"
@@ -24,6 +28,11 @@ constexpr int longestWaitSeconds = 60, mostStepsInOneView = 400, stepsBeforeLeav
 const std::vector<std::string> thingsToType = {
     "a",  "Breakers",           "ABC123", "+15550100",          "<color=gold><b>x",
     "  ", "مرحبا ‮txet", "🎱🎱🎱", std::string(300, 'W')};
+
+const std::vector<std::string> linksToFollow = {
+    "lucky_shot", "profile",  "settings", "leaderboard", "tables",  "royale",       "guilds", "checkpointchallenge",
+    "cues",       "cueballs", "friends",  "gifts",       "onevone", "free_rewards", "store",  "challengemap",
+    "messages",   "missions", "season",   "tournaments", "playpool"};
 
 std::string lastName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
@@ -58,6 +67,7 @@ std::set<std::string> allViews() {
 
 void Monkey::play(const MonkeySettings& wanted) {
     settings = wanted;
+    gameFrame().skip(Phase::draw, true);
     dice.seed(settings.seed);
     sharedRandom().seed(settings.seed);
     scenes().onLoaded.add(headless.application, [this](const std::string& name) {
@@ -66,11 +76,11 @@ void Monkey::play(const MonkeySettings& wanted) {
     const LogSink errors([this](LogLevel, const std::string& line) {
         if (line.starts_with("Can't open") && !settings.hasFaults) complain(line);
     });
-    server.jump(Duration::fromMinutes(dice.range(0, 7 * 24 * 60)));
-    boot(settings.player);
+    startSomewhere();
 
     for (int step = 0; tapsMade < settings.taps && step < 10 * settings.taps; ++step) {
         if (settings.hasFaults) disturbServer();
+        if (rival && rival->response() == "match") rival->sitDown();  // and never shoots
         act();
         frames(dice.range(0, 4) == 0 ? dice.range(0, 4) : dice.range(15, 50));
         waitForHisTurn();
@@ -80,6 +90,23 @@ void Monkey::play(const MonkeySettings& wanted) {
         checkBalances();
     }
     report();
+}
+
+// On any day of the week, mostly as somebody with everything open.
+void Monkey::startSomewhere() {
+    server.settings.interruptsPlayers = true;
+    server.restart();
+    server.jump(Duration::fromMinutes(dice.range(0, 7 * 24 * 60)));
+    const int kind = settings.seed % 6;
+    if (settings.player.empty()) settings.player = kind == 5 ? "new" : kind == 4 ? "beginner" : "veteran";
+    boot(settings.player, [&](User& user) {
+        if (kind == 3) user.globalProgress->virtualCoins = user.globalProgress->premium = 40;
+    });
+    if (settings.player != "new") return;
+    // He would never get past his lesson without listening.
+    goPastWelcome();
+    lineUp();
+    finishLesson();
 }
 
 // ---- what he does ----
@@ -96,9 +123,8 @@ void Monkey::act() {
     if (roll < 88) return drag();
     if (roll < 93) return goBack();
     if (roll < 96) return typeSomething();
-    if (roll < 99) return note("taps anywhere"), swipe({anywhere()});
-    note("waits");
-    headless.run(dice.range(5.f, 40.f));
+    if (roll < 98) return note("taps anywhere"), swipe({anywhere()});
+    live();
 }
 
 // He prefers what he has pressed least, and what led to where he has hardly been.
@@ -154,6 +180,40 @@ void Monkey::goBack() {
     pressBack();
 }
 
+void Monkey::live() {
+    const int roll = dice.range(0, 10);
+    if (roll < 2) return letTimePass();
+    if (roll < 4) return beChallenged();
+    if (roll < 7) {
+        const std::string link = "corvane://" + pickOne(dice, linksToFollow);
+        note("follows " + link);
+        return headless.openLink(link);
+    }
+    note("waits");
+    headless.run(dice.range(5.f, 40.f));
+}
+
+// With the phone in his pocket.
+void Monkey::letTimePass() {
+    const int minutes = dice.range(0, 3) == 0 ? dice.range(60, 5 * 24 * 60) : dice.range(1, 60);
+    note("is away for " + std::to_string(minutes) + " minutes");
+    headless.pause();
+    frames();
+    server.jump(Duration::fromMinutes(minutes));
+    headless.resume();
+    frames(30);
+}
+
+void Monkey::beChallenged() {
+    note("a friend challenges him");
+    if (!rival) {
+        rival.emplace(server.peer([](User& user) { user.globalProgress->virtualCoins = 1'000'000; }));
+        rival->run<ConsumeFriendReferralCodeCommand>({server.user(player.id).referralUserData->code});
+    }
+    rival->restart();
+    rival->joinLobby(rival->run<InitiateFriendMatchCommand>({"eightball-1", player.id, {}}).userLobbyId);
+}
+
 void Monkey::disturbServer() {
     if (endOfCut && server.now() >= *endOfCut) endOfCut.reset(), server.mend();
     const int roll = dice.range(0, 200);
@@ -192,8 +252,8 @@ bool Monkey::isClientUp() { return !UIManager::instanceInvalid() && !FlowManager
 
 bool Monkey::isWaiting() const {
     if (!isClientUp()) return true;
-    if (layer(LayerType::FatalMessage).getCurrentView() || !reachableControls().empty()) return false;
-    return InputLockManager::isLocked() || !layer(LayerType::Splash).views().empty();
+    if (!InputLockManager::isLocked() && layer(LayerType::Splash).views().empty()) return false;
+    return !layer(LayerType::FatalMessage).getCurrentView() && reachableControls().empty();
 }
 
 bool Monkey::isAtTable() const { return topView().starts_with("Prefabs/GameModes/"); }

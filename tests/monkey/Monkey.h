@@ -5,20 +5,23 @@
 #include <set>
 
 #include "engine/base/Random.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/Lesson.h"
+#include "tests/support/MatchPeer.h"
 
 struct MonkeySettings {
     int seed = 1, taps = 2000;
     bool hasFaults = false;  // the server refuses, delays and cuts
     bool listsScreens = false;
-    std::string player = "veteran";
+    std::string player = "";  // a preset; empty: the seed decides
 };
 
-class Monkey : public GameTest {
+class Monkey : public Lesson {
 protected:
     void play(const MonkeySettings& wanted);
 
 private:
+    void startSomewhere();
+
     // ---- what he does ----
     void act();
     void tapControl();
@@ -26,6 +29,9 @@ private:
     void shoot();
     void typeSomething();
     void goBack();
+    void live();
+    void letTimePass();
+    void beChallenged();
     void disturbServer();
     void note(const std::string& step);
     Vec2 anywhere();
@@ -48,6 +54,7 @@ private:
     Random dice{1};
     int tapsMade = 0, stepsInView = 0, stepsAtTable = 0;
     std::optional<Instant> endOfCut;
+    std::optional<MatchPeer> rival;  // a friend who challenges him
     std::string lastView;
     std::deque<std::string> lastSteps;
     struct Memory {  // of a control

@@ -8,7 +8,7 @@ namespace {
 constexpr const char* help =
     "monkey [--seed N] [--taps N]\n"
     "    --faults         the server also refuses, delays and cuts\n"
-    "    --player PRESET  veteran unless given\n"
+    "    --player PRESET  otherwise the seed decides\n"
     "    --screens        lists the screens that he reached, and those that he missed\n"
     "With MONKEY_TELLS=1 he tells each step; with PICTURES=FOLDER he leaves a picture of each screen.\n";
 

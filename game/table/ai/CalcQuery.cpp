@@ -30,6 +30,15 @@ void CalcQuery::setResult(bool letTimerExpire) {
     if (letTimerExpire) completion.trySet();
 }
 
+Task<bool> CalcQuery::letsTimeRunOut(std::shared_ptr<CalcQuery> query) {
+    try {
+        co_await query->onComplete();
+    } catch (const NonFatalException&) {
+        co_return false;
+    }
+    co_return query->allowTimerToExpire;
+}
+
 void CalcQuery::dispose() {
     isFinished = true;
     cancelCallbacks.clear();

@@ -26,6 +26,8 @@ public:
     // Ends when `allowTimerToExpire` is final: once it is set, or when the query is disposed of. A chosen shot isn't
     // enough, for playing it may still fail. Fails with a NonFatalException when the query is cancelled before.
     Task<> onComplete() const { return completion.task(); }
+    // Waits for that, and tells whether the clock has to end the turn. Whoever cancelled the query has seen to it.
+    static Task<bool> letsTimeRunOut(std::shared_ptr<CalcQuery> query);
 
 private:
     std::vector<std::function<void()>> cancelCallbacks;

@@ -138,8 +138,8 @@ void Manager::endTimer(const Player& player) {
 Task<> Manager::onTimeout(FastBreakPlayer player) {
     const auto timer = player->timer;
     if (const auto search = player->isBot() ? timer->calcQuery : nullptr) {
-        co_await search->onComplete();
-        if (!isAlive() || !search->allowTimerToExpire || player->timer != timer) co_return;  // its shot ends the turn
+        const bool lapses = co_await CalcQuery::letsTimeRunOut(search);
+        if (!isAlive() || !lapses || player->timer != timer) co_return;  // its shot ends the turn
     }
     endPlayersTimer(player);
 }

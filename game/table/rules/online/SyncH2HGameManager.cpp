@@ -141,11 +141,8 @@ void SyncH2HGameManager::endTimer(const Player& player) {
 }
 Task<> SyncH2HGameManager::onTimeout(Player player) {
     const auto search = player->isBot() && player->timer ? player->timer->calcQuery : nullptr;
-    if (search) {
-        co_await search->onComplete();
-        if (!isAlive() || !search->allowTimerToExpire) co_return;  // its shot ends the turn
-    }
-    callOnEndTimer(false);
+    if (search && !co_await CalcQuery::letsTimeRunOut(search)) co_return;  // its shot ends the turn
+    if (isAlive()) callOnEndTimer(false);
 }
 void SyncH2HGameManager::callOnEndTimer(bool forceEndTime) {
     if (calculateTime || forceEndTime) H2HGameManager::endTimer(RuzuDuzuPlayer::currentPlayer());

@@ -178,7 +178,8 @@ TEST_F(MatchTest, TimeRunsOutOneFrameAfterItsEndWasShown) {
 }
 
 TEST_F(MatchTest, AThinkingComputerDecidesWhetherItsTimeRunsOut) {
-    for (const bool letsTimeRunOut : {true, false}) {
+    enum End { timeRunsOut, shot, cancelled };
+    for (const End end : {timeRunsOut, shot, cancelled}) {
         AightRuzuDuzuGameManager& match = startMatch();
         const Player bot = RuzuDuzuPlayer::mainPlayer();
         bot->botConfig = std::make_shared<MatchBotConfig>();
@@ -188,11 +189,11 @@ TEST_F(MatchTest, AThinkingComputerDecidesWhetherItsTimeRunsOut) {
         headless.run(1.1f);
         for (int i = 0; i < 5; ++i) match.update(0);
         EXPECT_THAT(calls(), IsEmpty()) << "it still thinks";
-        search->allowTimerToExpire = letsTimeRunOut;
-        search->dispose();
+        search->allowTimerToExpire = end == timeRunsOut;
+        end == cancelled ? search->cancel() : search->dispose();
         frames();
         match.update(0);
-        EXPECT_EQ(calls(), letsTimeRunOut ? Calls{"time is up"} : Calls());
+        EXPECT_EQ(calls(), end == timeRunsOut ? Calls{"time is up"} : Calls());
         match.OnDisable();
     }
 }
