@@ -54,6 +54,7 @@ public:
     DeviceFacts facts;
     int targetFrameRate = 60;  // reads back what was set, -1 included
     int vSyncCount = 0;
+    bool isHidden = false;  // nobody sees it: it goes on with few frames
     SleepTimeout sleepTimeout = SleepTimeout::systemSetting;
     bool isPaused() const { return paused; }
     bool isFocused() const { return focused; }
