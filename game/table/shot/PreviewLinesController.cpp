@@ -3,8 +3,11 @@
 #include "engine/async/Clock.h"
 #include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"
+#include "game/table/physics/BallListener.h"
+#include "game/table/physics/PoolBall.h"
 #include "game/table/shot/PreviewLineConfig.h"
 #include "game/table/shot/SimBasedPreviewLine.h"
+#include "game/table/shot/StandardPreviewLineTracer.h"
 
 void PreviewLinesController::describe(TypeDescription<PreviewLinesController>& type) {
     type.name("PreviewLinesController")
@@ -21,6 +24,27 @@ void PreviewLinesController::onWake() {
     sim.lines()[0]->setVariableLineLength(2, sim.lengths.cueBall);
     sim.lines()[1]->setVariableLineLength(0, sim.lengths.target);
     sim.lines()[2]->setVariableLineLength(0, sim.lengths.combo);
+}
+
+void PreviewLinesController::draw(const StandardPreviewLineData& data) {
+    using Paths = PartialPoolPhysicsSimulationData;
+    const auto ends = [](const std::optional<StandardPreviewLineSegmentData>& line) {
+        return line ? Paths::Points{line->lineSegment.startingPoint, line->lineSegment.endingPoint} : Paths::Points();
+    };
+    const auto paths = std::make_shared<Paths>();
+    paths->cueballPositions = ends(data.aimLine);
+    paths->kickLinePositions = ends(data.kickLine);
+    paths->cueballReflectionPositions = ends(data.cueballDeflectionLine);
+    paths->targetBallPositions = ends(data.targetLine);
+    paths->targetBallReflectionPositions = ends(data.bankLine ? data.bankLine : data.caromLine);
+    paths->comboBallPositions = ends(data.comboLine);
+    paths->cueballHitTargetBallOrRail = data.aimLine && data.aimLine->hitPoint;
+    if (data.bankLine || data.caromLine)
+        paths->targetBallCollisionType = data.bankLine ? Paths::CollisionType::Rail : Paths::CollisionType::Ball;
+    if (data.targetLine && data.targetLine->ballListener)
+        paths->targetPoolBall = data.targetLine->ballListener->poolBall;
+    simPreviewLine->hide();
+    simPreviewLine->drawStandardLine(paths);
 }
 
 void PreviewLinesController::setLayer(int layer) { object().setLayerOfTree(layer); }

@@ -9,12 +9,14 @@
 
 class SimBasedPreviewLine;
 struct PreviewLineConfig;
+struct StandardPreviewLineData;
 
 class PreviewLinesController : public Component {
 public:
     static void describe(TypeDescription<PreviewLinesController>& type);
 
     SimBasedPreviewLine& simBasedPreviewLine() const { return *simPreviewLine; }
+    void draw(const StandardPreviewLineData& data);  // in place of what the simulation showed
     void setLayer(int layer);
     void setCueSliderValue(float value);
 

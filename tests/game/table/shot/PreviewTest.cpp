@@ -1,7 +1,9 @@
 // What the preview promises: to follow the finger at once, in order, and to recover.
+#include "game/table/physics/GameLayers.h"
 #include "game/table/shot/PreviewLinesController.h"
 #include "game/table/shot/SimBasedPreviewLine.h"
 #include "game/table/shot/SimLineCache.h"
+#include "game/table/shot/StandardPreviewLineTracer.h"
 #include "tests/game/table/shot/HandTest.h"
 
 namespace {
@@ -14,6 +16,7 @@ protected:
         return preview().queuePreviewShot(direction, engine->cueBall()->position() - direction * 0.035f);
     }
     static ShotPreview& preview() { return *cue().shotPreviewer; }
+    PoolBall& ball(std::size_t id) const { return *engine->poolBalls[id]; }
     static int aimedAt() { return preview().targetPoolBall() ? preview().targetPoolBall()->id : -1; }
 };
 
@@ -75,6 +78,27 @@ TEST_F(PreviewTest, APointerMoveShowsItsPreviewInTheNextFrame) {
         EXPECT_FALSE(equal(end(), shown));
         EXPECT_LT(dot(cue().cuePivot->forward(), before), 0.9999999f) << "and the cue turns with it";
     }
+}
+
+TEST_F(PreviewTest, LinesFromCastsLeadWhereTheSimulatedOnesDo) {
+    PreviewLinesController& lines = *cue().previewLinesController;
+    StandardPreviewLineTracer tracer(PreviewLineConfig::longest(), GameLayers::Ball_And_Board_Layer_Mask);
+    const auto compare = [&](float x, float z) {
+        ASSERT_TRUE(headless.runUntil(ask(x, z)));
+        const auto simulated = lines.simBasedPreviewLine().getCurrentLineSimData();
+        const auto& traced = tracer.trace({engine->cueBall()->position(), {x, 0, z}});
+        EXPECT_LT(distance(traced.aimLine->lineSegment.endingPoint, simulated->cueballPositions.back()), 0.01f);
+        EXPECT_EQ(traced.targetLine.has_value(), bool(simulated->targetPoolBall));
+        lines.draw(traced);
+        EXPECT_TRUE(lines.simBasedPreviewLine().isActive());
+    };
+    compare(0.9f, 0.03f);
+    const auto& target = *tracer.getLineData().targetLine;
+    EXPECT_EQ(target.ballListener, ball(1).listener);
+    EXPECT_LT(angle(target.lineSegment.direction(), preview().previewLineInfo().targetBallDirection), 3);
+    EXPECT_TRUE(tracer.getLineData().cueballDeflectionLine);
+    compare(0.3f, 1);
+    EXPECT_LT(tracer.getLineData().kickLine->lineSegment.direction().z, 0) << "back from the cushion";
 }
 
 // ---- the path on the cloth ----
