@@ -18,6 +18,9 @@ vertex
         facing = normalToWorld(normal);
         shade = color.rgb;
         gl_Position = toClip(world);
+    #ifdef _UI_LIGHT_RIG
+        world = position;  // on a canvas too, light falls on a table as in its room
+    #endif
     }
 fragment
     void main() {
@@ -31,6 +34,10 @@ fragment
         vec2 border = max(_ClothSize.xy - abs(world.xz), 0.0) * 26.0 + 0.9;
         vec2 open = 1.0 - 0.42 / (border * border);
         float covered = world.y > 0.0005 ? 1.0 : open.x * open.y;
-        vec3 light = (lampLight(world) * (lampAngle(world, n) * (1.0 - baked.a)) + ambientLight(n) + baked.rgb) * shade * covered;
+        vec3 lamp = lampLight(world);
+    #ifdef _UI_LIGHT_RIG
+        lamp *= 1.3 * lampReach(world);
+    #endif
+        vec3 light = (lamp * (lampAngle(world, n) * (1.0 - baked.a)) + ambientLight(n) + baked.rgb) * shade * covered;
         result = vec4(toScreen(albedo * light), 1.0);
     }
