@@ -20,4 +20,5 @@ void registerCheckpointTypes() {
     registerType<CheckpointChallengeScreenController>();
     registerType<CheckpointChallengeWidget>();
     registerType<CheckpointChallengeWidgets>();
+    registerType<CheckpointPrize>();
 }

@@ -1,14 +1,15 @@
 #include "game/table/hud/AIChatController.h"
 
 #include "engine/base/Random.h"
-#include "engine/data/Culture.h"
 #include "engine/motion/Tween.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/chat/api/ChatServiceApi.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 
-bool AIChatController::shouldSendChatMessage(float odds) { return static_cast<float>(sharedRandom().range(0, 100)) <= odds; }
+bool AIChatController::shouldSendChatMessage(float odds) {
+    return static_cast<float>(sharedRandom().range(0, 100)) <= odds;
+}
 
 void AIChatController::attemptAnyMessage(const std::string& search, float odds) {
     if (!search.empty() && shouldSendChatMessage(odds)) say(search, false);
@@ -31,10 +32,9 @@ std::shared_ptr<InGameChatItem> AIChatController::getInGameChatMessageItem(const
     auto* const h2h = ServiceLocator::safeGetService<H2HServiceApi>();
     if (!h2h) return nullptr;
     for (const auto& item : h2h->getInGameChatData().filteredAllowableChatItems) {
-        std::string searched;
-        if (emoji && item->isEmoji()) searched = item->getEmojiChatItem()->imageUrl;
-        if (!emoji && item->isPreCannedText()) searched = toLower(item->getPreCannedTextChatItem()->text);
-        if (searched.find(search) != std::string::npos) return item;
+        if (emoji && item->isEmoji() && item->getEmojiChatItem()->imageUrl.find(search) != std::string::npos)
+            return item;
+        if (!emoji && item->isPreCannedText() && item->getPreCannedTextChatItem()->id == search) return item;
     }
     return nullptr;
 }

@@ -13,15 +13,15 @@ struct H2HAIChatMessagesUpdatedEvent {
 
 class AIChatController {
 public:
-    // A key with "emoji" in it is looked for in the addresses of the emojis, any other in the phrases.
-    static constexpr const char* goodLuckIdentifier = "good luck";
-    static constexpr const char* niceBreakIdentifier = "nice break";
-    static constexpr const char* greatShotIdentifier = "great shot";
-    static constexpr const char* niceRunIdentifier = "nice run";
-    static constexpr const char* dontScratchIdentifier = "don't scratch";
-    static constexpr const char* goodGameIdentifier = "good game";
-    static constexpr const char* oopsIdentifier = "oops";
-    static constexpr const char* wowIdentifier = "wow";
+    // A key with "emoji" in it is part of an emoji's address, any other is a phrase's id: phrases are translated.
+    static constexpr const char* goodLuckIdentifier = "chat-text-1";
+    static constexpr const char* niceBreakIdentifier = "chat-text-2";
+    static constexpr const char* greatShotIdentifier = "chat-text-3";
+    static constexpr const char* niceRunIdentifier = "chat-text-4";
+    static constexpr const char* dontScratchIdentifier = "chat-text-5";
+    static constexpr const char* goodGameIdentifier = "chat-text-6";
+    static constexpr const char* oopsIdentifier = "chat-text-7";
+    static constexpr const char* wowIdentifier = "chat-text-8";
     static constexpr const char* angryEmojiId = "emojis_3_1";
     static constexpr const char* laughEmojiId = "emojis_5_1";
     static constexpr const char* coolEmojiId = "emojis_6_1";

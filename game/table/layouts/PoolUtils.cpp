@@ -4,13 +4,17 @@
 #include <bit>
 #include <cmath>
 
+#include "engine/async/Task.h"
 #include "engine/base/Log.h"
 #include "engine/data/Digest.h"
 #include "engine/data/NumberText.h"
 #include "engine/data/Utf.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/Json.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/NumberExtensions.h"
+#include "game/online/config/BuildVersions.h"
+#include "game/online/config/BuildVersionsServiceApi.h"
 #include "game/online/config/ClientVersion.h"
 #include "game/online/debug/DebugServiceApi.h"
 #include "game/table/modes/GameModeBaseDriver.h"
@@ -92,9 +96,29 @@ Vec3 get2DShotPosition(Vec3 shotPoint, Vec3 cuePivotForward, Vec3 cueBallCenter)
 
 namespace {
 
-std::string report(const char* what, int tableSize, const std::string& balls, const FImpulse& impulse) {
-    return std::string(what) + ": client " + ClientVersion::forHeaders() + ", table of " + std::to_string(tableSize) +
-           " feet, mode " + gameMode() + ", balls " + balls + ", impulse " + toJson(impulse);
+// The words that the server's log is searched for.
+constexpr const char* lostBall =
+    "--------->>>>>>> Ball might have been moved out of table({0}):-\t TableSize: ({1}ft),\t GameMode: {2}\t "
+    "Ball-Data: "
+    "{3} and impulse: {4} <<<<<<<---------";
+constexpr const char* badPreview =
+    "--------->++++++++++ PreviewLine Simulation with improper result: ({0}):-\t TableSize: ({1}ft),\t GameMode: "
+    "{2}\t Ball-Data: {3} and impulse: {4} ++++++++++++<---------";
+
+Task<std::string> fetchBuildInfo() {
+    std::string server = "unknown";
+    try {
+        if (auto* const service = ServiceLocator::safeGetService<BuildVersionsServiceApi>())
+            server = (co_await service->getBuildVersions()).serverVersion();
+    } catch (const Exception&) {
+        // Then the report stays in the log of this device.
+    }
+    co_return "ClientVersion: " + ClientVersion::forHeaders() + " and ServerVersion: " + server;
+}
+
+Task<> report(const char* pattern, int tableSize, std::string balls, std::string impulse) {
+    const std::string mode = gameMode();
+    logToServer(formatText(pattern, co_await fetchBuildInfo(), tableSize, mode, balls, impulse));
 }
 
 }  // namespace
@@ -104,16 +128,14 @@ void notifyServerIfBallMovedOutOfTable(const ShotSimResults& results, int tableS
     const bool isAnyLost = std::ranges::any_of(results.ballsStateAfterShot, [&](const BallMechanicalData& ball) {
         return !ball.isInPocket() && !ball.jumpedOutOfTable() && !validationBounds.contains(ball.position.to<Vec3>());
     });
-    if (isAnyLost)
-        logToServer(report("A ball may have left the table", tableSize, toJson(results.ballsStateBeforeShot),
-                           results.fImpulse));
+    if (isAnyLost) report(lostBall, tableSize, toJson(results.ballsStateBeforeShot), toJson(results.fImpulse)).forget();
 }
 
 void notifyServerAboutBadPreviewLineSimulation(const std::vector<Ref<PoolBall>>& balls, int tableSize,
                                                const FImpulse& impulse) {
     std::vector<BallMechanicalData> states;
     for (const Ref<PoolBall>& ball : balls) states.push_back(ball->getBallMechanicalData());
-    logToServer(report("A preview gave an improper result", tableSize, toJson(states), impulse));
+    report(badPreview, tableSize, toJson(states), toJson(impulse)).forget();
 }
 
 void logToServer(const std::string& message) {

@@ -37,9 +37,9 @@ bool Relayed::isPocket(int pocketId) { return pocketId >= 0 && pocketId < std::s
 
 bool Relayed::isOverTable(const FVector3& position) { return isWithin(position.to<Vec3>(), tableReach); }
 
+// Its rotation may have any length: the simulation lets that of a spinning ball grow.
 bool Relayed::isPlausible(const BallMechanicalData& ball) {
-    return (ball.pocketId == -1 || isPocket(ball.pocketId)) && isWithin(ball.position.to<Vec3>(), roomReach) &&
-           isWithin(ball.rotation.to<Quat>(), 2);
+    return (ball.pocketId == -1 || isPocket(ball.pocketId)) && isWithin(ball.position.to<Vec3>(), roomReach);
 }
 
 bool Relayed::isPlausible(const FImpulse& strike) {

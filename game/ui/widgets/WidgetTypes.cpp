@@ -21,6 +21,7 @@ void registerWidgetTypes() {
     registerType<GameButtonController>();
     registerType<CommonPoolGameUIInterface>();
     registerType<GemsCurrencyDisplayUIWidget>();
+    registerType<ToastPlace>();
     registerType<EquipableItemUIWidget>();
     registerType<HideObjectBasedOnClientSettingViewCount>();
     registerType<BackgroundLeagueRewardsController>();

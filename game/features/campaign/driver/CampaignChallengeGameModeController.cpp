@@ -117,7 +117,13 @@ void Driver::beginUnload(ViewPromise unloadPromise) {
     ChallengeTableDriver::beginUnload(std::move(unloadPromise));
 }
 
-void Driver::quit() { leaveTo(TemplatePaths::CampaignHomeScreen); }
+// From the campaign the back key leads through the menus, as if the player had come that way.
+void Driver::quit() {
+    leaveTo(TemplatePaths::CampaignHomeScreen);
+    UIManager::instance()
+        ->getUILayer(LayerType::Screen)
+        ->setHistory({TemplatePaths::MainMenuScreen, TemplatePaths::ModeSelectScreen});
+}
 
 // ---- the clock, which the device keeps between the saves ----
 

@@ -76,15 +76,13 @@ void Item::setState(CheckpointChallengeItemState state, int progress) {
     for (const auto& image : rewardImages)
         if (Looks* const cell = image->getComponent<Looks>()) cell->show("claimed", isClaimed);
     status->setText(state == LOCKED ? ""
-                                    : localized(isClaimed      ? "checkpoint.claimed"
-                                                : missing == 0 ? "checkpoint.reached"
-                                                : missing == 1 ? "checkpoint.win-to-go"
-                                                               : "checkpoint.wins-to-go",
-                                                {{"wins", localizedNumber(missing)}}));
+                    : isClaimed     ? localized("checkpoint.claimed")
+                    : missing == 0  ? localized("checkpoint.reached")
+                                    : winsToGoText(missing));
     progressBar->setFillAmount(progress, itemData.maxProgress, progress, true).done();
 }
 
-bool Item::lists(std::vector<std::string> UserCheckpointChallenge::* stageIds) const {
+bool Item::lists(std::vector<std::string> UserCheckpointChallenge::*stageIds) const {
     const auto run = checkpointService().getUserCheckpointChallenge(itemData.checkpointChallengeId);
     return run && holds((*run).*stageIds, itemData.checkpointStageId);
 }

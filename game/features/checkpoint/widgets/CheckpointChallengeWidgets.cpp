@@ -10,6 +10,7 @@
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/checkpoint/api/CheckpointLoadData.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/features/rewards/widgets/StageRewards.h"
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
@@ -20,6 +21,10 @@ using Widget = CheckpointChallengeWidget;
 
 CheckpointChallengeServiceApi& checkpointService() {
     return *ServiceLocator::instance()->getService<CheckpointChallengeServiceApi>();
+}
+
+std::string winsToGoText(int wins) {
+    return localized(wins == 1 ? "checkpoint.win-to-go" : "checkpoint.wins-to-go", {{"wins", localizedNumber(wins)}});
 }
 
 void Widget::describe(TypeDescription<Widget>& type) {
@@ -94,6 +99,26 @@ void CheckpointChallengeWidgets::refresh() {
             if (run.config) runs.push_back(run);
     std::ranges::stable_sort(runs, {}, &UserCheckpointChallenge::expirationTime);
     for (std::size_t i = 0; i < widgets.size(); ++i) i < runs.size() ? widgets[i]->setData(runs[i]) : widgets[i]->Off();
+}
+
+void CheckpointPrize::describe(TypeDescription<CheckpointPrize>& type) {
+    type.name("CheckpointPrize")
+        .base<Component>()
+        .field("checkPoint", &CheckpointPrize::checkPoint, required)
+        .field("status", &CheckpointPrize::status, required)
+        .field("rewardImages", &CheckpointPrize::rewardImages, required);
+}
+
+void CheckpointPrize::show(const UserCheckpointChallenge& run) {
+    constexpr std::size_t mostRewards = 4;
+    int number = 0;
+    for (const auto& [id, stage] : run.orderedStages()) {
+        ++number;
+        if (stage != run.checkpointStage()) continue;
+        checkPoint->setText(localized("checkpoint.number", {{"number", localizedNumber(number)}}));
+        status->setText(winsToGoText(stage->gamesRequired - run.wins));
+        StageRewards::show(rewardImages, StageRewards::of(stage->reward, stage->rewardIds), mostRewards);
+    }
 }
 
 Promise<> CheckpointChallengeRewardsProcessor::processRewards() {

@@ -1,13 +1,16 @@
-// The challenges outside their screen: their tiles on the main menu, and the step after the login.
+// The challenges outside their screen: their tiles on the main menu, what a match is played for, and the step after the
+// login.
 #pragma once
 #include "game/features/checkpoint/api/CheckpointChallengeServiceApi.h"
 #include "game/ui/framework/views/UIView.h"
 
+class GlobalRewardImage;
 class Slider;
 class Text;
 class WebImage;
 
 CheckpointChallengeServiceApi& checkpointService();
+std::string winsToGoText(int wins);
 
 // One running challenge. Its dot says that something has happened since the player last looked.
 class CheckpointChallengeWidget : public Component {
@@ -40,6 +43,17 @@ private:
     void refresh();
 
     std::vector<Ref<CheckpointChallengeWidget>> widgets;
+};
+
+// The checkpoint that the next win brings nearer, with its prize.
+class CheckpointPrize : public Component {
+public:
+    static void describe(TypeDescription<CheckpointPrize>& type);
+    void show(const UserCheckpointChallenge& run);
+
+private:
+    Ref<Text> checkPoint, status;
+    std::vector<Ref<GlobalRewardImage>> rewardImages;
 };
 
 struct CheckpointChallengeRewardsProcessor {

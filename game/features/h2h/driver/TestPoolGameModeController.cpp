@@ -159,7 +159,7 @@ void Driver::onEndTime(const std::shared_ptr<GameTimer>&) {
     gameStateMgr->setGameState(*timesUpState);
     panelOf(*RuzuDuzuPlayer::currentPlayer()).resetTimer();
     const bool isOwn = isLocalPlayersTurn();
-    setGameMessage({isOwn ? "YOU RAN OUT OF TIME" : "YOUR OPPONENT RAN OUT OF TIME", isOwn});
+    setGameMessage({localized(isOwn ? "gameplay.youRanOutOfTime" : "gameplay.opponentRanOutOfTime"), isOwn});
     playTurnAfter(pauseBeforeTurn).forget();
 }
 

@@ -13,6 +13,7 @@
 #include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/checkpoint/api/CheckpointLoadData.h"
+#include "game/features/checkpoint/widgets/CheckpointChallengeWidgets.h"
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/features/h2h/api/H2HEvents.h"
@@ -80,6 +81,7 @@ void Versus::describe(TypeDescription<Versus>& type) {
         .field("userColumn", &Versus::userColumn, required)
         .field("opponentColumn", &Versus::opponentColumn, required)
         .field("prizeField", &Versus::prizeField, required)
+        .field("checkpointPrize", &Versus::checkpointPrize, required)
         .field("opponentUserStatusLabel", &Versus::opponentUserStatusLabel, required)
         .field("coinTossWinnerField", &Versus::coinTossWinnerField, required)
         .field("backButton", &Versus::backButton, required)
@@ -90,6 +92,7 @@ void Versus::describe(TypeDescription<Versus>& type) {
         .field("onChallengeReady", &Versus::onChallengeReady)
         .field("onRevealStakes", &Versus::onRevealStakes)
         .field("onRollCoins", &Versus::onRollCoins)
+        .field("onRevealCheckpoint", &Versus::onRevealCheckpoint)
         .field("onSetBackButtonInteractable", &Versus::onSetBackButtonInteractable)
         .operation("onBack", &Versus::onBack);
 }
@@ -280,7 +283,8 @@ Task<> Versus::rollStakesIntoPrize(std::shared_ptr<H2HMatchSession> session) {
     userColumn->setCoinAmount(stake);
     opponentColumn->setCoinAmount(stake);
     prizeField->setText("0");
-    if (hasStakes()) onRevealStakes.raise();
+    if (request.userCheckpointChallenge) checkpointPrize->show(*request.userCheckpointChallenge);
+    (hasStakes() ? onRevealStakes : onRevealCheckpoint).raise();
     co_await seconds(secondsBeforeStakes, TimeKind::unscaled, loaded);
     if (hasStakes()) {
         userColumn->deductCoins(stake);

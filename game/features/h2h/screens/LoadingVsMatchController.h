@@ -7,6 +7,7 @@
 #include "game/ui/framework/views/UIScreen.h"
 
 class AnimationAudioPlayer;
+class CheckpointPrize;
 class MatchupColumnController;
 class MatchupHeader;
 class Text;
@@ -20,6 +21,7 @@ public:
 
     Event<> onStateSearch, onStateFound, onChallengePending, onChallengeInMatch, onChallengeReady;
     Event<> onRevealStakes, onRollCoins;
+    Event<> onRevealCheckpoint;  // which takes the stakes' place
     Event<bool> onSetBackButtonInteractable;
 
     void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
@@ -50,6 +52,7 @@ private:
     Ref<MatchupHeader> header;
     Ref<MatchupColumnController> userColumn, opponentColumn;
     Ref<Text> prizeField, opponentUserStatusLabel, coinTossWinnerField;
+    Ref<CheckpointPrize> checkpointPrize;
     Ref<Object> backButton;
 
     LoadData request;

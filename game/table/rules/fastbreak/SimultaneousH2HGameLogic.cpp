@@ -77,8 +77,10 @@ void Logic::letBotComment(const Player& player) {
     const Player& opponent = opponentOf(player);
     if (!opponent.isFinished || !opponent.isBot()) return;
     if (ballsSunkInARow >= 2) {
-        aiChatController.attemptAnyMessage(std::vector<std::string>{"nice run", "wow"}, 25);
+        aiChatController.attemptAnyMessage(
+            std::vector<std::string>{AIChatController::niceRunIdentifier, AIChatController::wowIdentifier}, 25);
     } else {
-        aiChatController.attemptAnyMessage(std::vector<std::string>{"oops", "emojis_5_1"}, 1);
+        aiChatController.attemptAnyMessage(
+            std::vector<std::string>{AIChatController::oopsIdentifier, AIChatController::laughEmojiId}, 1);
     }
 }

@@ -212,9 +212,11 @@ void SyncH2HGameManager::praisePot(BallListener& ball, PocketListener& pocket) {
     }
     if (player->isBot()) return;
     if (isSpecial) {
-        aiChatController.attemptAnyMessage(std::vector<std::string>{"emojis_6_1", "great shot"}, 25);
+        aiChatController.attemptAnyMessage(
+            std::vector<std::string>{AIChatController::coolEmojiId, AIChatController::greatShotIdentifier}, 25);
     } else if (ballsSunkInARow >= 4) {
-        aiChatController.attemptAnyMessage(std::vector<std::string>{"nice run", "wow"}, 25);
+        aiChatController.attemptAnyMessage(
+            std::vector<std::string>{AIChatController::niceRunIdentifier, AIChatController::wowIdentifier}, 25);
     }
 }
 bool SyncH2HGameManager::canPlayPocketCongratulation(const Player& player, const BallListener& /*ball*/) const {
@@ -229,8 +231,9 @@ void SyncH2HGameManager::playCrowdReactionOnPocketing(BallListener& ball, Pocket
 Task<> SyncH2HGameManager::letBotCommentFoul(bool isItsOwn) {
     co_await seconds(2, TimeKind::unscaled, lifeToken());
     if (isItsOwn) {
-        aiChatController.attemptAnyMessage("emojis_3_1", 10);
+        aiChatController.attemptAnyMessage(AIChatController::angryEmojiId, 10);
     } else {
-        aiChatController.attemptAnyMessage(std::vector<std::string>{"oops", "emojis_5_1"}, 1);
+        aiChatController.attemptAnyMessage(
+            std::vector<std::string>{AIChatController::oopsIdentifier, AIChatController::laughEmojiId}, 1);
     }
 }

@@ -248,6 +248,11 @@ TEST_F(CampaignPlayTest, ACompletionThatFailsIsTriedAgainAndAReplayCanBePaused) 
     waitAndPress("Forfeit");
     backToMap();
     EXPECT_FALSE(campaign().activeChallenge);
+    pressBack();
+    waitForView(ModeSelectScreen);
+    settle();
+    pressBack();
+    waitForView(MainMenuScreen);
 }
 
 TEST_F(CampaignPlayTest, APlayOrARetryThatFailsLeavesAWayOn) {

@@ -51,6 +51,9 @@ protected:
         waitUntil("the match is made", [&] { return server.user(player.id).h2hUserData->activeMatch.has_value(); });
         ASSERT_EQ(rival.response(), "match");
         rival.sitDown();
+        ASSERT_TRUE(waitToSee(isWon ? "Checkpoint 3" : "Checkpoint 4", 1200));  // where others show their stakes
+        headless.run(1);
+        picture("checkpoint-versus");
         waitUntil("the table", [] { return GameModeManager::getCurrentGameMode(); });
         headless.run(8);
         if (isWon)

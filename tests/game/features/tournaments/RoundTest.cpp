@@ -11,6 +11,7 @@
 #include "game/online/models/RewardGrant.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/tournament/TournamentPoolPlayer.h"
+#include "game/ui/framework/Dialogs.h"
 #include "tests/game/features/tournaments/TournamentGame.h"
 
 namespace {
@@ -132,7 +133,10 @@ TEST_F(RoundTest, ARoundGoesOnAfterACutAndAfterARestart) {
     shoot();
     server.mend();
     headless.run(10);
-    picture("hud-shots");
+    showToast("Code copied");
+    ASSERT_TRUE(waitToSee("Code copied"));
+    headless.run(0.5);
+    picture("hud-shots");  // the toast leaves the score and the clock in view
     const std::string before = table();
     EXPECT_THAT(before, testing::StartsWith("1: "));
 

@@ -2,6 +2,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/base/Exception.h"
 #include "game/table/modes/PoolGameSettings.h"
+#include "game/table/modes/Relayed.h"
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
 #include "tests/game/table/physics/TableTest.h"
@@ -68,6 +69,16 @@ TEST_F(ShotTest, ABreakEndsInTheScene) {
         EXPECT_EQ(balls[i]->position(), expected.position.to<Vec3>());
         EXPECT_EQ(angle(balls[i]->transform().rotation(), normalize(expected.rotation.to<Quat>())), 0);
     }
+}
+
+TEST_F(ShotTest, WhatSpinsLongIsBelievedByAnotherTable) {
+    putBalls({onCloth(-0.9f, 0)});
+    const auto results = table->startShotSimulation(shot(strike(1, 0, 0.8f)));
+    headless.finishWorkers();
+    frames();
+    const BallMechanicalData after = results.toPromise().value()->ballsStateAfterShot.front();
+    EXPECT_GT(dot(after.rotation.to<Quat>(), after.rotation.to<Quat>()), 4);
+    EXPECT_TRUE(Relayed::isPlausible(after));
 }
 
 TEST_F(ShotTest, AStoppedOrFailedShotEndsWithoutAWord) {
