@@ -9,7 +9,7 @@ void StandingsTab::describe(TypeDescription<StandingsTab>& type) {
 }
 
 void StandingsTab::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
-    addLoadDependency(fetchRows().toPromise());
+    addLoadDependency(fetchRows().toPromise().then(*this, [this] { LeaderboardList::fetchNames(rows); }));
     UIView::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
