@@ -36,9 +36,9 @@ std::optional<UserInfoManager::BotInfo> UserInfoManager::getBotInfoIfIsBot(std::
     return introBotsData[(number % count + count) % count];
 }
 
-void UserInfoManager::fetchNames(const std::vector<std::string>& userIds) {
-    for (const std::string& id : userIds)
-        if (!id.empty() && !getBotInfoIfIsBot(id)) profiles().getSocialUserInfo(id).done(*this, [](auto&&) {}, [] {});
+Promise<> UserInfoManager::fetchNames(std::vector<std::string> userIds) {
+    std::erase_if(userIds, [](const std::string& id) { return id.empty() || getBotInfoIfIsBot(id); });
+    return profiles().fetchSocialUserInfos(userIds);
 }
 
 Task<UserInfoManager::Info> UserInfoManager::lookUp(std::string userId) {

@@ -25,8 +25,8 @@ public:
     Promise<Info> getSocialUserInfoData(const std::string& userId) { return lookUpWithPicture(userId); }
     // Doesn't wait until the picture is on the device.
     Promise<Info> getName(const std::string& userId) { return lookUp(userId); }
-    // Of a list that is about to show: the names of its rows then come together.
-    void fetchNames(const std::vector<std::string>& userIds);
+    // Of all rows of a list that is about to show.
+    static Promise<> fetchNames(std::vector<std::string> userIds);
 
 private:
     Task<Info> lookUp(std::string userId);

@@ -144,14 +144,14 @@ void LeaderboardList::describe(TypeDescription<LeaderboardList>& type) {
         .field("leaderboardDownAudio", &C::leaderboardDownAudio, required);
 }
 
-void LeaderboardList::fetchNames(const Rows& rows) {
+Promise<> LeaderboardList::fetchNames(const Rows& rows) {
     std::vector<std::string> players;
     for (const auto& row : rows) players.push_back(row->userId);
-    UserInfoManager::instance()->fetchNames(players);
+    return UserInfoManager::fetchNames(std::move(players));
 }
 
 void LeaderboardList::setData(const Rows& rows) {
-    fetchNames(rows);
+    fetchNames(rows).done();
     if (const auto own = firstWhere(rows, &Data::isUserRow, true)) scrollToUserInList->init(*scrollRect, own, {});
     list->setData(rows);
 }
