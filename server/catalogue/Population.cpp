@@ -67,6 +67,7 @@ void PopulationData::describe(TypeDescription<PopulationData>& type) {
         .field("onlineSpell", &PopulationData::onlineSpell)
         .field("coach", &PopulationData::coach)
         .field("introNames", &PopulationData::introNames)
+        .field("introAvatars", &PopulationData::introAvatars)
         .field("introMatches", &PopulationData::introMatches)
         .field("weakerAfterLosses", &PopulationData::weakerAfterLosses)
         .field("strongerAfterWins", &PopulationData::strongerAfterWins)
@@ -78,6 +79,13 @@ void PopulationData::describe(TypeDescription<PopulationData>& type) {
 
 std::string avatarUrl(int number) { return "origin://images/avatar_" + std::to_string(number) + ".png"; }
 
+std::string pickAvatar(Random& random, const PopulationData& data) {
+    int number = 0;
+    do number = random.range(0, data.avatars) + 1;
+    while (std::ranges::count(data.introAvatars, number) > 0);
+    return avatarUrl(number);
+}
+
 int pickByWeight(Random& random, const std::vector<int>& weights) {
     int left = random.range(0, std::accumulate(weights.begin(), weights.end(), 0)), index = 0;
     while ((left -= weights.at(index)) >= 0) ++index;
@@ -87,8 +95,8 @@ int pickByWeight(Random& random, const std::vector<int>& weights) {
 Population::Population(const Catalogue& catalogue) : data(catalogue.data<PopulationData>()), catalogue(catalogue) {
     players.set(coachId, {coachId, data.coach, "origin://images/avatar_coach.png"});
     for (int number = 0; const std::string& name : data.introNames) {
-        const std::string id = "bot:intro:" + std::to_string(number++);
-        players.set(id, {id, name, avatarUrl(number)});
+        const std::string id = "bot:intro:" + std::to_string(number);
+        players.set(id, {id, name, avatarUrl(data.introAvatars.at(number++))});
     }
     for (int number = 1; number <= data.size; ++number) {
         ComputerPlayer player{"bot:" + std::to_string(number), nameOf(number), avatarUrl(number % data.avatars + 1)};

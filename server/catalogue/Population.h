@@ -25,6 +25,7 @@ struct PopulationData {
     Period onlineSpell;
     std::string coach;
     std::vector<std::string> introNames;
+    std::vector<int> introAvatars;  // theirs, which no newcomer gets: he is to meet somebody else than himself
     int introMatches = 0;  // so many of a person's first computer opponents are the introduction's
     int weakerAfterLosses = 0, strongerAfterWins = 0;
     int hostsEvery = 0;  // match
@@ -67,6 +68,7 @@ private:
 };
 
 std::string avatarUrl(int number);
+std::string pickAvatar(Random& random, const PopulationData& data);  // for a newcomer
 // An index, each as likely as its weight.
 int pickByWeight(Random& random, const std::vector<int>& weights);
 // Not of an empty list.

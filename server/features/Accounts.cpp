@@ -147,7 +147,7 @@ void startAccount(Transaction& tx, const UserCreated& event) {
     User& user = event.user;
     const PlayersData::Start& start = tx.catalogue().data<PlayersData>().start;
     user.username = "Player" + std::to_string(tx.random().range(1000, 10000));
-    user.profilePicURL = avatarUrl(tx.random().range(0, tx.catalogue().population().data.avatars) + 1);
+    user.profilePicURL = pickAvatar(tx.random(), tx.catalogue().population().data);
     user.referralUserData->code = newFriendCode(tx, user.id);
     user.globalProgress->level = 1;
     user.rewardTimers->timers[TimedRewardType::FREE_TICKET].nextClaimTime =

@@ -40,6 +40,11 @@ public:
         if (static_cast<int>(pending->keys.size()) >= maxSize) send();
     }
 
+    // For who knows that no more keys will come.
+    void sendNow() {
+        if (pending) send();
+    }
+
 private:
     struct Batch {
         OrderedSet<K> keys;

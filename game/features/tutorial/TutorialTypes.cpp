@@ -14,6 +14,7 @@ void registerTutorialTypes() {
     registerType<TipBesideTarget>();
     registerType<PointerForDevice>();
     registerType<SkipOrTryAgainController>();
+    registerType<TutorialRewardsController>();
 
     registerType<TutorialGameModeController>();
     registerType<TutorialPoolEngineManagerAdapter>();

@@ -130,7 +130,7 @@ void CustomTablesSceneManager::onlyBackground() {
 void CustomTablesSceneManager::showEquippedTable(const std::string& state) {
     tableLoader->playTableSounds(soundFadeTime);
     setState(state);
-    initAndApplyEquippedTable().forget();
+    initAndApplyEquippedTable().toPromise().finally(*this, [this] { firstTable.resolve(); }).done();
 }
 
 void CustomTablesSceneManager::gotoHomeState() {

@@ -34,6 +34,9 @@ public:
     void modeBackground() { showEquippedTable("modeSelect"); }
     void matchBackground() { showEquippedTable("match"); }
 
+    // When the equipped table stands there for the first time, or can't be built.
+    Promise<> firstTableShown() const { return firstTable; }
+
     // ---- another table: set it, then its parts, then apply ----
     // Gives the table's id. A later call, or the way home, rejects one that still waits for the room to fade.
     Promise<std::string> setTable(std::shared_ptr<const TableItem> table, bool doNotLoadScene);
@@ -87,6 +90,7 @@ private:
     float backgroundFadeTime = 1;
     Event<> onShowBkd, onHideBkd;
 
+    const Promise<> firstTable;
     std::string currentState, currentScene;
     std::optional<std::string> shownTableId;
     Vec3 homeCameraOffset;

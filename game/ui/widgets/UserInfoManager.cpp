@@ -14,6 +14,8 @@ const UserInfoManager::BotInfo introBotsData[] = {
     {"Benny", "Images/bot-photos/benny"}, {"Ilse", "Images/bot-photos/ilse"},   {"Tomaso", "Images/bot-photos/tomaso"},
     {"Priya", "Images/bot-photos/priya"}, {"Odile", "Images/bot-photos/odile"}, {"Kwame", "Images/bot-photos/kwame"}};
 
+SocialUserServiceApi& profiles() { return *ServiceLocator::instance()->getService<SocialUserServiceApi>(); }
+
 std::shared_ptr<SocialUserInfo> profile(std::string userId, std::string name, std::string imageUrl) {
     const auto info = std::make_shared<SocialUserInfo>();
     info->userId = std::move(userId);
@@ -34,23 +36,31 @@ std::optional<UserInfoManager::BotInfo> UserInfoManager::getBotInfoIfIsBot(std::
     return introBotsData[(number % count + count) % count];
 }
 
-Task<std::shared_ptr<SocialUserInfo>> UserInfoManager::lookUp(std::string userId) {
+Promise<> UserInfoManager::fetchNames(std::vector<std::string> userIds) {
+    std::erase_if(userIds, [](const std::string& id) { return id.empty() || getBotInfoIfIsBot(id); });
+    return profiles().fetchSocialUserInfos(userIds);
+}
+
+Task<UserInfoManager::Info> UserInfoManager::lookUp(std::string userId) {
     if (userId.empty()) throw NonFatalException("invalid user id");
     if (const auto bot = getBotInfoIfIsBot(userId)) co_return profile(userId, bot->name, bot->picturePath);
 
-    std::shared_ptr<SocialUserInfo> info;
+    Info info;
     try {
-        const auto known =
-            co_await ServiceLocator::instance()->getService<SocialUserServiceApi>()->getSocialUserInfo(userId);
-        info = std::make_shared<SocialUserInfo>(*known);
+        info = std::make_shared<SocialUserInfo>(*co_await profiles().getSocialUserInfo(userId));
     } catch (const Exception&) {
         info = profile(userId, UNKNOWN_NAME, "");
     }
     if (!isAlive()) throw CancelledException();
     info->name = NameUtil::trimToLength(info->name);
-    if (info->imageUrl.empty())
-        info->imageUrl = UNKNOWN_IMAGE;
-    else if (!AssetManager::instance()->isTextureCachedOnDisk(info->imageUrl))
+    if (info->imageUrl.empty()) info->imageUrl = UNKNOWN_IMAGE;
+    co_return info;
+}
+
+Task<UserInfoManager::Info> UserInfoManager::lookUpWithPicture(std::string userId) {
+    const Info info = co_await lookUp(userId);
+    const bool isOwnPicture = info->imageUrl != UNKNOWN_IMAGE && !getBotInfoIfIsBot(userId);
+    if (isOwnPicture && !AssetManager::instance()->isTextureCachedOnDisk(info->imageUrl))
         co_await AssetManager::instance()->loadTexture(info->imageUrl);
     co_return info;
 }

@@ -2,6 +2,7 @@
 // and a lookup that fails gives a placeholder.
 #pragma once
 #include <optional>
+#include <vector>
 
 #include "engine/async/Task.h"
 #include "game/core/startup/ComponentSingleton.h"
@@ -19,9 +20,15 @@ public:
     static std::optional<BotInfo> getBotInfoIfIsBot(std::string_view uid);
     static bool isFtueBot(std::string_view uid) { return uid == ftueBotUserId; }
 
-    // The caller's own copy, when its picture is on the device. Rejected only for an empty id.
-    Promise<std::shared_ptr<SocialUserInfo>> getSocialUserInfoData(const std::string& userId) { return lookUp(userId); }
+    using Info = std::shared_ptr<SocialUserInfo>;  // the caller's own copy; rejected only for an empty id
+
+    Promise<Info> getSocialUserInfoData(const std::string& userId) { return lookUpWithPicture(userId); }
+    // Doesn't wait until the picture is on the device.
+    Promise<Info> getName(const std::string& userId) { return lookUp(userId); }
+    // Of all rows of a list that is about to show.
+    static Promise<> fetchNames(std::vector<std::string> userIds);
 
 private:
-    Task<std::shared_ptr<SocialUserInfo>> lookUp(std::string userId);
+    Task<Info> lookUp(std::string userId);
+    Task<Info> lookUpWithPicture(std::string userId);
 };

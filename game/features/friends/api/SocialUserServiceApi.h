@@ -22,6 +22,8 @@ public:
     virtual Promise<OwnInfo> getMySocialUserInfo() = 0;
     // Shared with the cache: screens ask `UserInfoManager` instead.
     virtual Promise<Info> getSocialUserInfo(const std::string& userId) = 0;
+    // Of a whole list, without the pause that gathers single ones. It always resolves, and they are at hand then.
+    virtual Promise<> fetchSocialUserInfos(const std::vector<std::string>& userIds) = 0;
     virtual void invalidateSocialUserInfo(const std::string& userId) = 0;
 
     // These three are rejected with the server's code, such as INVALID_PROFANE. No picture at all removes his.

@@ -13,12 +13,20 @@ constexpr float batchDelay = 0.2f;
 
 SocialUserService::SocialUserService() {
     publishes<CurrentUserSocialInfoUpdatedEvent>();
+    batches = makeOwner<BatchLoader<std::string, Info>>(
+        [this](auto userIds, auto promise) { loadBatch(userIds, promise); }, batchDelay, largestBatch);
     socialUserCache = CacheBuilder<std::string, Info>()
                           .setMaxTimeToLive(Duration::fromMinutes(cachedMinutes))
                           .setMaxEntries(mostCached)
-                          .setBatchLoader([this](auto userIds, auto promise) { loadBatch(userIds, promise); },
-                                          batchDelay, largestBatch)
+                          .setValueLoader([this](auto& userId, auto promise) { batches->load(userId, promise); })
                           .build();
+}
+
+Promise<> SocialUserService::fetchSocialUserInfos(const std::vector<std::string>& userIds) {
+    std::vector<Promise<Info>> infos;
+    for (const std::string& userId : userIds) infos.push_back(socialUserCache->get(userId));
+    batches->sendNow();
+    return allSettled(infos);
 }
 
 void SocialUserService::loadBatch(const OrderedSet<std::string>& userIds,

@@ -12,6 +12,7 @@ public:
 
     Promise<OwnInfo> getMySocialUserInfo() override;
     Promise<Info> getSocialUserInfo(const std::string& userId) override { return socialUserCache->get(userId); }
+    Promise<> fetchSocialUserInfos(const std::vector<std::string>& userIds) override;
     Promise<Info> updateUserName(const std::string& name) override;
     Promise<Info> updateUserProfileImage(std::optional<Bytes> pngBytes, std::optional<std::string> stockImage) override;
     Promise<Info> updateUserNameAndProfileImage(const std::string& name, std::optional<Bytes> pngBytes,
@@ -23,5 +24,6 @@ private:
     void loadBatch(const OrderedSet<std::string>& userIds, Promise<OrderedMap<std::string, Info>> promise);
     Promise<Info> takeChange(const Promise<UpdatedSocialInfoResult>& answer);
 
+    std::shared_ptr<BatchLoader<std::string, Info>> batches;
     std::shared_ptr<ICache<std::string, Info>> socialUserCache;
 };

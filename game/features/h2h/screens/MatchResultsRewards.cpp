@@ -58,7 +58,8 @@ void Spawner::setData(std::shared_ptr<MatchResultsLoadData> data) {
     results = std::move(data);
     playerCoinSpawner->Clones = opponentCoinSpawner->Clones =
         initialCoinClones + additionalCoinsPerTourLevel * (results->h2hConfig->tour - 1);
-    wonCoinAmount->setText("0");
+    const bool hasLost = results->userRewardGrant->h2HRewardsDefn.placementType == Placement::LOST;
+    wonCoinAmount->setText(hasLost ? UIUtil::amountText(results->coinPurse) : "0");
 }
 
 int Spawner::calculateTrophiesEarned(const MatchResultsLoadData& results, bool user) {
@@ -72,11 +73,11 @@ int Spawner::calculateTrophiesEarned(const MatchResultsLoadData& results, bool u
 void Spawner::startTweeningCoins() {
     const h2HRewardsDefn& reward = results->userRewardGrant->h2HRewardsDefn;
     const Placement placement = reward.placementType;
-    const std::int64_t share = placement == Placement::TIED ? reward.purse : results->coinPurse;
-    if (placement != Placement::LOST) playerCoinSpawner->OnSpawnClones();
     if (placement != Placement::WON) opponentCoinSpawner->OnSpawnClones();
-    UIUtil::tweenBetweenValues(0, share, playerCoinSpawner->DurationOfAnim(), *wonCoinAmount,
-                               placement == Placement::LOST ? "{0}" : "+{0}");
+    if (placement == Placement::LOST) return;
+    playerCoinSpawner->OnSpawnClones();
+    const std::int64_t share = placement == Placement::TIED ? reward.purse : results->coinPurse;
+    UIUtil::tweenBetweenValues(0, share, playerCoinSpawner->DurationOfAnim(), *wonCoinAmount, "+{0}");
 }
 
 void Spawner::startTweeningTrophies() {

@@ -1,6 +1,7 @@
 #include "game/features/home/screens/MainMenuController.h"
 
 #include "engine/app/Application.h"
+#include "engine/async/Wait.h"
 #include "engine/canvas/Looks.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
@@ -31,6 +32,15 @@
 
 static bool isOccupied(LayerType type) { return UIManager::instance()->getUILayer(type)->getCurrentView(true); }
 
+// An empty room would be a poor welcome. Over a slow line it has to do.
+static Promise<> loadRoomWithTable(const Owner& menu) {
+    return FlowManager::instance()->loadFrontEndBackground().then(menu, [] {
+        const auto* const room = CustomTablesSceneManager::instance();
+        const Promise<> patience = Task<>(seconds(3, TimeKind::unscaled));
+        return room ? race<void>({room->firstTableShown(), patience}) : Promise<>::resolved();
+    });
+}
+
 static std::shared_ptr<MOTDMessageItem> cueSchoolWelcome() {
     const auto message = std::make_shared<MOTDMessageItem>();
     message->id = message->name = "cueschool-fake-motd";
@@ -57,7 +67,7 @@ void MainMenuController::describe(TypeDescription<MainMenuController>& type) {
 }
 
 void MainMenuController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
-    addLoadDependency(FlowManager::instance()->loadFrontEndBackground());
+    addLoadDependency(loadRoomWithTable(*this));
     UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 

@@ -48,6 +48,8 @@ float shareOf(int part, int whole) { return whole > 0 ? static_cast<float>(part)
 
 void postEnterMenu(const std::string& menu) { postAnalytics("enter-menu", {{"MENU", menu}}); }
 
+std::string lockedText(const std::string& requirement) { return "<color=gold><icon=lock></color> " + requirement; }
+
 std::string soloRequirement() {
     if (service<CueSchoolServiceApi>().isUnlockedThroughCueSchool(CueSchoolUnlock::Solo))
         return MenuDoors::gamesUntilText(CueSchoolUnlock::Solo);
@@ -70,7 +72,7 @@ void GatedModeCard::describe(TypeDescription<GatedModeCard>& type) {
 void GatedModeCard::check(const char* flag, bool isAvailable, const std::string& requirement) {
     const bool isNew = isAvailable && raiseOwnFlag(flag);
     open = editableClientSettings().flags.contains(flag);
-    requirementText->setText("<color=gold><icon=lock></color> " + requirement);
+    requirementText->setText(lockedText(requirement));
     newBadge->setActive(isNew);
     (isNew ? unlock : open ? unlocked : locked).raise();
 }
@@ -235,6 +237,10 @@ void LuckyShotModeSelectWidgetController::afterLoad() {
 }
 
 void LuckyShotModeSelectWidgetController::updateUI() {
+    if (!isFeatureUnlocked(CueSchoolUnlock::LuckyShot)) {
+        fieldLabel->object().setActive(false);
+        return timerLabel->setText(lockedText(MenuDoors::gamesUntilText(CueSchoolUnlock::LuckyShot)));
+    }
     const LuckyShotUserData& shots = *currentUser()->luckyShotUserData;
     const bool isFree = shots.freeShotsRemaining >= 1;
     fieldLabel->object().setActive(!isFree && shots.eventEndTime);

@@ -107,7 +107,7 @@ void LeaderboardRow::showPlayer() {
         userNameField->setText(localized("common.retrieval"));
     userImage->setUserAndImage(data->userId).done();
     UserInfoManager::instance()
-        ->getSocialUserInfoData(data->userId)
+        ->getName(data->userId)
         .done(*this, [this, showName, asked = data->userId](const std::shared_ptr<SocialUserInfo>& info) {
             if (data && data->userId == asked) showName(info->name);
         });
@@ -144,7 +144,14 @@ void LeaderboardList::describe(TypeDescription<LeaderboardList>& type) {
         .field("leaderboardDownAudio", &C::leaderboardDownAudio, required);
 }
 
+Promise<> LeaderboardList::fetchNames(const Rows& rows) {
+    std::vector<std::string> players;
+    for (const auto& row : rows) players.push_back(row->userId);
+    return UserInfoManager::fetchNames(std::move(players));
+}
+
 void LeaderboardList::setData(const Rows& rows) {
+    fetchNames(rows).done();
     if (const auto own = firstWhere(rows, &Data::isUserRow, true)) scrollToUserInList->init(*scrollRect, own, {});
     list->setData(rows);
 }

@@ -70,6 +70,7 @@ public:
     static void describe(TypeDescription<LeaderboardList>& type);
     using Rows = std::vector<std::shared_ptr<LeaderboardItemData>>;
 
+    static Promise<> fetchNames(const Rows& rows);
     // Scrolls to the row that is marked as the player's.
     void setData(const Rows& rows);
     // A copy of his row first stands at that rank with what he had then, and travels to his place.

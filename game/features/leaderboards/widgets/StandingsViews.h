@@ -15,6 +15,8 @@ protected:
     LeaderboardList::Rows rows;
 
 private:
+    Task<> fetchRowsWithNames();
+
     Ref<LeaderboardList> standingsList;
 };
 

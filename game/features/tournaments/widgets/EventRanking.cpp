@@ -98,7 +98,7 @@ void RankedPlayerRow::show(const std::string& userId, std::optional<int> rank) {
 Task<> RankedPlayerRow::lookUp(std::string userId) {
     userNameLabel->setText(localized("common.retrieval"));
     profilePic->reset();
-    const auto player = co_await UserInfoManager::instance()->getSocialUserInfoData(userId);
+    const auto player = co_await UserInfoManager::instance()->getName(userId);
     if (!isAlive() || shownUserId != userId) co_return;
     userNameLabel->setText(Text::escape(NameUtil::trimToLength(player->name)));
     co_await profilePic->setUserAndImage(*player);

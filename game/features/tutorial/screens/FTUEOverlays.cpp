@@ -10,8 +10,13 @@
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
+#include "game/features/rewards/api/RewardUtil.h"
+#include "game/features/rewards/widgets/RewardItemController.h"
 #include "game/features/tutorial/api/DeviceWords.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
+#include "game/online/Current.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/H2HConfigItem.h"
 #include "game/ui/framework/views/UILayer.h"
 #include "game/ui/framework/widgets/Hints.h"
 #include "game/ui/toolkit/AnimatorParameterSetter.h"
@@ -187,6 +192,18 @@ void PointerForDevice::describe(TypeDescription<PointerForDevice>& type) {
 
 void PointerForDevice::onWake() {
     if (!gameInput().touchSupported()) getComponent<Image>()->setSprite(mouseSprite);
+}
+
+void TutorialRewardsController::describe(TypeDescription<TutorialRewardsController>& type) {
+    type.name("TutorialRewardsController")
+        .base<Component>()
+        .field("coins", &TutorialRewardsController::coins, required)
+        .field("firstCase", &TutorialRewardsController::firstCase, required);
+}
+
+void TutorialRewardsController::onFirstFrame() {
+    coins->setCoinReward(currentGameData()->h2hConfigs.at(TourType::eightball).at(1)->getPurse(false));
+    firstCase->setCaseReward(RewardUtil::bagTypeFromRewardId("reward.mysterybox.tier-1.bronze"));
 }
 
 // ---- SkipOrTryAgainController ----

@@ -6,6 +6,7 @@
 class AnimatorParameterSetter;
 class EnableDisableMessenger;
 class MatchRectPosition;
+class RewardItemController;
 class SpotlightController;
 struct Sprite;
 class Text;
@@ -90,6 +91,18 @@ protected:
 
 private:
     std::shared_ptr<Sprite> mouseSprite;
+};
+
+// Shows in its cells what the first match brings to its winner.
+class TutorialRewardsController : public Component {
+public:
+    static void describe(TypeDescription<TutorialRewardsController>& type);
+
+protected:
+    void onFirstFrame() override;
+
+private:
+    Ref<RewardItemController> coins, firstCase;
 };
 
 // Opened with a Promise<bool>, which it resolves when it is gone: true to try again.

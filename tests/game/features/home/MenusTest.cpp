@@ -51,6 +51,7 @@ TEST_F(MenusTest, ABeginnerEntersHisFirstTourAndFindsTheWayBack) {
     go("Back", TemplatePaths::ModeSelectScreen);
     go("Back", TemplatePaths::MainMenuScreen);
     EXPECT_TRUE(sees("Inventory"));
+    EXPECT_FALSE(sees("Season Pass"));  // the cue school stands in its place
 
     goToTours();
     go("Ticket", TemplatePaths::LoadingVsMatch);

@@ -65,6 +65,7 @@ TEST_F(StandingsScreensTest, TheLeaderboardsShowHisLeagueTheWorldAndHisFriends) 
     endMatch(server, player.id, server.catalogue().fees(1, 4));
     waitAndPress("Leaderboards");
     waitForView(LeagueLeaderboardsModal);
+    EXPECT_FALSE(sees("Loading"));  // the names come with the rows
     headless.run(1);
     for (const char* const text : {"Rookie I", "+6% cards", "League ends in 08:59", "Juniper", "Promotion"})
         EXPECT_TRUE(sees(text));
