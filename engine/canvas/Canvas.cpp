@@ -13,11 +13,11 @@
 #include "engine/canvas/Rects.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/Shapes.h"
-#include "engine/canvas/StillPicture.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawing.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/StillPicture.h"
 #include "engine/scene/SceneChanges.h"
 #include "engine/types/TypeDescription.h"
 
@@ -368,9 +368,10 @@ void Canvas::cut(UiMesh& mesh, int clip) const {
     }
 }
 
-// Of the elements, the last one that hides all before it; or else the first.
-static std::size_t firstInSight(std::span<const Canvas::Element> elements, std::span<const Canvas::Group> groups,
-                                const Matrix4& fromWorld, Rect whole) {
+// Of the elements, the last one that hides all before it.
+static std::optional<std::size_t> lastCover(std::span<const Canvas::Element> elements,
+                                            std::span<const Canvas::Group> groups, const Matrix4& fromWorld,
+                                            Rect whole) {
     for (std::size_t i = elements.size(); i-- > 0;) {
         const auto* const box = dynamic_cast<const RoundedRect*>(elements[i].graphic);
         if (!box || elements[i].clip >= 0 || !isOpaque(*box)) continue;
@@ -380,18 +381,18 @@ static std::size_t firstInSight(std::span<const Canvas::Element> elements, std::
         const Rect place = grown(moved(boundsOf(box->rect(), toCanvas), group.shift), 0.5f);
         if (overlapOf(place, whole) == whole) return i;
     }
-    return 0;
+    return {};
 }
 
 void Canvas::drawAll() {
     constexpr float near = 200;  // pictures are fetched a little before they scroll in
     const Matrix4 fromWorld = inverse(transform().toWorld());
-    ++drawings;
     placeClips(fromWorld);
     BatchBuilder builder(drawn);
     UiMesh rest;
-    for (const Element& element :
-         std::span(collected).subspan(firstInSight(collected, groups, fromWorld, rectTransform().rect()))) {
+    const std::optional<std::size_t> cover = lastCover(collected, groups, fromWorld, rectTransform().rect());
+    opaque = cover.has_value();
+    for (const Element& element : std::span(collected).subspan(cover.value_or(0))) {
         const Group group = element.group < 0 ? Group{} : groups[element.group];
         if (group.tint.a <= 0) continue;
         Graphic& graphic = *element.graphic;
@@ -426,58 +427,43 @@ void Canvas::addDrawItems(std::vector<DrawItem>& items) const {
         item.world = world;
         item.layer = object().layer;
         item.order = order * 1000 + static_cast<int>(i);
+        item.isFlat = mode != CanvasMode::World;
     }
-}
-
-std::optional<std::size_t> Canvas::pictureSignature() const {
-    std::size_t signature = object().id();
-    mix(signature, drawings);
-    mix(signature, transform().version());
-    for (const CanvasBatch& batch : drawn) {
-        if (!batch.isUsual) return {};
-        if (batch.texture) mix(signature, batch.texture->version());
-    }
-    return signature;
-}
-
-// Adds the items of those that are chosen, and returns the signature of them all.
-template<class Chosen>
-static std::optional<std::size_t> addCanvases(std::vector<DrawItem>& items, const Chosen& isChosen) {
-    std::optional<std::size_t> signature = graphicsContext();
-    for (Canvas* const canvas : rootCanvases()) {
-        if (!isChosen(*canvas)) continue;
-        canvas->prepare();
-        canvas->addDrawItems(items);
-        const std::optional<std::size_t> own = canvas->pictureSignature();
-        if (!own) signature.reset();
-        if (signature) mix(*signature, *own);
-    }
-    return signature;
 }
 
 void drawOverlayCanvases(RenderTarget* target) {
-    static PerRun<StillPicture> picture;
+    static PerRun<StillPicture> still;
     std::vector<DrawItem> items;
-    const auto signature = addCanvases(items, [](const Canvas& canvas) { return canvas.mode == CanvasMode::Overlay; });
+    for (Canvas* const canvas : rootCanvases()) {
+        if (canvas->mode != CanvasMode::Overlay) continue;
+        canvas->prepare();
+        canvas->addDrawItems(items);
+    }
     if (items.empty()) return;
     const Vec2 screen = Screen::size();
-    DrawView view;
-    view.projection = orthographic(0, screen.x, 0, screen.y, -1000, 1000);
-    view.target = target ? target : &screenTarget();
-    view.clear = ClearMode::depth;
-    if (!target) picture->standInFor(items, view, signature);
-    draw(view, items);
+    const DrawView view{.projection = orthographic(0, screen.x, 0, screen.y, -1000, 1000),
+                        .target = target ? target : &screenTarget(),
+                        .clear = ClearMode::depth};
+    target ? draw(view, items) : draw(view, items, *still);
+}
+
+static bool isSeenBy(const Camera& camera, const Canvas& canvas) {
+    if (canvas.mode == CanvasMode::Overlay || !(camera.cullingMask & maskOf(canvas.object().layer))) return false;
+    return canvas.mode == CanvasMode::World || canvas.seenBy() == &camera;
 }
 
 void addCanvasDrawItems(const Camera& camera, std::vector<DrawItem>& items) {
-    static PerRun<StillPicture> picture;
-    bool seesOnlyInterface =
-        items.empty() && camera.clear == ClearMode::depth && !camera.target && camera.viewport == Rect{0, 0, 1, 1};
-    const auto signature = addCanvases(items, [&](const Canvas& canvas) {
-        if (canvas.mode == CanvasMode::Overlay || !(camera.cullingMask & maskOf(canvas.object().layer))) return false;
-        seesOnlyInterface &= canvas.mode == CanvasMode::Camera;
-        return canvas.mode == CanvasMode::World || canvas.seenBy() == &camera;
+    for (Canvas* const canvas : rootCanvases()) {
+        if (!isSeenBy(camera, *canvas)) continue;
+        canvas->prepare();
+        canvas->addDrawItems(items);
+    }
+}
+
+bool hidesAllBehind(const Camera& camera) {
+    return std::ranges::any_of(rootCanvases(), [&](Canvas* canvas) {
+        if (canvas->mode != CanvasMode::Camera || !isSeenBy(camera, *canvas)) return false;
+        canvas->prepare();
+        return canvas->isOpaque();
     });
-    if (seesOnlyInterface && !items.empty())
-        picture->standInFor(items, {camera.viewMatrix(), camera.projectionMatrix(), &screenTarget()}, signature);
 }

@@ -76,8 +76,8 @@ public:
     void prepare();
     const std::vector<CanvasBatch>& batches() const { return drawn; }
     void addDrawItems(std::vector<DrawItem>& items) const;
-    // Changes with what it shows. None while an element has a material of its own, which may change unnoticed.
-    std::optional<std::size_t> pictureSignature() const;
+    // Whether one of its elements covers all of it and lets nothing shine through, as it was drawn last.
+    bool isOpaque() const { return opaque; }
 
 private:
     friend void updateCanvasLayout();
@@ -106,7 +106,7 @@ private:
     unsigned knownTree = 0, knownGraphics = 0, knownTransforms = 0;
     int glyphGeneration = 0;
     Vec2 knownScreen;
-    unsigned drawings = 0;
+    bool opaque = false;
 };
 
 // Acts on all elements below it. `alpha` and `brightness` multiply; the two flags hold for the whole subtree when they
@@ -137,3 +137,5 @@ void updateCanvasLayout();
 void drawOverlayCanvases(RenderTarget* target = nullptr);
 // Adds the canvases that this camera sees.
 void addCanvasDrawItems(const Camera& camera, std::vector<DrawItem>& items);
+// Whether one of them leaves nothing to be seen of what is drawn before this camera.
+bool hidesAllBehind(const Camera& camera);

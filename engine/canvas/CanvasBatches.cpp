@@ -94,7 +94,6 @@ void BatchBuilder::add(const UiMesh& mesh, const Matrix4& toCanvas, Rect place, 
         const int content = std::countr_zero(left) + CanvasBatch::shapes;
         CanvasBatch& batch = batchFor(material ? material : usualMaterial(content), content,
                                       content == CanvasBatch::pictures ? mesh.texture : nullptr, solid);
-        batch.isUsual = !material;
         addPlace(batch, place);
         append(batch, mesh, toCanvas, tint, !std::has_single_bit(contents));
     }

@@ -14,7 +14,6 @@ struct CanvasBatch {
     std::shared_ptr<Material> material;
     int content = shapes;              // from 0 on: glyphs of that texture
     std::shared_ptr<Texture> texture;  // of pictures
-    bool isUsual = true;               // its material is
     PropertySet values;
     std::shared_ptr<Mesh> mesh;
     std::vector<Rect> places;   // of its elements

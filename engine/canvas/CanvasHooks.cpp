@@ -30,5 +30,6 @@ void hookCanvases(Frame& frame) {
     frame.add(Phase::layout, "models of canvases", ModelView::refreshAll);
     addDrawSource(addCanvasDrawItems);
     addDrawSource(addWorldTexts);
+    addCoverCheck(hidesAllBehind);
     frame.add(Phase::draw, "overlays", [] { drawOverlayCanvases(); });
 }

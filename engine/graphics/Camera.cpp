@@ -17,6 +17,7 @@ namespace {
 
 PerRun<std::vector<Camera*>> cameras;  // in order of creation
 PerRun<std::vector<std::function<void(Camera&, std::vector<DrawItem>&)>>> sources;
+PerRun<std::vector<std::function<bool(const Camera&)>>> coverChecks;
 Camera* drawing = nullptr;
 int listeners = 0;
 
@@ -150,7 +151,7 @@ void Camera::renderOnce() {
                       .invertCulling = invertCulling};
         if (viewport != Rect{0, 0, 1, 1}) view.viewport = viewport;
         if (clear == ClearMode::skybox) addSkybox(items);
-        draw(view, items);
+        target ? draw(view, items) : draw(view, items, still);
     } catch (...) {
         drawing = before;
         throw;
@@ -177,13 +178,26 @@ void addDrawSource(std::function<void(Camera&, std::vector<DrawItem>&)> source) 
     sources->push_back(std::move(source));
 }
 
+void addCoverCheck(std::function<bool(const Camera&)> hidesAllBehind) {
+    coverChecks->push_back(std::move(hidesAllBehind));
+}
+
+static bool coversScreen(const Camera* camera) {
+    return !camera->target && camera->viewport == Rect{0, 0, 1, 1} &&
+           std::ranges::any_of(*coverChecks, [&](const auto& hidesAllBehind) { return hidesAllBehind(*camera); });
+}
+
 void drawCameras() {
     resetDrawStatistics();
     sendFog();
     const std::vector<Camera*> enabled = Camera::all();
+    const auto firstSeen = std::ranges::find_if(enabled.rbegin(), enabled.rend(), coversScreen);
+    bool isHidden = firstSeen != enabled.rend();
     const auto clearsScreen = [](const Camera* camera) { return !camera->target && camera->clear >= ClearMode::color; };
-    if (std::ranges::none_of(enabled, clearsScreen)) draw({.target = &screenTarget()}, {});
+    if (!isHidden && std::ranges::none_of(enabled, clearsScreen)) draw({.target = &screenTarget()}, {});
     for (Camera* const camera : enabled) {
+        isHidden = isHidden && camera != *firstSeen;
+        if (isHidden && !camera->target) continue;
         if (!camera->isActiveAndEnabled()) continue;  // a listener of an earlier one may have switched it off
         try {
             camera->renderOnce();

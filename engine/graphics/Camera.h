@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/graphics/Drawing.h"
+#include "engine/graphics/StillPicture.h"
 #include "engine/math/Plane.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Layers.h"
@@ -63,10 +64,14 @@ public:
     static Camera* current();           // the one that draws now
     static std::vector<Camera*> all();  // enabled ones, in order of depth
 
+protected:
+    void onDisabled() override { still = {}; }
+
 private:
     Rect pixels() const;  // of the viewport on its target
     std::optional<float> ownAspect;
     std::optional<Matrix4> ownView, ownProjection;
+    StillPicture still;
 };
 
 // Implemented by components that want to know when a camera is about to draw their object.
@@ -79,6 +84,9 @@ public:
 
 // Adds what cameras draw beside the renderers, such as canvases that stand in the world.
 void addDrawSource(std::function<void(Camera&, std::vector<DrawItem>&)> source);
+
+// Tells of cameras that see something which hides all behind it: what the screen had before isn't drawn then.
+void addCoverCheck(std::function<bool(const Camera&)> hidesAllBehind);
 
 // All enabled ones, as once a frame.
 void drawCameras();

@@ -1,12 +1,16 @@
 #include "engine/graphics/Drawing.h"
 
 #include <algorithm>
+#include <array>
 #include <epoxy/gl.h>
 #include <map>
 #include <tuple>
+#include <utility>
 
+#include "engine/graphics/Passes.h"
 #include "engine/graphics/Programs.h"
 #include "engine/graphics/Shader.h"
+#include "engine/graphics/StillPicture.h"
 #include "engine/math/Plane.h"
 
 namespace {
@@ -222,42 +226,53 @@ void Driver::usePass(const ShaderPass& pass, const Entry& entry, bool invertCull
     }
 }
 
-void sendTexture(const Uniform& uniform, const PropertyValue* value) {
+const PropertyValue* valueFor(const Uniform& uniform, const Entry& entry, const PropertySet& viewValues) {
+    const PropertyValue* const value = viewValues.findOwn(uniform.id);
+    return value ? value : lookUp(entry, uniform.id, uniform.property);
+}
+
+// None for a cube that isn't there.
+Texture* textureFor(const Uniform& uniform, const PropertyValue* value) {
     const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
     const bool wantsCube = uniform.type == GL_SAMPLER_CUBE;
+    if (texture && *texture && (*texture)->isCube() == wantsCube) return texture->get();
+    if (wantsCube) return nullptr;
+    const auto* fallback =
+        uniform.property ? std::get_if<std::shared_ptr<Texture>>(&uniform.property->fallback) : nullptr;
+    return fallback && *fallback ? fallback->get() : Texture::plain("white").get();
+}
+
+void sendTexture(const Uniform& uniform, Texture* texture) {
     glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(uniform.unit));
-    Texture* found = texture && *texture && (*texture)->isCube() == wantsCube ? texture->get() : nullptr;
-    if (!found && !wantsCube) {
-        const auto* fallback =
-            uniform.property ? std::get_if<std::shared_ptr<Texture>>(&uniform.property->fallback) : nullptr;
-        found = fallback && *fallback ? fallback->get() : Texture::plain("white").get();
-    }
-    glBindTexture(wantsCube ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D, found ? found->prepare() : 0);
+    glBindTexture(uniform.type == GL_SAMPLER_CUBE ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D,
+                  texture ? texture->prepare() : 0);
 }
 
 void appendFloats(std::vector<float>& out, const PropertyValue* value, const Uniform& uniform) {
     if (!value) return;
+    const auto append = [&out](std::span<const float> numbers) {
+        out.insert(out.end(), numbers.begin(), numbers.end());
+    };
     if (const auto* numbers = std::get_if<std::vector<float>>(value)) {
-        out = *numbers;
+        append(*numbers);
     } else if (const auto* vectors = std::get_if<std::vector<Vec4>>(value)) {
-        for (const Vec4 v : *vectors) out.insert(out.end(), {v.x, v.y, v.z, v.w});
+        for (const Vec4 v : *vectors) append(std::array{v.x, v.y, v.z, v.w});
     } else if (const auto* matrices = std::get_if<std::vector<Matrix4>>(value)) {
-        for (const Matrix4& m : *matrices) out.insert(out.end(), m.data(), m.data() + 16);
+        for (const Matrix4& matrix : *matrices) append({matrix.data(), 16});
     } else if (const Matrix4* matrix = std::get_if<Matrix4>(value)) {
-        out.assign(matrix->data(), matrix->data() + 16);
+        append({matrix->data(), 16});
     } else {
         const Vec4 v = toVec4(value, uniform.property);
-        out = {v.x, v.y, v.z, v.w};
+        append(std::array{v.x, v.y, v.z, v.w});
     }
 }
 
 void Driver::sendValues(Program& currentProgram, const Entry& entry, const PropertySet& viewValues) {
     static std::vector<float> values;
     for (Uniform& uniform : currentProgram.uniforms) {
-        const PropertyValue* value = viewValues.findOwn(uniform.id);
-        if (!value) value = lookUp(entry, uniform.id, uniform.property);
+        const PropertyValue* const value = valueFor(uniform, entry, viewValues);
         if (uniform.unit >= 0) {
-            sendTexture(uniform, value);
+            sendTexture(uniform, textureFor(uniform, value));
             continue;
         }
         values.clear();
@@ -344,9 +359,25 @@ RenderTarget& targetOf(const DrawView& view) {
     return view.target ? *view.target : activeTarget() ? *activeTarget() : screenTarget();
 }
 
+bool coversTarget(const DrawView& view) { return view.clear >= ClearMode::color && !view.viewport; }
+
+// For things with depth in front of an interface.
+void spreadOverSamples(RenderTarget& target) {
+    const auto picture = temporaryTarget({.width = target.width(), .height = target.height()});
+    picture->takePicture(target);
+    target.bindForDrawing();
+    blit(*picture, &target);
+    releaseTemporary(picture);
+}
+
 // Binds the target, limits drawing to the viewport and clears that part.
-void beginView(const DrawView& view, RenderTarget& target) {
-    target.bindForDrawing(view.face, view.mip);
+void beginView(const DrawView& view, RenderTarget& target, bool isFlat) {
+    if (isFlat && view.face == 0 && view.mip == 0) {
+        target.bindPicture();
+    } else {
+        if (target.isAheadOfSamples() && !coversTarget(view)) spreadOverSamples(target);
+        target.bindForDrawing(view.face, view.mip);
+    }
     if (view.viewport) {
         const auto pixels = [](float share, int size) {
             return static_cast<int>(share * static_cast<float>(size) + 0.5f);
@@ -410,23 +441,32 @@ void count(const Batch& batch) {
         passes * batch.count * static_cast<int>(item.mesh->parts[static_cast<std::size_t>(item.part)].size() / 3);
 }
 
-}  // namespace
+// What a view sees of a list, in the order and the calls in which it is drawn.
+struct Drawing {
+    Drawing(const DrawView& view, std::span<const DrawItem> items) : entries(visibleEntries(view, items)) {
+        sortEntries(entries);
+        batches = makeBatches(entries, data);
+        addToFingerprint(std::as_bytes(std::span(data.values)));
+        addToFingerprint(std::as_bytes(std::span(view.view.data(), 16)));
+        addToFingerprint(std::as_bytes(std::span(view.projection.data(), 16)));
+    }
+    bool isFlat() const {
+        return std::ranges::all_of(entries, [](const Entry& entry) { return entry.item->isFlat; });
+    }
+    void drawInto(RenderTarget& target, const DrawView& view) const;
+    std::size_t look(const RenderTarget& target, const DrawView& view) const;
 
-void draw(const DrawView& view, std::span<const DrawItem> items) {
-    RenderTarget& target = targetOf(view);
-    target.create();
-    std::vector<Entry> entries = visibleEntries(view, items);
-    sortEntries(entries);
+    std::vector<Entry> entries;
     InstanceData data;
-    const std::vector<Batch> batches = makeBatches(entries, data);
-    for (const Batch& batch : batches) count(batch);
-    addToFingerprint(std::as_bytes(std::span(data.values)));
-    addToFingerprint(std::as_bytes(std::span(view.view.data(), 16)));
-    addToFingerprint(std::as_bytes(std::span(view.projection.data(), 16)));
-    if (!canDraw()) return;
+    std::vector<Batch> batches;
+};
 
+void Drawing::drawInto(RenderTarget& target, const DrawView& view) const {
+    target.create();
+    for (const Batch& batch : batches) count(batch);
+    if (!canDraw()) return;
     collectGpuObjects();
-    beginView(view, target);
+    beginView(view, target, isFlat());
     if (batches.empty()) return;
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer());
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(data.values.size() * sizeof(float)), data.values.data(),
@@ -436,6 +476,101 @@ void draw(const DrawView& view, std::span<const DrawItem> items) {
     Driver driver;
     for (const Batch& batch : batches) drawBatch(batch, view, viewValues, driver);
     glBindVertexArray(0);
+}
+
+class Hash {
+public:
+    void add(std::size_t number) {
+        value = (value ^ number) * 0x9E3779B97F4A7C15u;
+        value ^= value >> 32;
+    }
+    void add(std::span<const float> numbers) {
+        const auto bytes = std::as_bytes(numbers);
+        add(std::hash<std::string_view>()({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+    }
+    std::size_t value = 1;
+};
+
+// Changes with whatever the shaders are told.
+std::size_t Drawing::look(const RenderTarget& target, const DrawView& view) const {
+    Hash hash;
+    hash.add(static_cast<std::size_t>(graphicsContext()));
+    hash.add(static_cast<std::size_t>(target.description().samples));
+    hash.add(static_cast<std::size_t>(view.clear) * 2 + view.invertCulling);
+    const Color background = view.background;
+    hash.add(std::array{background.r, background.g, background.b, background.a});
+    hash.add(data.values);
+    const PropertySet viewValues = valuesOf(view, target);
+    std::vector<float> values;
+    for (const Batch& batch : batches) {
+        const Entry& entry = *batch.first;
+        hash.add(entry.item->mesh->version());
+        hash.add(static_cast<std::size_t>(entry.item->part));
+        const std::uint64_t keywords = keywordsOf(entry);
+        for (int pass = 0; pass < static_cast<int>(entry.shader->passes.size()); ++pass) {
+            if (entry.item->pass >= 0 && entry.item->pass != pass) continue;
+            const Program& program = programOf(*entry.shader, pass, keywords);
+            const ShaderPass& settings = entry.shader->passes[static_cast<std::size_t>(pass)];
+            hash.add(program.object.name());
+            hash.add(
+                static_cast<std::size_t>(settingOf(settings.cull, entry) * 2 + settingOf(settings.depthWrite, entry)));
+            values.clear();
+            for (const Uniform& uniform : program.uniforms) {
+                const PropertyValue* const value = valueFor(uniform, entry, viewValues);
+                if (uniform.unit < 0)
+                    appendFloats(values, value, uniform);
+                else if (const Texture* const texture = textureFor(uniform, value))
+                    hash.add(texture->version());
+            }
+            hash.add(values);
+        }
+    }
+    return hash.value;
+}
+
+// Lays the picture of an interface over what is there.
+void layOver(const std::shared_ptr<RenderTarget>& picture, const DrawView& view) {
+    static const Mesh whole = [] {
+        Mesh mesh("Picture");
+        mesh.vertices = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}};
+        mesh.triangles() = {0, 1, 2, 2, 3, 0};
+        mesh.apply();
+        return mesh;
+    }();
+    static const Material material(findShader("Overlay"), "Overlay");
+    PropertySet block;
+    block.setTexture(propertyId("_MainTex"), picture);
+    const DrawItem item{.mesh = &whole, .material = &material, .block = &block, .isFlat = true};
+    draw({.target = view.target, .clear = view.clear}, {&item, 1});
+}
+
+}  // namespace
+
+void draw(const DrawView& view, std::span<const DrawItem> items) {
+    Drawing(view, items).drawInto(targetOf(view), view);
+}
+
+void draw(const DrawView& view, std::span<const DrawItem> items, StillPicture& still) {
+    constexpr std::size_t fewestCalls = 6;  // fewer are drawn sooner than a picture of the whole view
+    const Drawing drawing(view, items);
+    RenderTarget& target = targetOf(view);
+    const bool isWhole = coversTarget(view), isLayer = drawing.isFlat() && !view.viewport;
+    if (!canDraw() || !(isWhole || isLayer) || drawing.batches.size() < fewestCalls ||
+        !still.isStill(drawing.look(target, view)))
+        return drawing.drawInto(target, view);
+
+    const auto& picture = still.pictureFor(target);
+    const bool isDrawn = std::exchange(still.isDrawn, true);
+    if (isWhole) {
+        if (isDrawn) return target.takePicture(*picture);
+        drawing.drawInto(target, view);
+        return picture->takePicture(target);
+    }
+    DrawView alone = view;
+    alone.clear = ClearMode::color;
+    alone.background = Color::clear();
+    if (!isDrawn) drawing.drawInto(*picture, alone);
+    layOver(picture, view);
 }
 
 const DrawStatistics& drawStatistics() { return statistics; }

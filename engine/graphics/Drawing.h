@@ -9,6 +9,8 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/RenderTarget.h"
 
+class StillPicture;
+
 // All pointers must live until the list is drawn. A value is looked up in this order: part block, block, material,
 // surroundings, globals, default of the shader.
 struct DrawItem {
@@ -22,7 +24,8 @@ struct DrawItem {
     Matrix4 world = {};
     Bounds bounds = {};  // in the world; empty extents are never culled
     int layer = 0;
-    int order = 0;  // within a queue from 2500 on, lower ones first whatever their distance
+    int order = 0;        // within a queue from 2500 on, lower ones first whatever their distance
+    bool isFlat = false;  // part of an interface: it needs no depth and smooths its own edges
 };
 
 enum class ClearMode { nothing, depth, color, skybox };  // each with what stands before it
@@ -49,6 +52,8 @@ struct DrawStatistics {
 };
 
 void draw(const DrawView& view, std::span<const DrawItem> items);
+// For what is drawn in every frame: shows the picture again while nothing of it changes.
+void draw(const DrawView& view, std::span<const DrawItem> items, StillPicture& still);
 
 // Of all drawing since the last reset, which is once a frame.
 const DrawStatistics& drawStatistics();

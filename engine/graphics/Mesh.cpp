@@ -19,12 +19,12 @@ Mesh& Mesh::operator=(const Mesh& other) {
     uvs = other.uvs;
     parts = other.parts;
     box = other.box;
-    changed = true;
+    content = nextVersion();
     return *this;
 }
 
 void Mesh::apply() {
-    changed = true;
+    content = nextVersion();
     box = {};
     if (!vertices.empty()) {
         Vec3 low = vertices[0], high = vertices[0];
@@ -62,7 +62,7 @@ void Mesh::recomputeNormals() {
             normals[c] += normal;
         }
     for (Vec3& normal : normals) normal = squaredLength(normal) > 0 ? normal / length(normal) : Vec3::up();
-    changed = true;
+    content = nextVersion();
 }
 
 void Mesh::clear() { *this = Mesh(name); }
@@ -135,11 +135,11 @@ void Mesh::upload() const {
         }
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer.name());
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size()), indices.data(), GL_STATIC_DRAW);
-    changed = false;
+    uploaded = content;
 }
 
 void Mesh::bind() const {
-    if (changed || !vertexArray.isValid())
+    if (uploaded != content || !vertexArray.isValid())
         upload();
     else
         glBindVertexArray(vertexArray.name());

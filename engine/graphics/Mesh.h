@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/graphics/GpuObject.h"
+#include "engine/graphics/Version.h"
 #include "engine/math/Bounds.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
@@ -40,6 +41,7 @@ public:
     void apply();
     void recomputeNormals();  // smooth where vertices are shared
     void clear();
+    unsigned version() const { return content; }  // changes with what is drawn; no other mesh has it
 
     // For the drawing code: binds the vertices; needs a context.
     void bind() const;
@@ -56,7 +58,8 @@ private:
     Bounds box;
     mutable GpuObject vertexArray, vertexBuffer, indexBuffer;
     mutable std::vector<PartOnGpu> partsOnGpu;
-    mutable bool changed = true;
+    unsigned content = nextVersion();
+    mutable unsigned uploaded = 0;
 };
 
 // Where vertex data arrives in shaders.

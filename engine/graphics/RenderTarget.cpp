@@ -35,6 +35,7 @@ void RenderTarget::create() {
 
 void RenderTarget::release() {
     created = false;
+    seen = nextVersion();
     gpuTexture.release();
     frameBuffer.release();
     sampledFrameBuffer.release();
@@ -87,11 +88,30 @@ void RenderTarget::attach(int face, int mip) {
 
 void RenderTarget::bindForDrawing(int face, int mip) {
     create();
-    ++changes;
+    seen = nextVersion();
     glBindFramebuffer(GL_FRAMEBUFFER, sampledFrameBuffer.isValid() ? sampledFrameBuffer.name() : frameBuffer.name());
     if (!sampledFrameBuffer.isValid()) attach(face, mip);
     glViewport(0, 0, std::max(1, columns >> mip), std::max(1, rows >> mip));
     unfinished = sampledFrameBuffer.isValid() || (wanted.mips && wanted.automaticMips);
+    ahead = false;
+}
+
+void RenderTarget::bindPicture() {
+    if (!sampledFrameBuffer.isValid() || wanted.mips) return bindForDrawing();
+    bindForReading();
+    seen = nextVersion();
+    glViewport(0, 0, columns, rows);
+    ahead = true;
+}
+
+void RenderTarget::takePicture(RenderTarget& from) {
+    create();
+    unfinished = false;
+    bindPicture();
+    from.bindForReading();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frameBuffer.name());
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, columns, rows, 0, 0, columns, rows, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 void RenderTarget::finish() {

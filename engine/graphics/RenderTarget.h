@@ -38,6 +38,11 @@ public:
     // For the drawing code: binds one face and mip for drawing, or the picture with one sample a pixel for reading.
     void bindForDrawing(int face = 0, int mip = 0);
     void bindForReading(int face = 0, int mip = 0);
+    // Binds the picture with one sample a pixel, for drawing without depth. The samples know nothing of it then, until
+    // something covers them.
+    void bindPicture();
+    bool isAheadOfSamples() const { return ahead; }
+    void takePicture(RenderTarget& from);  // of the same size
 
 private:
     void createObjects();
@@ -47,7 +52,7 @@ private:
 
     const TargetDescription wanted;
     GpuObject frameBuffer, sampledFrameBuffer, sampledColor, depth;
-    bool created = false, unfinished = false;
+    bool created = false, unfinished = false, ahead = false;
 };
 
 // The target that `readPixels` and drawing without a target of its own use; none is the screen.

@@ -125,7 +125,7 @@ bool Texture::loadImage(std::span<const std::uint8_t> file, int longestSide) {
 }
 
 void Texture::apply(bool mips) {
-    ++changes;
+    seen = nextVersion();
     allChanged = true;
     withMips = mips;
     released = false;
@@ -134,7 +134,7 @@ void Texture::apply(bool mips) {
 void Texture::applyPart(int x, int y, int width, int height) {
     const int left = std::clamp(x, 0, columns), right = std::clamp(x + width, 0, columns);
     const int low = std::clamp(y, 0, rows), high = std::clamp(y + height, 0, rows);
-    ++changes;
+    seen = nextVersion();
     if (right > left && high > low) changedParts.push_back({left, low, right - left, high - low});
 }
 
@@ -183,17 +183,22 @@ std::shared_ptr<Texture> Texture::scaledCopy(int width, int height) const {
 
 void Texture::setFilter(TextureFilter filter) {
     filtering = filter;
-    samplingChanged = true;
+    changeSampling();
 }
 
 void Texture::setWrap(TextureWrap wrap) {
     wrapping = wrap;
-    samplingChanged = true;
+    changeSampling();
 }
 
 void Texture::setAnisotropy(float samples) {
     anisotropy = samples;
+    changeSampling();
+}
+
+void Texture::changeSampling() {
     samplingChanged = true;
+    seen = nextVersion();
 }
 
 void Texture::release() {
@@ -201,7 +206,7 @@ void Texture::release() {
     content.clear();
     content.shrink_to_fit();
     changedParts.clear();
-    ++changes;
+    seen = nextVersion();
     released = true;
 }
 

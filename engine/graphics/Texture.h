@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/graphics/GpuObject.h"
+#include "engine/graphics/Version.h"
 #include "engine/math/Color.h"
 #include "engine/types/Described.h"
 
@@ -37,7 +38,7 @@ public:
     void apply(bool mips = true);
     // Only a part has changed; the smaller pictures are not made anew.
     void applyPart(int x, int y, int width, int height);
-    unsigned version() const { return changes; }  // rises with every change of the content
+    unsigned version() const { return seen; }  // changes with whatever is seen of it; no other texture has it
     // Changes the size; the content is white afterwards.
     void resize(int width, int height);
 
@@ -67,11 +68,12 @@ protected:
     void setSampling(unsigned target, bool mips);
     GpuObject gpuTexture;
     int columns, rows;
-    unsigned changes = 0;
+    unsigned seen = nextVersion();
     bool released = false;
     bool samplingChanged = true;
 
 private:
+    void changeSampling();
     struct Part {
         int x, y, width, height;
     };

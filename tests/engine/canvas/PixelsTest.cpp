@@ -75,6 +75,49 @@ TEST_F(PixelsTest, AStillScreenIsOneCallAndNeverStale) {
     EXPECT_EQ(drawStatistics().drawCalls, 1);
 }
 
+// Behind the interface stands a green square, before it a small blue one.
+TEST_F(PixelsTest, TheWorldIsDrawnWhereTheInterfaceLeavesItInSight) {
+    const auto mesh = std::make_shared<Mesh>();
+    mesh->vertices = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}};
+    mesh->triangles() = {0, 1, 2, 2, 3, 0};
+    mesh->apply();
+    const auto addView = [&](float depth, Color color, float size) -> Camera& {
+        const int layer = 8 + static_cast<int>(depth);
+        Object& square = *createObject("Square");
+        square.layer = layer;
+        square.transform().setLocalScale({size, size, 1});
+        square.addComponent<MeshRenderer>().mesh = mesh;
+        square.getComponent<MeshRenderer>()->setSharedMaterial(std::make_shared<Material>(findShader("Unlit")));
+        square.getComponent<MeshRenderer>()->material().setColor(propertyId("_Color"), color);
+        auto& camera = createObject("Camera")->addComponent<Camera>();
+        camera.transform().setPosition({0, 0, -5});
+        camera.orthographic = true;
+        camera.depth = depth;
+        camera.cullingMask = maskOf(layer);
+        camera.clear = depth > 0 ? ClearMode::depth : ClearMode::color;
+        return camera;
+    };
+    addView(0, Color::green(), 4);
+    canvas.mode = CanvasMode::Camera;
+    canvas.camera = &createObject("Camera")->addComponent<Camera>();
+    canvas.camera->clear = ClearMode::depth;
+    canvas.camera->depth = 1;
+    canvas.camera->cullingMask = maskOf(0);
+    auto& box = add<RoundedRect>("Box", {1080, 1920});
+    box.setColor(Color::red().withAlpha(0));
+    EXPECT_EQ(seenAt({0, 300}), (Color32{0, 255, 0, 255}));
+    box.setColor(Color::red().withAlpha(0.5f));
+    EXPECT_EQ(seenAt({0, 300}), (Color32{128, 127, 0, 255}));
+    EXPECT_EQ(drawStatistics().drawCalls, 2);
+    box.setColor(Color::red());
+    EXPECT_EQ(seenAt({0, 300}), red);
+    EXPECT_EQ(drawStatistics().drawCalls, 1) << "all of the world is hidden";
+
+    addView(2, Color::blue(), 1);
+    EXPECT_EQ(seenAt({}), (Color32{0, 0, 255, 255}));
+    EXPECT_EQ(seenAt({0, 300}), red);
+}
+
 TEST_F(PixelsTest, AModelIsCutByItsListAndFollowsItsChanges) {
     Object& list = add<RectMask>("List", {800, 400}).object();
     Object& stage = *createObject("Model", &add<ModelView>("View", {800, 800}, {}, &list).object());

@@ -223,4 +223,65 @@ fragment
     EXPECT_EQ(at(0, 0), (Color32{0, 0, 0, 255}));
 }
 
+TEST_F(Scenery, AStillPictureIsKeptAndNeverStale) {
+    Window window({.title = "Test", .width = 64, .height = 64, .visible = false});
+    window.update();
+    Camera& camera = make<Camera>("Camera", {0, 0, -5});
+    camera.orthographic = true;
+    camera.orthographicSize = 4;
+    const PropertyId color = propertyId("_Color"), dim = propertyId("_GlobalDim");
+    const auto picture = std::make_shared<Texture>(2, 2, Color32{0, 255, 0, 255});
+    std::vector<MeshRenderer*> things;
+    for (int i = 0; i < 8; ++i) {
+        MeshRenderer& thing = *things.emplace_back(&make<MeshRenderer>("Thing", {static_cast<float>(i) - 3.5f, 0, 0}));
+        thing.mesh = i == 0 ? std::make_shared<Mesh>(*square) : square;
+        thing.setSharedMaterial(std::make_shared<Material>(findShader(i == 1 ? "Lit" : "Unlit")));
+        thing.sharedMaterial()->setTexture(propertyId("_MainTex"), picture);
+        thing.transform().setLocalScale({0.4f, 0.4f, 1});
+    }
+    ParticleSystem& sparks = make<ParticleSystem>("Sparks", {0, 3, 0});
+    PropertySet red;
+    red.setColor(color, Color::red());
+    const auto draw = [](int frames = 1) {
+        for (int i = 0; i < frames; ++i) gameFrame().run(frameTime);
+        return captureScreen()->pixels();
+    };
+
+    const struct {
+        const char* what;
+        std::function<void()> make;
+    } changes[] = {{"a thing moves",
+                    [&] {
+                        things[3]->transform().setPosition({1, 3, 0});
+                    }},
+                   {"a thing goes", [&] { things[2]->setEnabled(false); }},
+                   {"its own values", [&] { things[4]->setBlock(red); }},
+                   {"its material", [&] { things[5]->sharedMaterial()->setColor(color, Color::blue()); }},
+                   {"the light", [&] { globalProperties().setFloat(dim, 0.5f); }},
+                   {"a texture is loaded again",
+                    [&] {
+                        picture->pixels()[0] = {255, 255, 0, 255}, picture->apply();
+                    }},
+                   {"it is smoothed otherwise", [&] { picture->setFilter(TextureFilter::nearest); }},
+                   {"triangles", [&] { things[0]->mesh->vertices[1].y = 9, things[0]->mesh->apply(); }},
+                   {"particles fly", [&] { sparks.emit(30); }},
+                   {"the camera turns",
+                    [&] {
+                        camera.transform().rotate({0, 0, 10}, Space::local);
+                    }},
+                   {"its background", [&] { camera.background = Color::white(); }},
+                   {"the window's size", [&] { window.setSize(80, 64, false), window.update(); }}};
+    for (const auto& [what, make] : changes) {
+        const auto before = draw(90);  // until the particles have gone
+        EXPECT_EQ(drawStatistics().drawCalls, 0) << "before " << what;
+        make();
+        const auto after = draw();
+        EXPECT_TRUE(after != before) << what;
+        camera.setEnabled(false);  // which forgets the picture
+        camera.setEnabled(true);
+        if (sparks.particleCount() == 0) EXPECT_TRUE(after == draw()) << what;
+    }
+    globalProperties().remove(dim);
+}
+
 }  // namespace

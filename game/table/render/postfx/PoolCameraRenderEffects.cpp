@@ -1,5 +1,7 @@
 #include "game/table/render/postfx/PoolCameraRenderEffects.h"
 
+#include <cmath>
+
 #include "engine/async/Clock.h"
 #include "engine/base/PerRun.h"
 #include "engine/graphics/PropertySet.h"
@@ -45,6 +47,7 @@ void PoolCameraRenderEffects::applyRoomSettings(const PoolRoomCameraSetup& setup
 void PoolCameraRenderEffects::onFrame() {
     const float before = smoothGlobalDim2D;
     smoothGlobalDim2D += (targGlobalDim2D - smoothGlobalDim2D) * clamp01(c2D_DIM_LERP_RATE * gameClock().deltaTime());
+    if (std::abs(targGlobalDim2D - smoothGlobalDim2D) < 0.001f) smoothGlobalDim2D = targGlobalDim2D;  // and rests there
     if (smoothGlobalDim2D != before) globalProperties().setFloat(cPROPERTY_GLOBAL_DIM_2D, smoothGlobalDim2D);
 }
 
