@@ -133,8 +133,10 @@ int Application::run() {
 }
 
 void Application::pace(double frameStart) const {
-    if (vSyncCount > 0 || targetFrameRate <= 0) return;
-    const double left = frameStart + 1.0 / targetFrameRate / haste - realTimeSinceStart().totalSeconds();
+    constexpr int hiddenFrameRate = 15;  // with fewer the game's clock would fall behind: see Clock::largestFrameStep
+    const int frameRate = isHidden ? hiddenFrameRate : vSyncCount > 0 ? 0 : targetFrameRate;
+    if (frameRate <= 0) return;
+    const double left = frameStart + 1.0 / frameRate / haste - realTimeSinceStart().totalSeconds();
     if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
 }
 

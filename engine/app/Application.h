@@ -55,6 +55,7 @@ public:
     int targetFrameRate = 60;  // reads back what was set, -1 included
     int vSyncCount = 0;
     int haste = 1;  // while a player waits for what frames do, so many follow each other in the time of one
+    bool isHidden = false;  // nobody sees it: it goes on with few frames
     SleepTimeout sleepTimeout = SleepTimeout::systemSetting;
     bool isPaused() const { return paused; }
     bool isFocused() const { return focused; }

@@ -75,7 +75,7 @@ void GameWindow::onEvent(const SDL_Event& event) {
 }
 
 void GameWindow::setMinimised(bool minimised) {
-    isMinimised = minimised;
+    isMinimised = application.isHidden = minimised;
     const bool isAtTable = GameModeManager::getCurrentGameMode() || RuzuDuzuPlayer::mainPlayer();
     application.pause(minimised && !isAtTable);
 }
