@@ -118,15 +118,18 @@ EventSystem& eventSystem() {
     return *system;
 }
 
-std::optional<Vec2> screenToLocal(const RectTransform& place, Vec2 screen, const Camera* camera) {
-    if (!camera && place.rotation() == Quat()) return xy(place.toLocalPoint(withZ(screen, place.position().z)));
-    const Ray ray = camera ? camera->screenRay(screen) : Ray{withZ(screen, -1e4f), Vec3::forward()};
+static std::optional<Vec2> pointOn(const RectTransform& place, const Ray& ray) {
     const Vec3 normal = place.forward();
     const float towards = dot(ray.direction, normal);
     if (std::abs(towards) < 1e-6f) return {};
     const float distance = dot(place.position() - ray.origin, normal) / towards;
     if (distance < 0) return {};
     return xy(place.toLocalPoint(ray.origin + ray.direction * distance));
+}
+
+std::optional<Vec2> screenToLocal(const RectTransform& place, Vec2 screen, const Camera* camera) {
+    if (!camera && place.rotation() == Quat()) return xy(place.toLocalPoint(withZ(screen, place.position().z)));
+    return pointOn(place, camera ? camera->screenRay(screen) : Ray{withZ(screen, -1e4f), Vec3::forward()});
 }
 
 bool contains(const RectTransform& place, Vec2 screen, const Camera* camera) {
@@ -151,12 +154,13 @@ std::vector<PointerHit> EventSystem::raycastAll(Vec2 screen, const Canvas* only)
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
         if (only && &const_cast<Canvas*>(only)->rootCanvas() != *canvas) continue;
         Camera* const camera = (*canvas)->seenBy();
+        const Ray ray = camera ? camera->screenRay(screen) : Ray();
         const auto elements = (*canvas)->elements();
         for (std::size_t i = elements.size(); i-- > 0;) {
             const Graphic& graphic = *elements[i].graphic;
             const RectTransform* const place = graphic.raycastTarget ? graphic.rectTransform() : nullptr;
             if (!place || !(*canvas)->takesTouches(elements[i])) continue;
-            const std::optional<Vec2> local = screenToLocal(*place, screen, camera);
+            const std::optional<Vec2> local = camera ? pointOn(*place, ray) : screenToLocal(*place, screen, camera);
             if (!local || !graphic.isHit(*local)) continue;
             const Vec3 world = place->toWorldPoint(withZ(*local, 0));
             if (!(*canvas)->isUnclipped(elements[i], world)) continue;

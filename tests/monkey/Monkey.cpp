@@ -8,6 +8,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
+#include "game/app/SelfPlay.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/errors/ServiceException.h"
 #include "game/features/friends/api/ReferralUserData.h"
@@ -23,7 +24,7 @@ using server::pickOne;
 
 namespace {
 
-constexpr int longestWaitSeconds = 60, mostStepsInOneView = 400, stepsBeforeLeavingTable = 25, stepsRemembered = 14;
+constexpr int longestWaitSeconds = 60, mostStepsInOneView = 400, stepsRemembered = 14;
 
 const std::vector<std::string> thingsToType = {
     "a",  "Breakers",           "ABC123", "+15550100",          "<color=gold><b>x",
@@ -100,7 +101,8 @@ void Monkey::startSomewhere() {
     const int kind = settings.seed % 6;
     if (settings.player.empty()) settings.player = kind == 5 ? "new" : kind == 4 ? "beginner" : "veteran";
     boot(settings.player, [&](User& user) {
-        if (kind == 3) user.globalProgress->virtualCoins = user.globalProgress->premium = 40;
+        GlobalProgress& purse = *user.globalProgress;
+        if (kind == 3) purse.virtualCoins = purse.premium = 40, purse.tickets = purse.ticketsTournament = 0;
     });
     if (settings.player != "new") return;
     // He would never get past his lesson without listening.
@@ -114,9 +116,14 @@ void Monkey::startSomewhere() {
 void Monkey::act() {
     // Where there is little to press, as during the search for an opponent, he mostly waits first.
     if (reachableControls().size() <= 1 && dice.range(0, 4) > 0) headless.run(8), waitForHisTurn();
-    stepsAtTable = isAtTable() ? stepsAtTable + 1 : topView() == TemplatePaths::MainMenuScreen ? 0 : stepsAtTable;
+    if (topView() == TemplatePaths::MainMenuScreen) {
+        stepsAtTable = 0;
+        isPatient = dice.range(0, 3) == 0;
+    } else if (isAtTable()) {
+        ++stepsAtTable;
+    }
     const int roll = dice.range(0, 100);
-    if (isAtTable() && roll < 50) return stepsAtTable < stepsBeforeLeavingTable ? shoot() : goBack();
+    if (isAtTable() && roll < 50) return stepsAtTable < (isPatient ? 200 : 25) ? shoot() : goBack();
     const bool isBored = !isAtTable() && roll < std::min(stepsSpent[topView()] / 2, 25) + stepsInView && roll < 60;
     if (isBored && topView() != TemplatePaths::MainMenuScreen) return goBack();
     if (roll < 80) return tapControl();
@@ -156,6 +163,11 @@ void Monkey::drag() {
 }
 
 void Monkey::shoot() {
+    if (isPatient && SelfPlay::isOwnTurnOpen()) {
+        note("pots a ball");
+        SelfPlay::playEasiestShot().forget();
+        return headless.run(5);
+    }
     drag();
     for (const DraggableShotSlider* const slider : ui().object().getComponentsInChildren<DraggableShotSlider>()) {
         if (!slider->enabled()) continue;

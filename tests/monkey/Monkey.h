@@ -52,6 +52,7 @@ private:
 
     MonkeySettings settings;
     Random dice{1};
+    bool isPatient = false;  // he plays his match to its end, and well
     int tapsMade = 0, stepsInView = 0, stepsAtTable = 0;
     std::optional<Instant> endOfCut;
     std::optional<MatchPeer> rival;  // a friend who challenges him

@@ -1,5 +1,7 @@
 // monkey: plays the whole client at random against the real server, on the test's clock and without drawing.
+#include <algorithm>
 #include <cstdio>
+#include <openssl/rand.h>
 
 #include "tests/monkey/Monkey.h"
 
@@ -34,6 +36,17 @@ bool readOptions(int argc, char** argv) {
     return true;
 }
 
+// The ids that client and server make up follow from the seed, too: orders and choices depend on them.
+void drawIdsFromSeed() {
+    static Random random(asked.seed);
+    static RAND_METHOD method{};
+    method.bytes = [](unsigned char* bytes, int count) {
+        std::generate_n(bytes, count, [] { return static_cast<unsigned char>(random.range(0, 256)); });
+        return 1;
+    };
+    RAND_set_rand_method(&method);
+}
+
 TEST_F(Monkey, FindsNothing) { play(asked); }
 
 }  // namespace
@@ -42,6 +55,7 @@ int main(int argc, char** argv) {
     GTEST_FLAG_SET(brief, true);
     testing::InitGoogleMock(&argc, argv);
     if (!readOptions(argc, argv)) return std::fputs(help, stderr), 2;
+    drawIdsFromSeed();
     const int outcome = RUN_ALL_TESTS();
     const testing::TestResult& result = *testing::UnitTest::GetInstance()->GetTestSuite(0)->GetTestInfo(0)->result();
     if (result.test_property_count() > 0) std::puts(result.GetTestProperty(0).value());
