@@ -124,6 +124,18 @@ TEST_F(AdsTest, WhoRefusesTrackingGetsNoPersonalisedAds) {
     EXPECT_FALSE(PersonalizedAdsConsentManager::instance()->canShowPersonalizedAds());
 }
 
+TEST_F(AdsTest, WhoseServerAsksForItAnswersInTheGame) {
+    boot("veteran", [](User& user) {
+        user.targetedAdsConsentState->requiresGDPRPolicy = user.targetedAdsConsentState->requiresGDPRModal = true;
+    });
+    const Promise<> answered = flow().showTargetedAdsModalIfNeeded(*currentUser());
+    waitForView(TemplatePaths::TargetedAdsModal);
+    pressBack();  // that is no answer
+    waitAndPress("Allow");
+    await(answered);
+    EXPECT_EQ(server.user(player.id).targetedAdsConsentState->allow, true);
+}
+
 TEST_F(AdsTest, OutsideTheGdprTheServersConsentCounts) {
     boot("veteran");
     const PersonalizedAdsConsentManager& consent = *PersonalizedAdsConsentManager::instance();

@@ -173,6 +173,18 @@ TEST_F(CueBalls, ABallBoughtFromTheSheetIsEquipped) {
     EXPECT_EQ(slotNames(), before);
 }
 
+TEST_F(CueBalls, TheStandardBallIsNotSold) {
+    const CueBallPurchaseLoadData standard{inventoryService().getCueBallProgressionItem("cueball_1")};
+    for (const char* const path :
+         {TemplatePaths::CueBallPurchaseModalStandard, TemplatePaths::CueBallPurchaseEquipModalStandard}) {
+        openModal(path, standard);
+        EXPECT_TRUE(sees("It never runs out"));
+        if (path == TemplatePaths::CueBallPurchaseModalStandard) closeModal();
+    }
+    tap("Buttons/Equip");
+    waitUntil("it is equipped", [this] { return equipped() == "cueball_1"; });
+}
+
 TEST_F(CueBalls, WithoutTheCashTheStoreIsOfferedAndNothingIsBought) {
     server.edit(player.id, [](User& user) { user.globalProgress->premium = 2; });
     openModal(TemplatePaths::CueBallPurchaseEquipModal,

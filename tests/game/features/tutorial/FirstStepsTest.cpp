@@ -46,6 +46,9 @@ TEST_F(FirstSteps, OnlyTheControlThatIsPointedAtTakesTapsUntilItsStepIsComplete)
     steps().markTutorialStepComplete(Steps::TAP_PLAY_POOL, true);
     settle();
     EXPECT_TRUE(tryPress("Play"));
+
+    steps().openFtueStep(Steps::tapMainMenuStep, {.tutorialTarget = rectOf("Play")});  // it is in no sequence
+    EXPECT_TRUE(waitToSee("Back to the tables"));
 }
 
 TEST_F(FirstSteps, ATapCompletesTheWelcomeButOnlyDismissesTheLastWord) {
