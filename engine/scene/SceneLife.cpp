@@ -280,18 +280,21 @@ void SceneLife::remove() {
     };
     std::vector<Grave> left = std::exchange(buried, {});
     left.erase(std::stable_partition(left.begin(), left.end(), isNeeded), left.end());
-    std::erase_if(left, [](const Grave& grave) { return !isPinned(grave); });
+    std::erase_if(left, std::not_fn(isPinned));
     buried.insert(buried.begin(), std::make_move_iterator(left.begin()), std::make_move_iterator(left.end()));
 }
 
-bool SceneLife::isPinned(const Grave& grave) {
-    if (grave.component) return true;
+// A task may hold a large tree for long, so the whole of it is searched only when the part that was found has gone.
+bool SceneLife::isPinned(Grave& grave) {
+    if (grave.component || grave.pinned.use_count() > 1) return true;
     std::vector<Object*> tree;
     collect(*grave.object, tree);
-    return std::ranges::any_of(tree, [](const Object* object) {
-        return object->weak_from_this().use_count() > 1 ||
-               std::ranges::any_of(object->parts, [](const auto& part) { return part.use_count() > 1; });
-    });
+    for (const Object* const object : tree) {
+        if (object->weak_from_this().use_count() > 1) return grave.pinned = object->weak_from_this(), true;
+        for (const auto& part : object->parts)
+            if (part.use_count() > 1) return grave.pinned = part, true;
+    }
+    return false;
 }
 
 std::vector<std::string> SceneLife::pinnedNames() const {

@@ -53,7 +53,8 @@ public:
 private:
     struct Grave {  // what was destroyed, until its callbacks have run
         std::shared_ptr<Object> object;
-        std::shared_ptr<Component> component;  // the only destroyed one of its object
+        std::shared_ptr<Component> component;   // the only destroyed one of its object
+        std::weak_ptr<const void> pinned = {};  // the part of it that a task was last found to hold
     };
     using Components = std::vector<Component*>;
 
@@ -64,7 +65,7 @@ private:
     static void endLives(Object& tree);
     void bury(const Grave& grave);
     void remove();
-    static bool isPinned(const Grave& grave);
+    static bool isPinned(Grave& grave);
     void firstFrames();
     void runEach(Components& list, const char* name, void (Component::*callback)());
     void enlist(Component& component);

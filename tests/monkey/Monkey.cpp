@@ -11,8 +11,8 @@
 #include "game/app/SelfPlay.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/errors/ServiceException.h"
-#include "game/features/friends/api/ReferralUserData.h"
 #include "game/features/friends/api/FriendCommands.h"
+#include "game/features/friends/api/ReferralUserData.h"
 #include "game/features/h2h/api/H2HCommands.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/table/shot/DraggableShotSlider.h"
@@ -28,7 +28,7 @@ constexpr int longestWaitSeconds = 60, mostStepsInOneView = 400, stepsRemembered
 
 const std::vector<std::string> thingsToType = {
     "a",  "Breakers",           "ABC123", "+15550100",          "<color=gold><b>x",
-    "  ", "مرحبا ‮txet", "🎱🎱🎱", std::string(300, 'W')};
+    "  ", "مرحبا ‮txet", "🎱🎱🎱",    std::string(300, 'W')};
 
 const std::vector<std::string> linksToFollow = {
     "lucky_shot", "profile",  "settings", "leaderboard", "tables",  "royale",       "guilds", "checkpointchallenge",
