@@ -1,5 +1,7 @@
 #include "game/ui/kit/WidgetParts.h"
 
+#include <algorithm>
+
 #include "engine/canvas/Figures.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/Slider.h"
@@ -16,7 +18,7 @@ bool Divider::isFirst() const {
 }
 
 void Divider::buildMesh(UiMesh& mesh) {
-    constexpr float thickness = 2;
+    const float thickness = std::max(2.f, 1.01f / pixelsPerUnit());  // thinner, small windows lose some of the lines
     wasFirst = isFirst();
     const Rect row = rect();
     if (!wasFirst)
