@@ -185,13 +185,15 @@ TEST_F(Tables, ARefusedCommandShowsNothingAsDone) {
 TEST_F(Tables, BadgesCountWhatCanBeHadNow) {
     start();
     EXPECT_EQ(wordsOn("Nav/Tables/Badge"), "5") << "a table, three parts and a bonus";
+    goTo("Tables", TemplatePaths::TablesScreen);
+    EXPECT_FALSE(part("Nav/Tables/Badge")) << "he has seen them";
     const std::pair<int, int> levelsByPoints[] = {{2, 0}, {3, 1}, {10, 1}, {11, 2}, {1000, 4}};
     for (const auto& [points, levels] : levelsByPoints) {
         server.edit(player.id, [&](User& user) {
             user.inventory->tableBonuses.at(TableBonusType::bumper)->upgradePoints = points;
         });
         headless.run(0.5f);
-        EXPECT_EQ(wordsOn("Nav/Tables/Badge"), std::to_string(5 + levels)) << points;
+        EXPECT_EQ(wordsOn("Tabs/Bonuses/Badge"), std::to_string(1 + levels)) << points;
     }
 }
 
