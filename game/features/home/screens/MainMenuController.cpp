@@ -102,6 +102,7 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     };
     try {
         for (const auto& step : steps) {
+            co_await untilPopupsAreClosed(visit);
             co_await step();
             if (visit.isCancelled()) co_return;
         }
