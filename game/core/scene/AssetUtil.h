@@ -12,7 +12,7 @@ public:
     struct MemoryStats {
         std::string location;
         bool resourcesUnloaded = false;
-        Instant startTime, endTime;
+        Instant startTime = {}, endTime = {};
         std::int64_t memBefore = 0, memAfter = 0;
 
         std::int64_t memReleased() const { return memBefore - memAfter; }  // less than 0 when it has grown
