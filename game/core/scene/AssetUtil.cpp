@@ -1,8 +1,7 @@
 #include "game/core/scene/AssetUtil.h"
 
+#include <cmath>
 #include <malloc.h>
-
-#include <cstdlib>
 
 #include "engine/async/Task.h"
 #include "engine/base/Log.h"
@@ -25,8 +24,7 @@ std::string AssetUtil::MemoryStats::getSizeString(std::int64_t bytes) {
 std::string AssetUtil::MemoryStats::ToString() const {
     return formatText("MemoryStats for ({0}):{1}(memBefore={2})(memAfter={3})(memReleased={4})(timeRequired={5}ms)",
                       location, resourcesUnloaded ? "(resources unloaded)" : "", getSizeString(memBefore),
-                      getSizeString(memAfter), getSizeString(memReleased()),
-                      (endTime - startTime).totalMilliseconds());
+                      getSizeString(memAfter), getSizeString(memReleased()), (endTime - startTime).totalMilliseconds());
 }
 
 static Task<AssetUtil::MemoryStats> cleanUp(std::string location, bool unloadUnusedAssets) {

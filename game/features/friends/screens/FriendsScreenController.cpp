@@ -181,8 +181,8 @@ void Friends::sortFriendsView() {
 
 // The headings stand in slots of the list that have no rows.
 void Friends::showList() {
-    const auto firstFriend = std::ranges::find_if(
-        listViewData, [](const Item& item) { return item->friendType == FriendType::Friend; });
+    const auto firstFriend =
+        std::ranges::find_if(listViewData, [](const Item& item) { return item->friendType == FriendType::Friend; });
     const auto requestsSlot = slotOf(*requestsHeading), friendsSlot = slotOf(*friendsHeading);
     ListViewController::Records rows;
     if (firstFriend != listViewData.begin()) rows.push_back(requestsSlot);

@@ -117,7 +117,8 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     ServiceLocator::instance()
         ->getService<UserServiceApi>()
         ->getUserSummary(currentUser()->id)
-        .done(whileLoaded(), [](const auto&) {}, [] {});
+        .done(
+            whileLoaded(), [](const auto&) {}, [] {});
 }
 
 Promise<> MainMenuController::claimUnclaimedRewards(GrantReason reason) {

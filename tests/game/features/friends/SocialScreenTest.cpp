@@ -70,7 +70,8 @@ protected:
     void sitDownWith(MatchPeer& other) {
         waitUntil("the match is made", [&] { return other.response() == "match"; });
         other.sitDown();
-        waitUntil("the table", [] { return GameModeManager::getCurrentGameMode() != nullptr; }, 3600);
+        waitUntil(
+            "the table", [] { return GameModeManager::getCurrentGameMode() != nullptr; }, 3600);
         settle(1800);
     }
     int socialBadge() { return std::stoi(find("Social").getComponentInChildren<Text>()->shownText()); }
@@ -352,7 +353,8 @@ TEST_F(SocialScreenTest, ALongListShowsAllWhoCanBeFetchedAndTheirNamesAsText) {
     press("Social");
     frames(6);
     const UIView& screen = *findView(TemplatePaths::SocialScreen);
-    EXPECT_EQ(screen.getComponentInChildren<ListViewController>()->data().size(), 200u) << "the heading and all friends within 100 ms";
+    EXPECT_EQ(screen.getComponentInChildren<ListViewController>()->data().size(), 200u)
+        << "the heading and all friends within 100 ms";
     EXPECT_EQ(listedNames().size(), 199u);
     EXPECT_LT(screen.object().getComponentsInChildren<SocialFriendViewItem>(true).size(), 20u);
     waitAndPress("Direction");
