@@ -1,5 +1,3 @@
-#include <malloc.h>
-
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
 #include "engine/data/NumberText.h"
@@ -82,7 +80,8 @@ void FlowManager::onFirstFrame() {
 
 void FlowManager::onLowMemoryDetected() {
     AssetUtil::cleanupAssets("FlowManager").done();
-    CrashManager::leaveBreadcrumb(formatText("Low Memory Detected. Managed Memory Usage: {0}", mallinfo2().uordblks));
+    CrashManager::leaveBreadcrumb(
+        formatText("Low Memory Detected. Managed Memory Usage: {0}", AssetUtil::memoryInUse()));
 }
 
 // Without it the player would stay on a loading screen for ever.

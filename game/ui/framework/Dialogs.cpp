@@ -43,6 +43,11 @@ Task<Box> runModal(std::string path, Box data) {
     co_return Box();
 }
 
+Task<> untilPopupsAreClosed(CancellationToken token) {
+    const auto areClosed = [] { return !ui().getUILayer(LayerType::Popups)->getCurrentView(); };
+    if (!areClosed()) co_await until(areClosed, token);
+}
+
 Promise<bool> askPlayer(const PlayerQuestion& question) {
     GenericModalData data{wordsOf(question.title), wordsOf(question.message), true, Neutral};
     data.addRejectButton(wordsOf(question.no));

@@ -18,6 +18,9 @@ void openModal(const std::string& path, Box data = {});
 // Ends when the modal has been closed, with what it gave to `dismissWith`; empty after any other way out.
 Task<Box> runModal(std::string path, Box data = {});
 
+// For what opens by itself, so that it doesn't cover what the player has opened.
+Task<> untilPopupsAreClosed(CancellationToken token);
+
 struct PlayerQuestion {
     std::string title = "common.are-you-sure", message = {};
     std::string yes = "common.yes", no = "common.no";

@@ -30,6 +30,7 @@ void registerFrameworkTypes() {
     registerType<GenericModalController>();
     registerType<NotificationController>();
     registerType<AutoDismissNotification>();
+    registerType<ToastPlace>();
 
     registerType<LocalizedTextField>();
     registerType<LocLabel>();

@@ -48,6 +48,15 @@ bool isLess(const SocialFriendViewItemData& a, const SocialFriendViewItemData& b
     }
 }
 
+std::shared_ptr<ListViewItemData> slotOf(const RectTransform& heading) {
+    constexpr float space = 16;
+    const auto slot = std::make_shared<ListViewItemData>();
+    slot->templateName = heading.object().name;
+    slot->pivotVal = heading.pivot().y;
+    slot->setSize(heading.rect().height + space);
+    return slot;
+}
+
 void markAllSeen() {
     auto* const friends = ServiceLocator::safeGetService<FriendServiceApi>();
     if (!friends) return;
@@ -61,6 +70,8 @@ void Friends::describe(TypeDescription<Friends>& type) {
     type.name("FriendsScreenController")
         .base<UIView>()
         .field("friendsListViewController", &Friends::friendsListViewController, required)
+        .field("requestsHeading", &Friends::requestsHeading, required)
+        .field("friendsHeading", &Friends::friendsHeading, required)
         .field("orderTextField", &Friends::orderTextField, required)
         .field("giftTab", &Friends::giftTab)
         .operation("toggleSortType", &Friends::toggleSortType)
@@ -165,7 +176,25 @@ void Friends::sortFriendsView() {
         if (a->friendType != b->friendType) return a->friendType < b->friendType;
         return isAscending ? isLess(*a, *b, sortOrderType) : isLess(*b, *a, sortOrderType);
     });
-    friendsListViewController->setData(listViewData);
+    showList();
+}
+
+// The headings stand in slots of the list that have no rows.
+void Friends::showList() {
+    const auto firstFriend =
+        std::ranges::find_if(listViewData, [](const Item& item) { return item->friendType == FriendType::Friend; });
+    const auto requestsSlot = slotOf(*requestsHeading), friendsSlot = slotOf(*friendsHeading);
+    ListViewController::Records rows;
+    if (firstFriend != listViewData.begin()) rows.push_back(requestsSlot);
+    rows.insert(rows.end(), listViewData.begin(), firstFriend);
+    rows.push_back(friendsSlot);
+    rows.insert(rows.end(), firstFriend, listViewData.end());
+
+    ListViewController& list = *friendsListViewController;
+    list.setData(rows, true);
+    requestsHeading->setAnchoredPosition(list.getPositionForItem(*requestsSlot));
+    friendsHeading->setAnchoredPosition(list.getPositionForItem(*friendsSlot));
+    setActive(requestsHeading, firstFriend != listViewData.begin());
 }
 
 void FriendsListCounter::describe(TypeDescription<FriendsListCounter>& type) {

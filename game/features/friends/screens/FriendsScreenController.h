@@ -25,8 +25,10 @@ private:
     Task<> updateFriends();
     std::vector<Item> newItems();
     void sortFriendsView();
+    void showList();
 
     Ref<ListViewController> friendsListViewController;
+    Ref<RectTransform> requestsHeading, friendsHeading;
     Ref<Text> orderTextField;
     Ref<Toggle> giftTab;
 

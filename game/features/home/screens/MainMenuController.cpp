@@ -112,6 +112,7 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     };
     try {
         for (const auto& step : steps) {
+            co_await untilPopupsAreClosed(visit);
             co_await step();
             if (visit.isCancelled()) co_return;
         }
@@ -126,7 +127,8 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     ServiceLocator::instance()
         ->getService<UserServiceApi>()
         ->getUserSummary(currentUser()->id)
-        .done(whileLoaded(), [](const auto&) {}, [] {});
+        .done(
+            whileLoaded(), [](const auto&) {}, [] {});
 }
 
 Promise<> MainMenuController::claimUnclaimedRewards(GrantReason reason) {

@@ -18,6 +18,7 @@
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
 
 bool ProgressiveRewardExpressionHandler::didMeetRequirement(const std::string& expression, const User& user) {
     const auto answer = [&](const Expression& asked) -> std::optional<Expression::Value> {
@@ -103,12 +104,23 @@ std::vector<std::string> idsOf(const Motds& motds) {
 
 // ---- showing them ----
 
-// One that fails to open is passed over. A reload ends the whole run.
-Task<> showPopup(std::string path, Box data) {
+Ref<UIView> shownScreen() { return UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView(); }
+
+// Cancelled when the player has gone on to another screen: the rest waits for his return.
+Task<> waitForTurn(Ref<UIView> place) {
+    co_await untilPopupsAreClosed(FlowManager::instance()->lifeToken());
+    if (place.id() && place.id() != shownScreen().id()) throw CancelledException();
+}
+
+// One that fails to open is passed over.
+Task<> showPopup(Ref<UIView> place, std::string path, Box data) {
     const CancellationToken running = FlowManager::instance()->lifeToken();
     try {
         co_await FlowManager::instance()->loadFrontEndBackground();
+        co_await waitForTurn(place);
         co_await runModal(std::move(path), std::move(data));
+    } catch (const CancelledException&) {
+        throw;
     } catch (const Exception&) {
         if (!running.isCancelled()) CrashManager::sendHandledCrashReport(std::current_exception());
     }
@@ -116,14 +128,14 @@ Task<> showPopup(std::string path, Box data) {
 }
 
 // One that ends while an earlier one is shown is passed over.
-Task<> processEndlessOffers(Motds motds) {
+Task<> processEndlessOffers(Ref<UIView> place, Motds motds) {
     if (motds.empty()) co_return;
     std::vector<std::string> announcedBy = idsOf(motds);
     const std::vector<EndlessOffer> atStart = getEndlessOffers();
     for (const EndlessOffer& planned : atStart) {
         const std::vector<EndlessOffer> open = getEndlessOffers();
         if (const EndlessOffer* offer = firstWhere(open, &EndlessOffer::endlessOfferId, planned.endlessOfferId))
-            co_await showPopup(TemplatePaths::EndlessOffersScreen,
+            co_await showPopup(place, TemplatePaths::EndlessOffersScreen,
                                EndlessOffersLoadData{*offer, {}, std::exchange(announcedBy, {})});
     }
 }
@@ -134,8 +146,9 @@ void startClock(PurchaseableInterstitialItem& item) {
         item.expirationTime = state->storeStartTime.value_or(TimeUtil::now()) + state->durationInStore->toDuration();
 }
 
-Task<> processContextualOffers(Motds motds) {
+Task<> processContextualOffers(Ref<UIView> place, Motds motds) {
     if (motds.empty()) co_return;
+    co_await waitForTurn(place);
     FeaturedOfferLoadData offers;
     try {
         co_await messaging().updateMessagingState(idsOf(motds));
@@ -151,25 +164,26 @@ Task<> processContextualOffers(Motds motds) {
         CrashManager::sendHandledCrashReport(std::current_exception());
         throw NonFatalException("Failed to load contextual offer modal.");
     }
-    co_await showPopup(TemplatePaths::FeaturedOffersModal, offers);
+    co_await showPopup(place, TemplatePaths::FeaturedOffersModal, offers);
 }
 
-Task<> processProgressiveRewards(Motds motds) {
+Task<> processProgressiveRewards(Ref<UIView> place, Motds motds) {
     if (motds.empty() || !FreeRewardWatchToEarnController::canDisplayAds(true)) co_return;
     if (!co_await FreeRewardWatchToEarnController::areAdsAvailable()) co_return;
     for (const auto& motd : motds)
-        co_await showPopup(TemplatePaths::ProgressiveRewardsModal, ProgressiveRewardsLoadData{motd});
+        co_await showPopup(place, TemplatePaths::ProgressiveRewardsModal, ProgressiveRewardsLoadData{motd});
 }
 
 Task<> processAll(Channel channel, bool bypassTimeCheck) {
+    const Ref<UIView> place = shownScreen();
     if (!messaging().isInitialized())
         co_await until([] { return messaging().isInitialized(); }, FlowManager::instance()->lifeToken());
     const auto due = [&](Category category) { return getMOTDItems(channel, bypassTimeCheck, category); };
-    co_await processEndlessOffers(due(Category::EndlessOffers));
-    co_await processContextualOffers(due(Category::ContextualOffer));
-    co_await processProgressiveRewards(due(Category::ProgressiveRewards));
+    co_await processEndlessOffers(place, due(Category::EndlessOffers));
+    co_await processContextualOffers(place, due(Category::ContextualOffer));
+    co_await processProgressiveRewards(place, due(Category::ProgressiveRewards));
     const Motds slides = due(Category::Default);
-    if (!slides.empty()) co_await showPopup(TemplatePaths::MOTDModal, MOTDLoadData{slides});
+    if (!slides.empty()) co_await showPopup(place, TemplatePaths::MOTDModal, MOTDLoadData{slides});
 }
 
 }  // namespace

@@ -17,7 +17,8 @@ namespace MessagingProcessor {
 using Motds = std::vector<std::shared_ptr<MOTDMessageItem>>;
 using Channel = std::optional<std::string>;  // none: those of every place
 
-// Resolves when the last popup has closed; at once before the tutorial is finished.
+// Resolves when the last popup has closed; at once before the tutorial is finished. Cancelled when the player goes on
+// to another screen.
 Promise<> processAllMessages(Channel channel, bool bypassTimeCheck = false);
 bool hasAnyMessages();  // for any place, seen or not
 

@@ -267,7 +267,7 @@ void SortAndFilterController::chooseFilter(const SimpleFilter& filter, bool isOn
 void SortAndFilterController::showSummaries() {
     sortBySummary->setText(selectedSort ? selectedSort->Name() : "");
     if (selectedFilters.size() > 1) return filterBySummary->setText(formatText("({0})", selectedFilters.size()));
-    filterBySummary->setText(selectedFilters.empty() ? "None" : selectedFilters.front().Name());
+    filterBySummary->setText(selectedFilters.empty() ? localized("common.none") : selectedFilters.front().Name());
 }
 
 void SortAndFilterController::selectOrDeselectedAllFilters(bool select) {

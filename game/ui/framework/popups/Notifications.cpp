@@ -1,8 +1,10 @@
 #include "game/ui/framework/popups/Notifications.h"
 
+#include "engine/canvas/Rects.h"
 #include "engine/canvas/Text.h"
 #include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
+#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/views/ViewParts.h"
 
 void NotificationController::describe(TypeDescription<NotificationController>& type) {
@@ -67,4 +69,25 @@ void AutoDismissNotification::afterLoad() {
 void AutoDismissNotification::didShow() {
     UIScreen::didShow();
     delayedCall(whileLoaded(), showForSeconds, [this] { dismiss(); });
+}
+
+void ToastPlace::describe(TypeDescription<ToastPlace>& type) {
+    type.name("ToastPlace")
+        .base<Component>()
+        .field("toast", &ToastPlace::toast, required)
+        .operation("choose", &ToastPlace::choose);
+}
+
+void ToastPlace::onWake() { usual = toast->anchoredPosition(); }
+
+void ToastPlace::choose() {
+    constexpr float gap = 16;
+    toast->setAnchoredPosition(usual);
+    const UIView* const popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    const Object* const title = popup ? popup->object().findChild("Frame/Title") : nullptr;
+    if (!title || !title->isActive()) return;
+    const auto height = [this](Vec3 corner) { return parentRectOf(toast->object())->toLocalPoint(corner).y; };
+    const auto own = toast->worldCorners(), covered = rectOf(*title)->worldCorners();  // from the lower left one
+    if (height(covered[1]) > height(own[0]))
+        toast->setAnchoredPosition({usual.x, usual.y + height(covered[0]) - gap - height(own[1])});
 }

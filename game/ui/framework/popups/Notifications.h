@@ -1,6 +1,7 @@
 // Views that tell the player something and go by themselves.
 #pragma once
 #include "engine/async/Routine.h"
+#include "engine/scene/RectTransform.h"
 #include "game/ui/framework/views/UIScreen.h"
 
 class Text;
@@ -46,4 +47,18 @@ public:
 private:
     Ref<Text> textLabel;
     float showForSeconds = 2;
+};
+
+// Moves a toast below the title of the open popup if it would cover that.
+class ToastPlace : public Component {
+public:
+    static void describe(TypeDescription<ToastPlace>& type);
+    void choose();  // as it begins to show
+
+protected:
+    void onWake() override;
+
+private:
+    Ref<RectTransform> toast;
+    Vec2 usual;
 };

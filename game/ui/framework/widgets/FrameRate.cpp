@@ -1,7 +1,5 @@
 #include "game/ui/framework/widgets/FrameRate.h"
 
-#include <malloc.h>
-
 #include "engine/app/Application.h"
 #include "engine/async/RealTime.h"
 #include "engine/canvas/Text.h"
@@ -9,6 +7,7 @@
 #include "engine/data/NumberText.h"
 #include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/scene/AssetUtil.h"
 #include "game/core/text/NumberExtensions.h"
 
 static double realSeconds() { return realTimeSinceStart().totalSeconds(); }
@@ -73,10 +72,7 @@ void FPS::describe(TypeDescription<FPS>& type) {
     type.name("FPS").base<Component>().field("updateInterval", &FPS::updateInterval);
 }
 
-std::int64_t FPS::getMemory() {
-    const struct mallinfo2 heap = mallinfo2();
-    return static_cast<std::int64_t>(heap.uordblks + heap.hblkhd);
-}
+std::int64_t FPS::getMemory() { return AssetUtil::memoryInUse(); }
 
 void FPS::onFirstFrame() {
     fpsText = getComponent<Text>();

@@ -56,7 +56,8 @@ protected:
         Names names;
         for (const auto& item :
              findView(TemplatePaths::SocialScreen)->getComponentInChildren<ListViewController>()->data())
-            names.push_back(dynamic_cast<SocialFriendViewItemData&>(*item).socialUserInfo->name);
+            if (const auto* const row = dynamic_cast<SocialFriendViewItemData*>(item.get()))
+                names.push_back(row->socialUserInfo->name);
         return names;
     }
     void enterCode(const std::string& code) {
@@ -69,7 +70,8 @@ protected:
     void sitDownWith(MatchPeer& other) {
         waitUntil("the match is made", [&] { return other.response() == "match"; });
         other.sitDown();
-        waitUntil("the table", [] { return GameModeManager::getCurrentGameMode() != nullptr; }, 3600);
+        waitUntil(
+            "the table", [] { return GameModeManager::getCurrentGameMode() != nullptr; }, 3600);
         settle(1800);
     }
     int socialBadge() { return std::stoi(find("Social").getComponentInChildren<Text>()->shownText()); }
@@ -238,6 +240,7 @@ TEST_F(SocialScreenTest, RequestsStayOnTopInEveryOrderAndAreAnswered) {
     picture("new-friends-tooltip");
     openSocial();
     EXPECT_THAT(listedNames(), ElementsAre("Kwame", "Ilse", "Cal", "Bea", "amy"));
+    EXPECT_TRUE(sees("Requests"));
     picture("friends");
     waitAndPress("Order");
     waitAndPress("Order");
@@ -253,6 +256,7 @@ TEST_F(SocialScreenTest, RequestsStayOnTopInEveryOrderAndAreAnswered) {
     waitAndPress("Cancel");
     EXPECT_THAT(listedNames(), ElementsAre("Bea", "Cal", "Kwame", "amy"));
     EXPECT_TRUE(sees("4 / 50"));
+    EXPECT_FALSE(sees("Requests"));
 }
 
 TEST_F(SocialScreenTest, AFriendIsSeenComingOnlineAndCanBeRemoved) {
@@ -349,7 +353,8 @@ TEST_F(SocialScreenTest, ALongListShowsAllWhoCanBeFetchedAndTheirNamesAsText) {
     press("Social");
     frames(6);
     const UIView& screen = *findView(TemplatePaths::SocialScreen);
-    EXPECT_EQ(screen.getComponentInChildren<ListViewController>()->data().size(), 199u) << "within 100 ms";
+    EXPECT_EQ(screen.getComponentInChildren<ListViewController>()->data().size(), 200u)
+        << "the heading and all friends within 100 ms";
     EXPECT_EQ(listedNames().size(), 199u);
     EXPECT_LT(screen.object().getComponentsInChildren<SocialFriendViewItem>(true).size(), 20u);
     waitAndPress("Direction");

@@ -124,6 +124,18 @@ TEST_F(NewsTest, AMessageOfTheDayComesOnceAndTheOthersWhenHeAsksForOffers) {
     EXPECT_TRUE(sees("Nine-Ball Ladder"));
 }
 
+TEST_F(NewsTest, AMessageWaitsUntilHeHasClosedHisSettings) {
+    boot("veteran");
+    push({message("due")});
+    openModal(TemplatePaths::SettingsScreen);
+    waitForView(TemplatePaths::SettingsScreen);
+    MessagingProcessor::processAllMessages(MessageItem::channel_mainMenu).done();
+    headless.run(2);
+    EXPECT_FALSE(findView(TemplatePaths::MOTDModal));
+    pressBack();
+    waitForView(TemplatePaths::MOTDModal);
+}
+
 Ids markedSeen;
 
 TEST_F(NewsTest, SlidesGoRoundAndThoseThatMustBeViewedCountOnlyWhenShown) {

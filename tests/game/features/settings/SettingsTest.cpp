@@ -8,6 +8,7 @@
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/table/hud/SettingWidgets.h"
+#include "game/ui/framework/Dialogs.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -114,6 +115,17 @@ TEST_F(SettingsTest, TheHelpOpensItsTopicsAndDraftsAMail) {
     scrollTo("USER ID");
     waitAndPress("Write to us");
     EXPECT_THAT(device().browser.opened(), testing::ElementsAre(testing::StartsWith("mailto:support@")));
+}
+
+TEST_F(SettingsTest, AToastLeavesTheWayOutFree) {
+    boot();
+    openSettings();
+    showToast("Code copied");
+    ASSERT_TRUE(waitToSee("Code copied"));
+    headless.run(0.5f);
+    tryPress("Close");
+    headless.run(1);
+    EXPECT_FALSE(findView(TemplatePaths::SettingsScreen));
 }
 
 TEST_F(SettingsTest, DevelopersNeedTheExactPassword) {
