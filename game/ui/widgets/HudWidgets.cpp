@@ -1,6 +1,5 @@
 #include "game/ui/widgets/HudWidgets.h"
 
-#include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventHub.h"
@@ -9,7 +8,6 @@
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/User.h"
-#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/views/ViewParts.h"
 #include "game/ui/widgets/UIUtil.h"
 
@@ -142,22 +140,6 @@ void GemsCurrencyDisplayUIWidget::updateAmount() {
     counting.kill();
     counting = UIUtil::tweenBetweenValuesWithRounding(std::exchange(currentPremium, amount), amount, counts ? 1 : 0,
                                                       *textField);
-}
-
-void ToastPlace::describe(TypeDescription<ToastPlace>& type) {
-    type.name("ToastPlace")
-        .base<Component>()
-        .field("looks", &ToastPlace::looks, required)
-        .operation("choose", &ToastPlace::choose);
-}
-
-void ToastPlace::choose() {
-    if (UIManager::instanceInvalid()) return;
-    const auto shownBy = [](LayerType layer) { return UIManager::instance()->getUILayer(layer)->getCurrentView(); };
-    const UIView* const match = shownBy(LayerType::Screen) ? nullptr : shownBy(LayerType::Gameplay);
-    const bool hasTwoRows =
-        match && (match->path == TemplatePaths::BattleGameMode || match->path == TemplatePaths::TournamentGameMode);
-    looks->setLook(hasTwoRows ? "low" : match ? "match" : "");
 }
 
 void EquipableItemUIWidget::describe(TypeDescription<EquipableItemUIWidget>& type) {

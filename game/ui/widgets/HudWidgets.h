@@ -8,7 +8,6 @@
 #include "game/ui/toolkit/AnimatorParameterSetter.h"
 
 class Graphic;
-class Looks;
 class Text;
 
 // On a view: what the bars show while it is the current screen. A view without it hides them.
@@ -96,16 +95,6 @@ private:
     bool doNotTweenValue = false;
     std::int64_t currentPremium = 0;
     Tween counting;
-};
-
-// Puts a toast under the plates of a match's HUD while the table is in view: they hold the score and the clock.
-class ToastPlace : public Component {
-public:
-    static void describe(TypeDescription<ToastPlace>& type);
-    void choose();
-
-private:
-    Ref<Looks> looks;  // match, and low where a second row of plates follows
 };
 
 // Marks the place of something that can be equipped.

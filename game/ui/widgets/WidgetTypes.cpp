@@ -21,7 +21,6 @@ void registerWidgetTypes() {
     registerType<GameButtonController>();
     registerType<CommonPoolGameUIInterface>();
     registerType<GemsCurrencyDisplayUIWidget>();
-    registerType<ToastPlace>();
     registerType<EquipableItemUIWidget>();
     registerType<HideObjectBasedOnClientSettingViewCount>();
     registerType<BackgroundLeagueRewardsController>();

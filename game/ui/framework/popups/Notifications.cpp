@@ -1,5 +1,7 @@
 #include "game/ui/framework/popups/Notifications.h"
 
+#include <algorithm>
+
 #include "engine/canvas/Rects.h"
 #include "engine/canvas/Text.h"
 #include "engine/motion/Tween.h"
@@ -80,14 +82,25 @@ void ToastPlace::describe(TypeDescription<ToastPlace>& type) {
 
 void ToastPlace::onWake() { usual = toast->anchoredPosition(); }
 
+static const UIView* shownBy(LayerType layer) { return UIManager::instance()->getUILayer(layer)->getCurrentView(); }
+
+float ToastPlace::heightAtTable() const {
+    constexpr float underPlates = -184, underSecondRow = -332;
+    const UIView* const match = shownBy(LayerType::Screen) ? nullptr : shownBy(LayerType::Gameplay);
+    if (!match) return usual.y;
+    const bool hasTwoRows =
+        match->path == TemplatePaths::BattleGameMode || match->path == TemplatePaths::TournamentGameMode;
+    return std::min(usual.y, hasTwoRows ? underSecondRow : underPlates);
+}
+
 void ToastPlace::choose() {
     constexpr float gap = 16;
-    toast->setAnchoredPosition(usual);
-    const UIView* const popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    toast->setAnchoredPosition({usual.x, heightAtTable()});
+    const UIView* const popup = shownBy(LayerType::Popups);
     const Object* const title = popup ? popup->object().findChild("Frame/Title") : nullptr;
     if (!title || !title->isActive()) return;
     const auto height = [this](Vec3 corner) { return parentRectOf(toast->object())->toLocalPoint(corner).y; };
     const auto own = toast->worldCorners(), covered = rectOf(*title)->worldCorners();  // from the lower left one
     if (height(covered[1]) > height(own[0]))
-        toast->setAnchoredPosition({usual.x, usual.y + height(covered[0]) - gap - height(own[1])});
+        toast->setAnchoredPosition({usual.x, toast->anchoredPosition().y + height(covered[0]) - gap - height(own[1])});
 }

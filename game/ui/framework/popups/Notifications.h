@@ -49,7 +49,7 @@ private:
     float showForSeconds = 2;
 };
 
-// Moves a toast below the title of the open popup if it would cover that.
+// Moves a toast below what it would cover: score and clock of a match, or the title of the open popup.
 class ToastPlace : public Component {
 public:
     static void describe(TypeDescription<ToastPlace>& type);
@@ -59,6 +59,8 @@ protected:
     void onWake() override;
 
 private:
+    float heightAtTable() const;
+
     Ref<RectTransform> toast;
     Vec2 usual;
 };
