@@ -57,7 +57,7 @@ TEST_F(SettingsTest, ChangesAreThereAtTheNextStart) {
     scrollTo("D:");
     picture("settings-end");
     close();
-    EXPECT_TRUE(waitToSee("Noch")) << "what code has worded follows the language too";
+    EXPECT_TRUE(waitToSee("Erste Belohnungen")) << "what code has worded follows the language too";
     picture("settings-home-in-german");
 
     reload();
