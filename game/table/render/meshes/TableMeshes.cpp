@@ -31,19 +31,23 @@ Ring ringAt(std::span<const Vec2> line, const Step& step, bool closed) {
     return ring;
 }
 
-// Along the wood a cushion is straight, and reaches as far as the top of its jaws.
-constexpr float atWood = 0.0465f, atTop = 0.014f;
+// Along the wood a cushion is straight; its ends meet the top of its jaws.
+constexpr float atWood = 0.0465f, atTop = 0.014f, topOverNose = 0.0035f;
 Ring cushionRing(const TableShape& shape, std::span<const Vec2> cushion, const Step& step) {
     Ring ring = ringAt(cushion, step, false);
     if (step.left < atWood) return ring;
     const Vec2 middle = (cushion[1] + cushion[2]) * 0.5f;
     const bool isLong = std::abs(middle.y) > std::abs(middle.x);
-    float Vec3::*const across = isLong ? &Vec3::z : &Vec3::x, Vec3::*const along = isLong ? &Vec3::x : &Vec3::z;
+    float Vec3::*const across = isLong ? &Vec3::z : &Vec3::x;
     const float most = (isLong ? shape.cloth.y : shape.cloth.x) + step.left;
+    const Ring top = ringAt(cushion, {atTop, std::min(step.height, shape.noseHeight + topOverNose)}, false);
+    const auto meet = [&](Vec3& end, Vec3 jaw) {
+        if (std::abs(jaw.*across) < most) jaw.*across = std::copysign(most, jaw.*across);
+        end = jaw;
+    };
     for (Corner& corner : ring) corner.position.*across = std::clamp(corner.position.*across, -most, most);
-    const Ring top = ringAt(cushion, {atTop, 0}, false);
-    ring.front().position.*along = top.front().position.*along;
-    ring.back().position.*along = top.back().position.*along;
+    meet(ring.front().position, top.front().position);
+    meet(ring.back().position, top.back().position);
     return ring;
 }
 
@@ -138,7 +142,7 @@ std::shared_ptr<Mesh> cushionMesh(const TableShape& shape) {
     const float nose = shape.noseHeight;
     // The cloth is tucked into a groove along the wood.
     const Step profile[] = {{0.056f, nose + 0.003f, 0.1f},  {0.0495f, nose + 0.0045f, 0.2f},
-                            {atWood, nose + 0.0065f, 0.8f}, {atTop, nose + 0.0035f, 0.86f},
+                            {atWood, nose + 0.0065f, 0.8f}, {atTop, nose + topOverNose, 0.86f},
                             {0.005f, nose + 0.0022f},       {0.0012f, nose - 0.0003f},
                             {0.0012f, nose - 0.004f},       {0.016f, 0, 0.45f}};
     MeshBuilder builder;
