@@ -4,6 +4,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/events/EventBusRef.h"
 #include "game/core/events/EventHub.h"
 #include "game/features/cueschool/api/CueSchoolItem.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
@@ -115,8 +116,9 @@ void CueSchoolBadgeController::describe(TypeDescription<CueSchoolBadgeController
 }
 
 void CueSchoolBadgeController::onFirstFrame() {
-    if (ServiceLocator::safeGetService<CueSchoolServiceApi>())
-        EventHub::instance()->subscribe<CueSchoolUpdatedEvent>(*this, [this](const auto&) { updateUI(); });
+    if (!ServiceLocator::safeGetService<CueSchoolServiceApi>()) return;
+    EventHub::instance()->subscribe<CueSchoolUpdatedEvent>(*this, [this](const auto&) { updateUI(); });
+    EventBusRef::instance()->eventBus().subscribe<TutorialFinishedEvent>(*this, [this](const auto&) { updateUI(); });
 }
 
 std::string CueSchoolBadgeController::completionKey() const {

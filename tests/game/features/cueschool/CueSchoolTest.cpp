@@ -5,6 +5,7 @@
 #include "game/features/match/api/UserMatchAction.h"
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/accounts/OwnFlags.h"
 #include "game/ui/framework/Dialogs.h"
 #include "tests/support/GameTest.h"
@@ -47,6 +48,18 @@ TEST_F(CueSchoolTest, ALockedFeatureSaysHowFarItIsAndOpensWithItsTier) {
     picture("home-cue-school-reward");
     waitAndPress("Free");
     EXPECT_TRUE(hasOwnFlag("CueSchool.FreeRewards"));
+}
+
+TEST_F(CueSchoolTest, NewFeaturesAreMarkedOnceTheLessonIsOver) {
+    replaceTemplate(TemplatePaths::MainMenuScreen, R"(object Menu
+  RectTransform  anchor=fill
+  UIScreen
+  use cueschool/Badge  cueSchoolUnlock=CueBalls)");
+    boot("beginner", [](User& user) { user.clientSettings->isTutorialFinished = false; });
+    finishTiers(1);
+    EXPECT_FALSE(sees("New"));
+    await(PoolFTUEManager::instance()->markTutorialAndAllRemainingStepsComplete());
+    EXPECT_TRUE(waitToSee("New"));
 }
 
 TEST_F(CueSchoolTest, AFinishedTierIsAnnouncedAndItsRewardIsPaidOnce) {
