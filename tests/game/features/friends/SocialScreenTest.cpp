@@ -275,6 +275,7 @@ TEST_F(SocialScreenTest, AFriendIsSeenComingOnlineAndCanBeRemoved) {
     waitAndPress("Remove");
     waitAndPress("Block");
     ASSERT_TRUE(waitToSee("No friends yet"));
+    picture("friends-empty");
     bea.resume();
     EXPECT_EQ(bea.refusalOf<SendFriendRequestCommand>({player.id}), "NOT_TAKING_REQUESTS");
 }
