@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/async/Wait.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/NameUtil.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
@@ -38,7 +39,8 @@ std::optional<UserInfoManager::BotInfo> UserInfoManager::getBotInfoIfIsBot(std::
 
 Promise<> UserInfoManager::fetchNames(std::vector<std::string> userIds) {
     std::erase_if(userIds, [](const std::string& id) { return id.empty() || getBotInfoIfIsBot(id); });
-    return profiles().fetchSocialUserInfos(userIds);
+    const Promise<> patience = Task<>(seconds(0.5f, TimeKind::unscaled));
+    return race<void>({profiles().fetchSocialUserInfos(userIds), patience});
 }
 
 Task<UserInfoManager::Info> UserInfoManager::lookUp(std::string userId) {

@@ -25,7 +25,7 @@ public:
     Promise<Info> getSocialUserInfoData(const std::string& userId) { return lookUpWithPicture(userId); }
     // Doesn't wait until the picture is on the device.
     Promise<Info> getName(const std::string& userId) { return lookUp(userId); }
-    // Of all rows of a list that is about to show.
+    // Of all rows of a list that is about to show. It waits for half a second at most: later names come later.
     static Promise<> fetchNames(std::vector<std::string> userIds);
 
 private:

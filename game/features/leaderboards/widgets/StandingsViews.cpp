@@ -1,6 +1,5 @@
 #include "game/features/leaderboards/widgets/StandingsViews.h"
 
-#include "engine/async/Wait.h"
 #include "engine/types/TypeDescription.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
@@ -14,12 +13,10 @@ void StandingsTab::beginLoad(ViewPromise loadPromise, Box data, Box restoreState
     UIView::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
-// Names that take longer come later.
 Task<> StandingsTab::fetchRowsWithNames() {
     co_await fetchRows();
     if (!isAlive()) co_return;
-    const Promise<> patience = Task<>(seconds(0.5f, TimeKind::unscaled));
-    co_await race<void>({LeaderboardList::fetchNames(rows), patience});
+    co_await LeaderboardList::fetchNames(rows);
 }
 
 void StandingsTab::setChosen(bool isChosen) {

@@ -47,6 +47,9 @@ bool noteFirstFind(const std::string& cueId) {
     return true;
 }
 
+// The yellow of what is epic would look olive in the dark room.
+Color lightOf(const RewardPart& part) { return part.rarity() == CardType::epic ? lampColor : part.color(); }
+
 bool isRareFind(const RewardPart& part, bool isNew) { return isNew || part.rarity() == CardType::epic; }
 
 // Cues, then parts, then tables.
@@ -171,7 +174,7 @@ void OpenCaseSceneManager::showOnBigCard(const RewardPart& part, bool isNew) {
     rewardController->rollUp(isRare ? rareFlightSeconds : cardFlightSeconds,
                              std::clamp(0.1f * static_cast<float>(part.count()), 0.1f, 1.0f));
     animator->setTrigger(isRare ? "rareCard" : part.rarity() == CardType::rare ? "goodCard" : "card");
-    tintLights(part.color());
+    tintLights(lightOf(part));
 }
 
 // It joins the list when the big card has turned.
@@ -229,7 +232,7 @@ Task<> OpenCaseSceneManager::displayUnlocked(RewardPart part) {
     isChangingShow = false;
     looks->remove("fetching");
     if (isShown)
-        tintLights(part.rarity() ? part.color() : lampColor);
+        tintLights(part.rarity() ? lightOf(part) : lampColor);
     else
         onExit();
 }

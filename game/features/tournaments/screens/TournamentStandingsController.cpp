@@ -15,6 +15,7 @@
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/toolkit/lists/TavGeneralScrollAdapter.h"
+#include "game/ui/widgets/UserInfoManager.h"
 
 using Item = TournamentStandingsItem;
 using Leaders = TournamentLeadersModalController;
@@ -147,7 +148,10 @@ Task<> Standings::getLeaderboard(int stage) {
     const std::optional<int> option = stage == OVERALL ? std::nullopt : std::optional(stage);
     tournamentService().invalidateLeaderboardCaches(tournamentEntry->tournamentInstanceId, option);
     const auto board = co_await tournamentService().getTournamentLeaderboard(tournamentConfig->id, option);
-    allLeaderboards[stage] = board;
+    std::vector<std::string> players;
+    for (const TournamentLeaderboard::Entry& entry : board->entries) players.push_back(entry.userId);
+    co_await UserInfoManager::fetchNames(std::move(players));
+    if (isAlive()) allLeaderboards[stage] = board;
 }
 
 void Standings::gotoNextStage() {
