@@ -8,12 +8,13 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/text/Fonts.h"
 #include "engine/graphics/Artwork.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/math/Numbers.h"
 
 namespace {
 
-constexpr int pageSize = 2048;
+constexpr int pageWidth = 2048;
 constexpr int rim = 1;  // texels around each picture that repeat its edge
 
 // Few sizes, so that a picture which grows isn't made anew for every step.
@@ -79,26 +80,29 @@ private:
                         static_cast<float>(source.height()) / static_cast<float>(height)};
         for (int y = -rim; y < height + rim; ++y)
             for (int x = -rim; x < width + rim; ++x)
-                page->pixels()[static_cast<std::size_t>(bottom + y) * pageSize + left + x] =
+                page->pixels()[static_cast<std::size_t>(bottom + y) * pageWidth + left + x] =
                     meanOf(source, {static_cast<float>(std::clamp(x, 0, width - 1)) * step.x,
                                     static_cast<float>(std::clamp(y, 0, height - 1)) * step.y, step.x, step.y});
         page->applyPart(left - rim, bottom - rim, width + 2 * rim, height + 2 * rim);
-        const auto share = [](int texels) { return static_cast<float>(texels) / pageSize; };
-        return {share(left), share(bottom), share(width), share(height)};
+        const Vec2 texel{1.f / pageWidth, 1.f / static_cast<float>(page->height())};
+        return {static_cast<float>(left) * texel.x, static_cast<float>(bottom) * texel.y,
+                static_cast<float>(width) * texel.x, static_cast<float>(height) * texel.y};
     }
 
     Shelf& shelfFor(int width, int height) {
         for (Shelf& shelf : shelves)
-            if (shelf.height >= height && shelf.height <= height * 3 / 2 && shelf.used + width <= pageSize)
+            if (shelf.height >= height && shelf.height <= height * 3 / 2 && shelf.used + width <= pageWidth)
                 return shelf;
         const int top = shelves.empty() ? 0 : shelves.back().bottom + shelves.back().height;
-        if (page && top + height <= pageSize) return shelves.emplace_back(top, height, 0);
+        if (page && top + height <= page->height()) return shelves.emplace_back(top, height, 0);
         beginPage();
         return shelves.emplace_back(0, height, 0);
     }
 
     void beginPage() {
-        page = std::make_shared<Texture>(pageSize, pageSize, Color32{0, 0, 0, 0});
+        // All pictures of a screen have room in it, and new memory is dear.
+        const bool isForLargeScreen = Screen::width() * Screen::height() > 1'000'000;
+        page = std::make_shared<Texture>(pageWidth, isForLargeScreen ? 2048 : 1024, Color32{0, 0, 0, 0});
         page->name = "pictures";
         page->setFilter(TextureFilter::linear);
         page->setWrap(TextureWrap::clamp);

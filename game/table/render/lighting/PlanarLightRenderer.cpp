@@ -27,8 +27,7 @@ const PropertyId kPlanarDynamicTop = propertyId("_PlanarDynamicTop"),
                  kItemIntensity = propertyId("_ItemIntensity");
 
 std::shared_ptr<RenderTarget> createRenderTexture(std::string name, int size) {
-    auto target = std::make_shared<RenderTarget>(
-        TargetDescription{.width = size, .height = size, .mips = true, .filter = TextureFilter::linear});
+    auto target = std::make_shared<RenderTarget>(TargetDescription{.width = size, .height = size});
     target->name = std::move(name);
     return target;
 }
@@ -82,7 +81,7 @@ void PlanarLightRenderer::setup() {
         if (!buffer) buffer = createRenderTexture(name, size);
     };
     need(staticBufferTop, "PlanarStaticRenderTexture-Top", 1024);
-    need(dynamicBuffer, "PlanarDynamicRenderTexture-Top", 1024);
+    need(dynamicBuffer, "PlanarDynamicRenderTexture-Top", 512);  // what shaders see: smooth anyway
     need(staticBufferSide, "PlanarStaticRenderTexture-Side", 256);
     need(staticBufferFront, "PlanarStaticRenderTexture-Front", 512);
     setPlanarDynamicEnabled(true);

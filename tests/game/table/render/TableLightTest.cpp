@@ -63,8 +63,11 @@ TEST_F(TableLightTest, ShadowsArriveWhereTheyStand) {
     renderer.renderState = PlanarLightRenderer::PlanarRenderState::Required;
     const auto shadeAt = [&](float x, float z) {
         const auto picture = readPixels(*renderer.getBuffer(PlanarDynamicDir::Top));
-        const auto pixel = [](float place) { return static_cast<std::size_t>((place / 3.5f + 0.5f) * 1024); };
-        return static_cast<int>(picture->pixels()[pixel(z) * 1024 + pixel(x)].a);
+        const int size = picture->width();
+        const auto pixel = [&](float place) {
+            return static_cast<std::size_t>((place / 3.5f + 0.5f) * static_cast<float>(size));
+        };
+        return static_cast<int>(picture->pixels()[pixel(z) * size + pixel(x)].a);
     };
     PlanarElements elements;
     elements.staticShadows_Top = {shadowAt({1, 0, 0.5f}, 0.2f)};
