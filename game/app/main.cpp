@@ -3,7 +3,6 @@
 #include <string_view>
 
 #include "engine/app/Application.h"
-#include "engine/app/LargePages.h"
 #include "engine/async/Wait.h"
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
@@ -198,7 +197,6 @@ int playByItself(const GameOptions& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    useLargePages();
     try {
         const CommandLine line = readOptions(argc, argv);
         if (line.wantsHelp) return showHelp();

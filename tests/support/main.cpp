@@ -5,9 +5,6 @@
 #include <gtest/gtest.h>
 #include <iostream>
 
-#include "engine/app/LargePages.h"
-#include "tests/support/Stopwatch.h"
-
 namespace {
 
 // The tests at that place, as a filter of GoogleTest.
@@ -29,7 +26,6 @@ std::string testsAt(const std::filesystem::path& place) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (Stopwatch::isWanted()) useLargePages();  // as the game does
     testing::InitGoogleMock(&argc, argv);
     if (argc > 1) GTEST_FLAG_SET(filter, testsAt(argv[1]));
     if (GTEST_FLAG_GET(filter).empty()) {
