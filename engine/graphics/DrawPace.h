@@ -4,7 +4,7 @@
 
 class DrawPace {
 public:
-    static constexpr float restAfter = 0.75f, restingInterval = 0.1f;  // seconds
+    static constexpr float restAfter = 0.2f, restingInterval = 0.1f;  // seconds
 
     bool shouldDraw(float secondsSinceLastFrame, float shortestInterval = 0) {
         unchangedFor += secondsSinceLastFrame;
