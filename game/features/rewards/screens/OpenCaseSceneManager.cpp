@@ -249,6 +249,7 @@ Task<> OpenCaseSceneManager::displayUnlockedCue(std::string cueId) {
 Task<> OpenCaseSceneManager::displayUnlockedTableItem(RewardPart part) {
     const auto picture = co_await part.picture();
     if (!isAlive()) co_return;
+    if (!picture) throw Exception("There is no picture of " + part.name());
     tablePartImage->setSprite(picture);
     announce("open-case.unlocked-table-part", part.name(), "newTablePart");
 }
