@@ -3,11 +3,14 @@
 #include "engine/input/Input.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/accounts/api/AccountManagementSetupData.h"
+#include "game/features/cueschool/api/CueSchoolLoadData.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/store/api/PurchaseServiceApi.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/ui/framework/BackKey.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/locks/InputLockManager.h"
 
@@ -38,6 +41,14 @@ const std::map<std::string_view, const char*> screenOfCommand = {
     {"tournaments", TemplatePaths::TournamentHomeScreen},
 };
 
+const std::map<std::string_view, CueSchoolUnlock> featureOfCommand = {
+    {"lucky_shot", CueSchoolUnlock::LuckyShot},
+    {"royale", CueSchoolUnlock::Battles},
+    {"guilds", CueSchoolUnlock::Guild},
+    {"checkpointchallenge", CueSchoolUnlock::CheckpointChallenge},
+    {"tournaments", CueSchoolUnlock::Tournaments},
+};
+
 DeepLinkingServiceApi& links() { return *ServiceLocator::instance()->getService<DeepLinkingServiceApi>(); }
 
 Promise<> refused(const std::string& why) { return Promise<>::rejected(std::make_exception_ptr(Exception(why))); }
@@ -58,6 +69,11 @@ void FlowManager::onFrame() {
     if (!ready || !deepLinkNavigationRequested()) return;
     if (InputLockManager::isLocked() || gameInput().backPressed() || BackKey::instance()->isHandling()) return;
     if (deepLinkNavigationAllowed()) {
+        const auto feature = featureOfCommand.find(links().getDeepLinkDescription()->command);
+        if (feature != featureOfCommand.end() && !isFeatureUnlocked(feature->second)) {
+            links().clearDeepLink();
+            return openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolFeatureLockedLoadData{feature->second});
+        }
         deepLinkLevelUpdate();
         navigateTo(templatePathForDeepLink()).done();
     } else if (deepLinkNavigationCancelled()) {

@@ -77,7 +77,9 @@ std::vector<ShotPtr> safeties(const AICalcContext& context) {
 }
 
 Task<Trial> tryOut(ShotPtr shot, ShotContextPtr shotContext) {
-    ShotSimResults results = *co_await PhysicsSimUtils::runTrial(shot, shotContext, {.ignoreMines = true});
+    const auto trial = co_await PhysicsSimUtils::runTrial(shot, shotContext, {.ignoreMines = true});
+    if (!trial || !RuzuDuzuGameLogic::instance()) throw CancelledException();  // the table has gone meanwhile
+    ShotSimResults results = *trial;
     results.shotPlayer = RuzuDuzuGameManager::getShotPlayer(results.players, *shot->player);  // a copy, to be changed
     co_return RuzuDuzuGameLogic::instance()->gameLogicProcessor()->judgeTrial(*shot, results);
 }

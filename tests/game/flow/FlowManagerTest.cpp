@@ -80,6 +80,13 @@ TEST_F(FlowManagerTest, ALinkWaitsForAPopupAndIsDroppedInAMatch) {
     EXPECT_FALSE(service<DeepLinkingServiceApi>().getDeepLinkDescription());
 }
 
+TEST_F(FlowManagerTest, ALinkToALockedFeatureExplainsTheLock) {
+    headless.openLink("corvane://royale");
+    waitForView(CueSchoolFeatureLocked);
+    EXPECT_FALSE(findView(BattleHomeScreen));
+    EXPECT_FALSE(service<DeepLinkingServiceApi>().getDeepLinkDescription());
+}
+
 TEST_F(FlowManagerTest, HyperlinksGoToTheBrowserOrToAScreen) {
     await(flow().loadHyperlink("https://example.invalid/news"));
     EXPECT_THAT(device().browser.opened(), testing::ElementsAre("https://example.invalid/news"));

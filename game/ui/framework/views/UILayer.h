@@ -82,6 +82,7 @@ protected:
 private:
     // A load, show or hide of one view.
     struct Step {
+        explicit Step(const UILayer& layer) : hook(layer), outcome(layer) {}
         ViewPromise hook;     // the view settles it
         ViewPromise outcome;  // the layer settles it, when it has done its part too
         InputLock lock;

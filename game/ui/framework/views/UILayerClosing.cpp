@@ -86,7 +86,7 @@ ViewPromise UILayer::hideView(UIView* view) {
     if (!view || !view->isAlive()) return ViewPromise::resolved(nullptr);
     const TenantPointer tenant = tenantOf(*view);
     if (tenant->hide) return tenant->hide->outcome;
-    const auto step = tenant->hide = std::make_shared<Step>();
+    const auto step = tenant->hide = std::make_shared<Step>(*this);
     step->outcome.withName(object().name + "HidePromise");
     step->lock = lockFor(*view, "HIDE_VIEW_LOCK_", *step);
     stopShow(*tenant);

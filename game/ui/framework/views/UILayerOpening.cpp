@@ -53,7 +53,7 @@ ViewPromise UILayer::requestLoad(UIView* view, LoadRequest request) {
             std::make_exception_ptr(NonFatalException("Cancelling load, view has been destroyed")));
 
     const TenantPointer tenant = tenantOf(*view);
-    const auto step = tenant->load = std::make_shared<Step>();
+    const auto step = tenant->load = std::make_shared<Step>(*this);
     step->hook.withName(object().name + "LoadPromise");
     currentView = view;
     runLoad(tenant, step, std::move(request)).forget();
@@ -215,7 +215,7 @@ ViewPromise UILayer::showView(UIView* view) {
     const TenantPointer tenant = tenantOf(*view);
     if ((currentView == view && view->isShowing) || tenant->show) return ViewPromise::resolved(view);
 
-    const auto step = tenant->show = std::make_shared<Step>();
+    const auto step = tenant->show = std::make_shared<Step>(*this);
     retireAllBut(view);
     if (view->loadState() != UNLOADING) forgetHide(*tenant);
     if (isHere(tenant)) view->object().setActive(true);
