@@ -55,8 +55,9 @@ protected:
         std::string error;
         for (RadioPlayer player({"http://radio.test", 3, 4}, 1); error.empty(); error = player.errorReason()) {
             player.update();
-            // Or the frames would outrun the thread. From then on the buffer no longer holds it up.
-            if (player.GetStreamingStatus() > StreamingStatus::Red) station->hasSentAll.wait();
+            // Or the frames would outrun the thread. Only a full buffer holds it up, until some of it is played.
+            const bool hasRoom = station->script.body.size() < 10'000 || player.GetStreamingStatus() > StreamingStatus::Red;
+            if (station->transfer && hasRoom) station->hasSentAll.wait();
             headless.frames();
             if (eachFrame) eachFrame(player);
         }
