@@ -48,14 +48,24 @@ const LuckyShotUserData& Driver::shots() const { return *user->luckyShotUserData
 // ---- coming and going ----
 
 void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
-    currentLuckyShotData = luckyShotService().getCurrentLuckyShotEventData();
-    if (!currentLuckyShotData || !isFeatureUnlocked(CueSchoolUnlock::LuckyShot))
-        throw Exception("There is no lucky shot for this player");
-    luckyShotService().sendLuckyShotSessionState(true).done();
+    if (!isFeatureUnlocked(CueSchoolUnlock::LuckyShot)) throw Exception("The lucky shot is locked");
     loadAfter(loadTable(), loadPromise, [=, this] { SoloGameModeDriver::beginLoad(loadPromise, data, restoreState); });
 }
 
+// The server pushes the event after the login, and a link may have led here even sooner.
+Task<> Driver::fetchEvent() {
+    constexpr float longestWait = 5, step = 0.1f;
+    for (float waited = 0; waited < longestWait; waited += step) {
+        currentLuckyShotData = luckyShotService().getCurrentLuckyShotEventData();
+        if (currentLuckyShotData) co_return;
+        co_await waitFor(step);
+    }
+    throw Exception("There is no lucky shot for this player");
+}
+
 Task<> Driver::loadTable() {
+    co_await fetchEvent();
+    luckyShotService().sendLuckyShotSessionState(true).done();
     co_await loadScenes();
     const auto table = std::make_shared<LuckyShotAdapterConfig>(playScene(), getLoadedTableSize());
     table->luckyShotUserData = shots();

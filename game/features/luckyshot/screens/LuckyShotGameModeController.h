@@ -36,6 +36,7 @@ private:
     const LuckyShotUserData& shots() const;
     bool isFreeShot() const { return shots().freeShotsRemaining >= 1; }
 
+    Task<> fetchEvent();
     Task<> loadTable();
     Task<> introduce();
     void showIntroScreen(std::optional<LuckyShotReward> reward);
