@@ -167,7 +167,7 @@ TEST_F(TweenManagerTest, WaitsForPermissionAndDropsLateEventsWithTheView) {
 TEST_F(TweenManagerTest, CamerasGoAtOnceAndCanvasesLater) {
     Object& screen = make(
         "object Panel\n  VisibilityManager disableCanvasesWhenOff=[Panel] disableCamerasWhenOff=[Eye]\n"
-        "  object Panel\n    Canvas\n  object Eye\n    Camera");
+        "  object Panel\n    RectTransform\n    Canvas\n  object Eye\n    Camera");
     auto& shared = *screen.getComponent<VisibilityManager>();
     const auto& canvas = *screen.getComponentInChildren<Canvas>();
     const auto& camera = *screen.getComponentInChildren<Camera>();
