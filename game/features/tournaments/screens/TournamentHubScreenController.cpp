@@ -337,9 +337,11 @@ Task<> Hub::addRow(Tab tab, std::shared_ptr<TournamentInfo> tournament) {
 }
 
 void Hub::updateTabBadges() {
+    const Instant now = TimeUtil::now();
     std::array<int, 2> unentered{};
     for (const auto& tournament : viewableTournaments())
-        unentered[tabOf(*tournament)] += !tournament->hasEntered(ownEntries(), TimeUtil::now());
+        unentered[tabOf(*tournament)] +=
+            !tournament->config->hasEnded(now) && !tournament->hasEntered(ownEntries(), now);
     for (const Tab tab : {singleStageTab, multiStageTab}) {
         badgeLabels.at(tab)->setText(std::to_string(unentered[tab]));
         badgeLabels.at(tab)->object().parent()->setActive(unentered[tab] > 0);

@@ -6,6 +6,7 @@
 #include "game/features/cup/api/CupLoadData.h"
 #include "game/features/guilds/api/GuildServiceApi.h"
 #include "game/features/rewards/api/CaseLoadData.h"
+#include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/features/tournaments/api/TournamentLoadData.h"
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"
 #include "game/online/models/RecordHelpers.h"
@@ -90,6 +91,12 @@ Task<Config> showTournamentEndModal(std::string tournamentId, TournamentEndState
     co_return nullptr;
 }
 
+// Who plays the next stage knows how this one has ended; he may also have bought back in since.
+bool isOldNews(const TournamentStageRewardGrant& grant) {
+    const auto entry = tournamentService().getUserTournamentEntry(grant.tournamentId);
+    return entry && entry->stages.contains(grant.stageIndex + 1);
+}
+
 std::shared_ptr<TournamentRewardGrant> nextTournamentGrant() {
     const auto entry = tournamentService().getNextTournamentStandingsToDisplay();
     return entry ? tournamentService().getPendingRewardGrant(entry->rewardDefnId, false) : nullptr;
@@ -114,6 +121,7 @@ Task<bool> processCupRewards(CorvaneCupType kind, bool showsResults) {
         if (!shown && entry && holds(entry->rewardDefnIds, grant->corvaneCupRewardDefn.id)) shown = grant;
     }
     if (!shown) co_return false;
+    const CurrencyBarPause untilRevealed;
     const Items items = co_await claim(ids, GrantReason::corvaneCupComplete, shown->grantId);
     if (showsResults) co_await show(TemplatePaths::CorvaneCupResultsScreen);
     co_await show(TemplatePaths::CorvaneCupEndingScreen, CorvaneCupEndingLoadData{kind, shown});
@@ -138,6 +146,10 @@ Task<> TournamentRewardsProcessor::processAllTournamentRewards() {
         if (config->crvcPointsEnabled) addUp(cup, grant->corvaneCupStats);
     }
     while (const auto grant = tournamentService().getPendingStageRewardGrant()) {
+        if (isOldNews(*grant)) {
+            co_await claimStageRewards({grant->grantId});
+            continue;
+        }
         const Config config = co_await showTournamentEndModal(
             grant->tournamentId, TournamentEndState::TOURNAMENT_STAGE_ENDED, grant->stageIndex);
         if (!config) co_return;
@@ -153,6 +165,7 @@ Task<> TournamentRewardsProcessor::processTournamentReward(std::shared_ptr<Tourn
                                                            Config config) {
     if (!tournamentService().claimedTournamentGrants().insert(grant->grantId).second) co_return;
     const TournamentRewardDefn& result = grant->tournamentRewardDefn;
+    const CurrencyBarPause untilRevealed;
     Items items;
     try {
         items = co_await claim({grant->grantId}, GrantReason::tournamentComplete, grant->grantId);
