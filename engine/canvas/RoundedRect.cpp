@@ -78,7 +78,7 @@ public:
 
     void glow() {
         const Vec2 radii = style.glowSize + scale(style.glowShare, place.size());
-        if (radii.x <= 0 || radii.y <= 0) return;
+        if (radii.x <= 0 || radii.y <= 0 || style.glowColor.a <= 0) return;
         BoxShape shape = box();
         shape.oval = Oval{place.pointAt({style.glowAt.x, 1 - style.glowAt.y}), radii};
         addBox(mesh, shape, style.glowColor.withAlpha(style.glowColor.a * style.glowStrength) * tint);

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/InputField.h"
 #include "engine/canvas/Text.h"
+#include "engine/data/Culture.h"
 #include "engine/data/Files.h"
 #include "engine/data/Folders.h"
 #include "engine/types/Json.h"
@@ -33,8 +34,17 @@ struct CountryListItemModel : LazyGeneralItemModel {
     CountryCodes country;
 };
 
+std::string countryText(const std::string& englishName) { return localized("country." + englishName); }
+
+// By name, in the player's language.
 std::vector<CountryCodes> allCountries() {
-    return fromJson<std::vector<CountryCodes>>(readFile(contentFolder() + "/Data/country_area_codes.json"));
+    auto countries = fromJson<std::vector<CountryCodes>>(readFile(contentFolder() + "/Data/country_area_codes.json"));
+    for (CountryCodes& entry : countries) entry.country = countryText(entry.country);
+    const auto isBefore = [](const std::string& a, const std::string& b) {
+        return Culture::current().compare(a, b) < 0;
+    };
+    std::ranges::sort(countries, isBefore, &CountryCodes::country);
+    return countries;
 }
 
 bool wasCodeSent(const AccountVerificationStatus& answer) {
@@ -83,7 +93,7 @@ void Number::setup(bool isSignIn) {
         *this, [this](const std::string& typed) { submitBtn->setInteractable(typed.size() >= shortestNumber); });
 
     const std::vector<CountryCodes> countries = allCountries();
-    const auto usual = std::ranges::find(countries, "United States", &CountryCodes::country);
+    const auto usual = std::ranges::find(countries, countryText("United States"), &CountryCodes::country);
     onItemSelected(usual == countries.end() ? countries.front() : *usual);
 }
 

@@ -29,6 +29,7 @@ std::string placementOrdinalFormatter(std::optional<int> placement) {
 }
 
 std::string corvaneCupPointsFormatter(std::optional<int> points) {
+    if (points == 1) return localized("corvaneCup.one-point");
     return localized("corvaneCup.points", {{"points", localizedNumber(points.value_or(0))}});
 }
 

@@ -72,7 +72,7 @@ Task<> remove(SocialUserInfo other) {
                               localized("social.remove-friend-question", naming(other)), true,
                               GenericModalData::EntryMood::Neutral};
     question.addButton("block", localized("social.remove-and-block"));
-    question.addButton("remove", localized("social.remove"));
+    question.addButton("remove", localized("social.remove")).buttonTemplate = "widgets/DangerButton";
     const auto answer = co_await UIManager::instance()->openGenericPopup(question);
     if (!answer) co_return;
     co_await tellIfRefused(friends().removeFriend(other.userId, answer == "block"), "social.remove-friend-issue-title",

@@ -171,7 +171,7 @@ Task<> GuildSummaryModalController::leave() {
     const std::string keys = isPresident ? "guilds.leave-president" : "guilds.leave-club";
     GenericModalData question{localized(keys + "-title"), localized(keys + "-body"), true,
                               GenericModalData::EntryMood::Neutral};
-    question.addButton("leave", localized("common.leave"));
+    question.addButton("leave", localized("common.leave")).buttonTemplate = "widgets/DangerButton";
     if (co_await UIManager::instance()->openGenericPopup(question) != "leave" || !isAlive()) co_return;
     try {
         const InputLock lock = lockInput(LEAVE_CLUB_LOCK, LockVisual::none);

@@ -212,7 +212,7 @@ Task<> Profile::kick() {
     GenericModalData question{localized("common.are-you-sure"),
                               localized("guilds.boot-message-name", {{"name", Text::escape(socialUserInfo->name)}}),
                               true, GenericModalData::EntryMood::Neutral};
-    question.addButton("BOOT", localized("guilds.boot-button"));
+    question.addButton("BOOT", localized("guilds.boot-button")).buttonTemplate = "widgets/DangerButton";
     if (co_await UIManager::instance()->openGenericPopup(question) != "BOOT" || !isAlive()) co_return;
     try {
         const InputLock lock = lockInput(GUILD_MEMBER_KICK_LOCK);

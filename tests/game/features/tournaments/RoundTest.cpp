@@ -173,7 +173,7 @@ TEST_F(RoundTest, WhenTimeIsUpHeIsLedOut) {
     EXPECT_EQ(shownScore(), localizedNumber(TournamentPoolPlayer::mainPlayer()->score));
     picture("hud-points");
     passMinutes(30);
-    EXPECT_TRUE(sees("Time's up!"));
+    EXPECT_TRUE(sees("Time’s up!"));
     waitAndPress("OK");
     waitForView(TemplatePaths::TournamentHomeScreen);
     EXPECT_FALSE(tournaments().getActiveUserTournamentEntry(id));

@@ -224,7 +224,7 @@ TEST_F(BattleTest, PlaysItselfUntilTheTimeIsUp) {
         ASSERT_LT(reports.size(), 100u);
     }
     match().onStageStopPlay();
-    EXPECT_EQ(screen.timer, "Time's up!");
+    EXPECT_EQ(screen.timer, "Time’s up!");
     EXPECT_GE(racks, 3);
     EXPECT_EQ(screen.points, match().points());
     const std::size_t reported = reports.size();
