@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
-#include "engine/data/DateText.h"
+#include "engine/data/Culture.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/events/PeriodicPing.h"
@@ -114,7 +114,7 @@ std::string TournamentUIUtil::raisedOrdinal(int rank) {
 }
 
 std::string TournamentUIUtil::todayText() {
-    return formatTime(TimeUtil::instantToSystemDateTime(TimeUtil::now()), "d");
+    return Culture::current().shortDate(TimeUtil::instantToSystemDateTime(TimeUtil::now()).date);
 }
 
 std::string TournamentUIUtil::getTournamentCurrencyPriceLabel(const CurrencyPrice& price) {
