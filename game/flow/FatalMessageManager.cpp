@@ -1,6 +1,7 @@
 #include "game/flow/FatalMessageManager.h"
 
 #include "engine/base/Log.h"
+#include "engine/data/Culture.h"
 #include "engine/data/DateText.h"
 #include "engine/device/Device.h"
 #include "game/core/errors/NonFatalException.h"
@@ -108,7 +109,8 @@ void FatalMessageManager::showSuspension(const RequestException& exception) {
     std::string message = localized("system.accountSuspended-body");
     if (suspension && suspension->suspendedUntilDT) {
         const LocalDateTime end = TimeUtil::instantToSystemDateTime(*suspension->suspendedUntilDT);
-        message = localized("system.accountSuspended-body-date", {{"date", formatTime(end, "G")}});
+        const std::string date = Culture::current().shortDate(end.date) + formatTime(end, " HH:mm");
+        message = localized("system.accountSuspended-body-date", {{"date", date}});
     }
     reloadAfter(openFatalPopup(popup("system.accountSuspended-title", message)), "USER SUSPENDED");
 }

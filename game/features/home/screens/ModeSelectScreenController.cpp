@@ -114,8 +114,8 @@ void ModeSelectScreenController::showHeadToHeadProgress() {
     const int most = currentGameData()->getMaximumTrophyCount();
     const int tour = service<H2HServiceApi>().getHighestUserTourUnlock();
     H2HTourLabel->setText(localized("common.tour", {{"val", std::to_string(tour)}}));
-    H2HCurrentTrophyLabel->setText(formatText("<sprite name=\"trophy\">{0}", trophies));
-    H2HMaximumTrophyLabel->setText(formatText("/{0}", most));
+    H2HCurrentTrophyLabel->setText(formatText("<sprite name=\"trophy\"> {0:N0}", trophies));
+    H2HMaximumTrophyLabel->setText(formatText("/{0:N0}", most));
     h2hProgress->setValue(shareOf(trophies, most));
 }
 

@@ -25,6 +25,7 @@ std::string textOf(const TableItemReward& reward) {
 void GlobalRewardImage::describe(TypeDescription<GlobalRewardImage>& type) {
     type.name("GlobalRewardImage")
         .base<Component>()
+        .field("namesCases", &GlobalRewardImage::namesCases)
         .field("onLoading", &GlobalRewardImage::onLoading)
         .field("onSetSprite", &GlobalRewardImage::onSetSprite)
         .field("onSetText", &GlobalRewardImage::onSetText)
@@ -38,7 +39,7 @@ void GlobalRewardImage::setData(std::shared_ptr<IReward> value) {
     if (const auto* const currency = dynamic_cast<CurrencyReward*>(value.get()))
         show(currency->currencyImage(), localizedNumber(currency->amount));
     else if (const auto* const bag = dynamic_cast<CaseReward*>(value.get()))
-        show(bag->bagImage(), bag->bagName());
+        show(bag->bagImage(), namesCases ? bag->bagName() : "");
     else if (const auto* const ball = dynamic_cast<CueBallItemReward*>(value.get()))
         showItem(ball->cueBallPack.cueBall, PoolUIUtil::loadCueBallSprite, localizedNumber(ball->cueBallPack.count));
     else if (const auto* const cue = dynamic_cast<CueItemReward*>(value.get()))

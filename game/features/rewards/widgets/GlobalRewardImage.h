@@ -26,6 +26,7 @@ private:
     void show(std::shared_ptr<Sprite> sprite, std::string text);
     void showItem(const std::string& itemId, SpriteLoader load, std::string text);
 
+    bool namesCases = true;  // small cells have no room for that
     std::shared_ptr<IReward> currentSelectedReward;
     std::string shownItemId;  // whose picture is there or on its way
 };
