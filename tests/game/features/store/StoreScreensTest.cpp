@@ -294,7 +294,7 @@ TEST_F(StoreScreensTest, HoweverAPurchaseEndsHeGetsWhatHePaidForOnce) {
     const Ending endings[] = {
         {"bought", [&] { payment.answerNext(true), tap(); }, nullptr, 40, 0},
         {"cancelled", [&] { payment.answerNext(false), tap(); }, nullptr, 0, 0},
-        {"declined", [&] { payment.failNext("declined"), tap(); }, "couldn't complete", 0, 0},
+        {"declined", [&] { payment.failNext("declined"), tap(); }, "couldn’t complete", 0, 0},
         {"two quick taps",
          [&] {
              payment.answerNext(true);
@@ -374,7 +374,7 @@ TEST_F(StoreScreensTest, APackThatTheServerRefusesLeavesTheStoreAsItWas) {
     waitForView(PurchaseConfirmationModal);
     server.edit(player.id, [](User& user) { user.globalProgress->premium = 0; });  // the client hears it too late
     dynamic_cast<ConfirmPurchaseModalController*>(findView(PurchaseConfirmationModal))->onBuy();
-    EXPECT_TRUE(waitToSee("isn't available right now"));
+    EXPECT_TRUE(waitToSee("isn’t available right now"));
     waitAndPress("OK");
     settle();
     EXPECT_FALSE(findView(PurchaseConfirmationModal));
