@@ -290,22 +290,22 @@ static void writeInterface(const std::string& folder) {
     const auto path = [&](const std::string& name) { return folder + "/" + name + ".wav"; };
     const Body cloth = {{}, 0, 1.0};
 
-    Sound(0.050, 44100).strike(ball, {0, 0.0003, 1}, 0.85).write(path("click"), -30);
-    Sound(0.240, 22050).strike(cloth, {0, 0.2, 1}).write(path("screen_open"), -31);
-    Sound(0.160, 22050).strike(bar(D4, 0.2), {0, 0.0008, 1}).write(path("modal_open"), -27);
-    Sound(0.900, 44100).strike(brass(D6, 0.9), {0, 0.0003, 1}).write(path("bell"), -23);
+    Sound(0.050, 44100).strike(ball, {0, 0.0003, 1}, 0.85).write(path("click"), -27);
+    Sound(0.240, 22050).strike(cloth, {0, 0.2, 1}).write(path("screen_open"), -28);
+    Sound(0.160, 22050).strike(bar(D4, 0.2), {0, 0.0008, 1}).write(path("modal_open"), -24);
+    Sound(0.900, 44100).strike(brass(D6, 0.9), {0, 0.0003, 1}).write(path("bell"), -20);
     Sound(0.220, 44100)
         .strike(brass(2 * D6, 0.2), {0, 0.0001, 1})
         .strike(brass(2.25 * D6, 0.16), {0.035, 0.0001, 0.5})
-        .write(path("clink"), -26);
+        .write(path("clink"), -23);
     Sound(0.260, 22050)
         .strike(trough, {0, 0.001, 1}, 0.8)
         .strike(trough, {0.1, 0.001, 0.7}, 0.7)
-        .write(path("refusal"), -25);
+        .write(path("refusal"), -22);
 
     Sound ticks(0.800, 22050);
     for (int i = 0; i < 12; ++i) ticks.strike(bar(D5, 0.04), {0.05 * i, felt, 1}, 1 + i / 16.0);
-    ticks.write(path("ticks"), -30);
+    ticks.write(path("ticks"), -27);
 
     // The rarer the reward, the further its chime climbs.
     constexpr double climb[] = {D5, Fsharp5, A5, D6, 2 * Fsharp5, 2 * A5};
@@ -313,7 +313,7 @@ static void writeInterface(const std::string& folder) {
         Sound chime(0.9 + 0.12 * rarity, 22050);
         for (int i = 0; i < rarity; ++i) chime.strike(bar(climb[i], 0.4), {0.07 * i, felt, 0.7});
         chime.strike(brass(climb[rarity], 1.0), {0.07 * rarity, 0.0003, 0.6});
-        chime.write(path("chime_" + std::to_string(rarity)), -24 + 0.5 * rarity);
+        chime.write(path("chime_" + std::to_string(rarity)), -21 + 0.5 * rarity);
     }
 }
 
@@ -358,14 +358,14 @@ static void writeEffects(const std::string& folder) {
 
     Sound polite(1.8, 22050), good(2.4, 22050), great(3, 22050), bad(1.6, 22050);
     applaud(polite, 6, 1.5);
-    polite.echo(0.2).write(path("crowd_polite"), -31);
+    polite.echo(0.2).write(path("crowd_polite"), -28);
     applaud(good, 16, 2);
-    good.echo(0.2).write(path("crowd_good"), -27);
+    good.echo(0.2).write(path("crowd_good"), -24);
     applaud(great, 30, 2.6);
     call(great, 18, 680, 1500, 1.25, 0.25);
-    great.echo(0.2).write(path("crowd_great"), -23);
+    great.echo(0.2).write(path("crowd_great"), -20);
     call(bad, 18, 480, 820, 0.72, 1);
-    bad.echo(0.2).write(path("crowd_bad"), -27);
+    bad.echo(0.2).write(path("crowd_bad"), -24);
 
     Sound(0.5, 22050)
         .strike(bar(F4, 0.3), {0, 0.0008, 1})
@@ -375,21 +375,21 @@ static void writeEffects(const std::string& folder) {
         Sound burst(0.3 + 0.2 * size, 22050);
         burst.strike(leather, {0, 0.002, 1.0 * size}, 0.8).rush(0, swell(0.01, 0.25 * size), glide(2400, 700, 0.4), 1);
         crackle(burst, 0.03, 0.2 * size, 10 * size, 1);
-        burst.write(path("pocket_burst_" + std::to_string(size)), -32 + 3 * size);
+        burst.write(path("pocket_burst_" + std::to_string(size)), -29 + 3 * size);
     }
     Sound(0.9, 22050)
         .strike(cushion, {0, 0.004, 4}, 0.6)
         .rush(0, swell(0.005, 0.9), glide(1200, 120, 0.5), 1)
-        .write(path("dead_ball"), -23);
+        .write(path("dead_ball"), -20);
     Sound fire(0.9, 22050), lightning(0.8, 22050);
     crackle(fire, 0.05, 0.7, 14, 0.6);
-    fire.rush(0, swell(0.12, 1), glide(900, 300, 0.7), 0.9).write(path("fire_trail"), -29);
+    fire.rush(0, swell(0.12, 1), glide(900, 300, 0.7), 0.9).write(path("fire_trail"), -26);
     crackle(lightning, 0, 0.55, 90, 2);
-    lightning.hum(0, swell(0.01, 0.8, 0.4), glide(120, 90, 0.6), steady(1), 30).write(path("lightning"), -25);
+    lightning.hum(0, swell(0.01, 0.8, 0.4), glide(120, 90, 0.6), steady(1), 30).write(path("lightning"), -22);
     Sound(0.45, 22050)
         .strike(bar(A5, 0.2), {0, felt, 0.7})
         .strike(brass(D6, 0.4), {0.07, 0.0003, 0.5})
-        .write(path("pocket_text"), -28);
+        .write(path("pocket_text"), -25);
 }
 
 // The shows of precious tables. In the menus they come again and again, so they hardly rise above the room.
@@ -399,12 +399,12 @@ static void writeTableShows(const std::string& folder) {
     for (int i = 0; i < 14; ++i)
         sparks.strike(brass(sparks.between(2, 3.4) * D6, 0.3),
                       {0.05 * i + sparks.between(0, 0.04), 0.0001, 1.0 / (i + 4)});
-    sparks.write(path("sparks"), -32);
+    sparks.write(path("sparks"), -29);
     crackle(globe, 0, 1.3, 60, 1);
-    globe.hum(0, swell(0.3, 1.6, 0.25), steady(100), steady(1), 16).write(path("globe"), -35);
+    globe.hum(0, swell(0.3, 1.6, 0.25), steady(100), steady(1), 16).write(path("globe"), -32);
     lasers.hum(0, swell(0.15, 3, 0.5), glide(70, 110, 0.5), mellow, 14)
         .rush(0, swell(0.05, 0.5, 0.3), glide(3000, 700, 0.4), 0.3)
-        .write(path("lasers"), -33);
+        .write(path("lasers"), -30);
 }
 
 // A target on the cloth: its rings answer a ball that rolls over them, the higher the nearer to the middle.
@@ -414,23 +414,23 @@ static void writeTarget(const std::string& folder) {
     for (int ring = 1; ring <= 6; ++ring)
         Sound(0.25, 22050)
             .strike(bar(climb[ring - 1], 0.16), {0, felt, 1})
-            .write(path("ring_" + std::to_string(ring)), -33);
+            .write(path("ring_" + std::to_string(ring)), -30);
 
     Sound appears(0.8, 22050), leaves(0.6, 22050);
     for (int i = 0; i < 3; ++i) {
         appears.strike(bar(climb[4 - 2 * i], 0.3), {0.06 * i, felt, 0.5 + 0.2 * i});
         leaves.strike(bar(climb[2 * i], 0.2), {0.06 * i, felt, 1 - 0.2 * i});
     }
-    appears.rush(0, swell(0.2, 0.5, 0.05), glide(900, 2600, 0.4), 0.8).write(path("appears"), -29);
-    leaves.write(path("leaves"), -31);
+    appears.rush(0, swell(0.2, 0.5, 0.05), glide(900, 2600, 0.4), 0.8).write(path("appears"), -26);
+    leaves.write(path("leaves"), -28);
 
     Sound hit(1.3, 22050);
     hit.strike(bar(D5, 0.4), {0, felt, 0.7})
         .strike(bar(A5, 0.4), {0.07, felt, 0.7})
         .strike(brass(D6, 1), {0.14, 0.0003, 0.7});
     crackle(hit, 0.16, 0.5, 16, 0.12);
-    hit.write(path("hit"), -22);
-    Sound(0.3, 22050).strike(cushion, {0, 0.001, 1}, 0.7).write(path("miss"), -28);
+    hit.write(path("hit"), -19);
+    Sound(0.3, 22050).strike(cushion, {0, 0.001, 1}, 0.7).write(path("miss"), -25);
 }
 
 // Of a note so many semitones above the D below the middle of a piano.
@@ -459,7 +459,7 @@ static void writeMenuMusic(const std::string& path, double beat, const std::vect
     const std::vector<std::vector<double>> rhythms = {{1, 1.67, 2.67}, {0}, {0.67, 2, 3}, {}, {0, 1.67}, {2, 2.67}, {}};
     std::size_t barNumber = 0;
     int step = 2;
-    writeMusic(path, beat, chords, -18, [&](Sound& sound, double at, const Chord& chord) {
+    writeMusic(path, beat, chords, -15, [&](Sound& sound, double at, const Chord& chord) {
         pluck(sound, at, chord.root - 12, 3, 0.7);
         pluck(sound, at + 2 * beat, chord.root - (barNumber % 2 ? 5 : 12), 2.4, 0.45);
         for (int i = 0; i < 4; ++i) {
@@ -487,7 +487,7 @@ static void writeRooms(const std::string& folder) {
     const Chord d{0, {12, 16, 19, 23}}, b{-3, {12, 16, 19, 21}}, e{2, {12, 14, 17, 21}}, a{-5, {11, 14, 17, 19}},
         g{-7, {12, 16, 17, 21}};
 
-    constexpr double inMatch = -23;  // music that nobody has to follow
+    constexpr double inMatch = -20;  // music that nobody has to follow
     writeMusic(folder + "/room_swing.ogg", 0.66, {d, b, e, a, d, g, e, a}, inMatch,
                [&](Sound& sound, double at, const Chord& chord) {
                    constexpr int walk[] = {0, 7, 12, 7};
@@ -521,28 +521,28 @@ static void writeRooms(const std::string& folder) {
         .strike(brass(2350, 0.5), {0, 0.0002, 1})
         .strike(brass(2710, 0.4), {0.13, 0.0002, 0.6})
         .echo(0.3)
-        .write(path("glasses"), -38);
+        .write(path("glasses"), -35);
     Sound(1.4, 22050)
         .strike(cue, {0, 0.0008, 0.6})
         .strike(ball, {0.3, 0.0004, 1})
         .strike(cushion, {0.75, 0.002, 0.3})
         .echo(0.4)
-        .write(path("far_balls"), -42);
+        .write(path("far_balls"), -39);
     Sound(3, 22050)
         .hum(0, swell(0.7, 3), steady(98), mellow, 8)
         .hum(0, swell(0.7, 3, 0.5), steady(147.5), mellow, 6)
         .echo(0.4)
-        .write(path("horn"), -40);
-    Sound(4, 22050).rush(0, swell(1.3, 4), glide(350, 1500, 2), 1.2).write(path("wave"), -36);
+        .write(path("horn"), -37);
+    Sound(4, 22050).rush(0, swell(1.3, 4), glide(350, 1500, 2), 1.2).write(path("wave"), -33);
 
     Sound coins(1.3, 22050), ice(2.2, 22050), firework(1.8, 22050);
     for (int i = 0; i < 9; ++i)
         coins.strike(brass(coins.between(2300, 2900), 0.2), {0.08 * i + coins.between(0, 0.04), 0.0002, 1});
-    coins.echo(0.3).write(path("coins"), -39);
+    coins.echo(0.3).write(path("coins"), -36);
     for (int i = 0; i < 4; ++i) ice.strike(brass(note(43 - i * 5), 1.4), {0.19 * i, 0.0003, 1});
-    ice.echo(0.4).write(path("ice"), -41);
+    ice.echo(0.4).write(path("ice"), -38);
     crackle(firework, 0.3, 1, 40, 0.3);
-    firework.rush(0, swell(0.006, 0.9), glide(300, 80, 0.3), 1).echo(0.4).write(path("firework"), -37);
+    firework.rush(0, swell(0.006, 0.9), glide(300, 80, 0.3), 1).echo(0.4).write(path("firework"), -34);
 }
 
 static void writeAll(const std::string& folder) {
@@ -554,41 +554,41 @@ static void writeAll(const std::string& folder) {
         const double pitch = 0.97 + 0.06 * step / 15, delay = 0.0006 * (i * 5 % 16);
         char name[16];
         std::snprintf(name, sizeof name, "ball_%02d", i);
-        Sound(0.160, 44100).strike(ball, {delay, 0.00013, 1}, pitch).room(0.03).write(path(name), -28);
+        Sound(0.160, 44100).strike(ball, {delay, 0.00013, 1}, pitch).room(0.03).write(path(name), -27);
     }
-    Sound(0.160, 44100).strike(cue, {0, 0.0005, 1}).room(0.03).write(path("cue"), -27);
-    Sound(0.200, 22050).strike(cushion, {0, 0.0006, 1}).room(0.03).write(path("cushion"), -28);
+    Sound(0.160, 44100).strike(cue, {0, 0.0005, 1}).room(0.03).write(path("cue"), -25);
+    Sound(0.200, 22050).strike(cushion, {0, 0.0006, 1}).room(0.03).write(path("cushion"), -26);
     Sound(0.500, 44100)
         .strike(leather, {0, 0.0012, 1})
         .strike(trough, {0.165, 0.0006, 0.50})
         .strike(trough, {0.285, 0.0007, 0.30}, 0.94)
         .strike(ball, {0.345, 0.0003, 0.10}, 0.9)
         .room(0.03)
-        .write(path("pocket"), -24);
+        .write(path("pocket"), -22);
 
-    Sound(0.045, 22050).strike(bar(Fsharp5, 0.05), {0, felt, 1}).write(path("button_press"), -30);
-    Sound(0.045, 22050).strike(bar(A5, 0.05), {0, felt, 1}).write(path("button_release"), -33);
-    Sound(0.110, 22050).strike(bar(Fsharp5, 0.12), {0, felt, 1}).write(path("quick_aim"), -30);
+    Sound(0.045, 22050).strike(bar(Fsharp5, 0.05), {0, felt, 1}).write(path("button_press"), -27);
+    Sound(0.045, 22050).strike(bar(A5, 0.05), {0, felt, 1}).write(path("button_release"), -30);
+    Sound(0.110, 22050).strike(bar(Fsharp5, 0.12), {0, felt, 1}).write(path("quick_aim"), -27);
     Sound(0.200, 22050)
         .strike(bar(A4, 0.15), {0, felt, 0.8})
         .strike(bar(D5, 0.18), {0.060, felt, 1})
-        .write(path("zoom_in"), -30);
+        .write(path("zoom_in"), -27);
     Sound(0.200, 22050)
         .strike(bar(D5, 0.15), {0, felt, 0.8})
         .strike(bar(A4, 0.18), {0.060, felt, 1})
-        .write(path("zoom_out"), -30);
+        .write(path("zoom_out"), -27);
     Sound(1.300, 22050)
         .strike(bar(D5, 0.5), {0, felt, 0.7})
         .strike(bar(Fsharp5, 0.5), {0.110, felt, 0.75})
         .strike(bar(A5, 0.6), {0.220, felt, 0.8})
         .strike(bar(D6, 1.0), {0.360, felt, 0.9})
         .strike(bar(D5, 1.0), {0.360, felt, 0.6})
-        .write(path("match_won"), -21);
+        .write(path("match_won"), -18);
     Sound(1.200, 22050)
         .strike(bar(A5, 0.5), {0, felt, 0.8})
         .strike(bar(2 * F4, 0.6), {0.160, felt, 0.8})
         .strike(bar(D5, 1.0), {0.340, felt, 0.9})
-        .write(path("match_lost"), -23);
+        .write(path("match_lost"), -20);
 }
 
 int main(int count, char** arguments) try {
