@@ -556,8 +556,8 @@ static void writeAll(const std::string& folder) {
         std::snprintf(name, sizeof name, "ball_%02d", i);
         Sound(0.160, 44100).strike(ball, {delay, 0.00013, 1}, pitch).room(0.03).write(path(name), -28);
     }
-    Sound(0.160, 44100).strike(cue, {0, 0.0005, 1}).room(0.03).write(path("cue"), -25);
-    Sound(0.200, 22050).strike(cushion, {0, 0.0006, 1}).room(0.03).write(path("cushion"), -27);
+    Sound(0.160, 44100).strike(cue, {0, 0.0005, 1}).room(0.03).write(path("cue"), -26);
+    Sound(0.200, 22050).strike(cushion, {0, 0.0006, 1}).room(0.03).write(path("cushion"), -28);
     Sound(0.500, 44100)
         .strike(leather, {0, 0.0012, 1})
         .strike(trough, {0.165, 0.0006, 0.50})
