@@ -58,6 +58,10 @@ void print(int strength, Duel::Record record) {
     std::ranges::sort(times);
     std::printf("\n  thinking: median %.3f s, worst %.2f s; out of time in %d of %zu turns\n", times[times.size() / 2],
                 times.back(), record.searchesTimedOut, times.size());
+    std::vector<double>& turns = record.turnTimes;
+    std::ranges::sort(turns);
+    std::printf("  a turn takes: median %.1f s, a tenth less than %.1f s, a tenth more than %.1f s, longest %.1f s\n",
+                turns[turns.size() / 2], turns[turns.size() / 10], turns[turns.size() * 9 / 10], turns.back());
 }
 
 }  // namespace

@@ -87,7 +87,25 @@ public:
         return *this;
     }
 
-    // The walls of a room answer.
+    // A small room with wood and cloth in it: the answer of its walls, so dense that no single one is heard.
+    Sound& room(double strength) {
+        const std::vector<double> dry = samples;
+        std::minstd_rand random(5);
+        std::vector<double> answer(indexOf(0.22));
+        double soft = 0;
+        for (std::size_t i = indexOf(0.003); i < answer.size(); ++i) {
+            const double noise = double(random()) / double(std::minstd_rand::max()) * 2 - 1;
+            soft += 0.45 * (noise - soft);
+            answer[i] = strength * soft * std::pow(0.001, double(i) / double(answer.size()));
+        }
+        for (std::size_t i = 0; i < dry.size(); ++i)
+            if (std::abs(dry[i]) > 1e-7)
+                for (std::size_t j = 0; j < answer.size() && i + j < samples.size(); ++j)
+                    samples[i + j] += dry[i] * answer[j];
+        return *this;
+    }
+
+    // The walls of a hall answer.
     Sound& echo(double strength) {
         const std::vector<double> dry = samples;
         for (const double delay : {0.0297, 0.0371, 0.0411, 0.0533}) {
@@ -104,29 +122,50 @@ public:
     double between(double low, double high) { return std::uniform_real_distribution(low, high)(chance); }
 
     // What still rings after that time is heard at the beginning, so that it repeats without a seam. Compressed.
-    void writeLoop(const std::string& path, double seconds, double peak) {
+    void writeLoop(const std::string& path, double seconds, double loudness) {
         const std::size_t length = indexOf(seconds);
         for (std::size_t i = length; i < samples.size(); ++i) samples[i - length] += samples[i];
         samples.resize(length);
-        save(path, peak, SF_FORMAT_OGG | SF_FORMAT_VORBIS);
+        save(path, loudness, SF_FORMAT_OGG | SF_FORMAT_VORBIS);
     }
 
-    // Ends in silence, at the given peak, in 16 bits.
-    void write(const std::string& path, double peak) {
+    // Ends in silence, in 16 bits.
+    void write(const std::string& path, double loudness) {
         const std::size_t fade = samples.size() / 4;
         for (std::size_t i = 0; i < fade; ++i)
             samples[samples.size() - 1 - i] *= 0.5 - 0.5 * std::cos(pi * double(i) / double(fade));
-        save(path, peak, SF_FORMAT_WAV | SF_FORMAT_PCM_16);
+        save(path, loudness, SF_FORMAT_WAV | SF_FORMAT_PCM_16);
     }
 
 private:
     std::size_t indexOf(double seconds) const { return std::size_t(std::lround(seconds * rate)); }
 
-    void save(const std::string& path, double peak, int kind) const {
-        double highest = 0;
-        for (const double value : samples) highest = std::max(highest, std::abs(value));
+    // The loudest tenth of a second. Low tones count less: a phone's loudspeaker hardly has them.
+    double loudest() const {
+        const double share = 1 / (1 + 2 * pi * 500 / rate);
+        const std::size_t window = indexOf(0.1);
+        std::vector<double> power(samples.size());
+        double high = 0, last = 0, sum = 0, most = 0;
+        for (std::size_t i = 0; i < samples.size(); ++i) {
+            high = share * (high + samples[i] - last);
+            last = samples[i];
+            sum += power[i] = high * high;
+            if (i >= window) sum -= power[i - window];
+            most = std::max(most, sum);
+        }
+        return std::sqrt(most / double(window));
+    }
+
+    // `loudness` in decibels below the loudest possible. What would rise above that is rounded off.
+    void save(const std::string& path, double loudness, int kind) const {
+        const double scale = std::pow(10, loudness / 20) / loudest();
         std::vector<short> rounded;
-        for (const double value : samples) rounded.push_back(short(std::lround(value / highest * peak * 32767)));
+        for (const double value : samples) {
+            constexpr double knee = 0.6, top = 0.95;
+            const double size = std::abs(value * scale);
+            const double kept = size < knee ? size : knee + (top - knee) * std::tanh((size - knee) / (top - knee));
+            rounded.push_back(short(std::lround(std::copysign(kept, value) * 32767)));
+        }
 
         SF_INFO format{};
         format.samplerate = rate;
@@ -202,10 +241,25 @@ static const Body ball = {{{430, 0.040, 0.15},
                           1.0};
 static const Body cue = {
     {{410, 0.035, 0.5}, {870, 0.032, 0.9}, {1380, 0.026, 1.0}, {2150, 0.018, 0.8}, {2760, 0.014, 0.6}}, 0.6};
-static const Body cushion = {
-    {{92, 0.110, 0.4}, {148, 0.100, 0.7}, {235, 0.080, 1.0}, {370, 0.055, 0.9}, {560, 0.035, 0.6}}, 0.3, 1.0};
-static const Body leather = {
-    {{105, 0.120, 0.3}, {170, 0.100, 0.7}, {290, 0.070, 1.0}, {450, 0.050, 1.0}, {720, 0.030, 0.6}}, 0.3, 2.0};
+static const Body cushion = {{{92, 0.110, 0.3},
+                              {148, 0.100, 0.4},
+                              {235, 0.080, 0.7},
+                              {370, 0.055, 0.9},
+                              {560, 0.035, 0.8},
+                              {840, 0.028, 0.7},
+                              {1260, 0.020, 0.5},
+                              {1900, 0.012, 0.3}},
+                             0.3,
+                             1.0};
+static const Body leather = {{{105, 0.120, 0.2},
+                              {170, 0.100, 0.4},
+                              {290, 0.070, 0.7},
+                              {450, 0.050, 1.0},
+                              {720, 0.035, 0.8},
+                              {1080, 0.026, 0.6},
+                              {1600, 0.018, 0.35}},
+                             0.3,
+                             2.0};
 static const Body trough = {{{310, 0.050, 0.5}, {640, 0.040, 0.9}, {1120, 0.030, 0.8}, {1900, 0.020, 0.5}}, 0.4};
 // A small wooden bar under a soft mallet: a quick knock, then a quieter tone. Its overtones lie where a maker of
 // marimbas tunes them.
@@ -236,22 +290,22 @@ static void writeInterface(const std::string& folder) {
     const auto path = [&](const std::string& name) { return folder + "/" + name + ".wav"; };
     const Body cloth = {{}, 0, 1.0};
 
-    Sound(0.050, 44100).strike(ball, {0, 0.0003, 1}, 0.85).write(path("click"), 0.16);
-    Sound(0.240, 22050).strike(cloth, {0, 0.2, 1}).write(path("screen_open"), 0.08);
-    Sound(0.160, 22050).strike(bar(D4 / 2, 0.2), {0, 0.0016, 1}).write(path("modal_open"), 0.24);
-    Sound(0.900, 44100).strike(brass(D6, 0.9), {0, 0.0003, 1}).write(path("bell"), 0.16);
+    Sound(0.050, 44100).strike(ball, {0, 0.0003, 1}, 0.85).write(path("click"), -27);
+    Sound(0.240, 22050).strike(cloth, {0, 0.2, 1}).write(path("screen_open"), -28);
+    Sound(0.160, 22050).strike(bar(D4, 0.2), {0, 0.0008, 1}).write(path("modal_open"), -24);
+    Sound(0.900, 44100).strike(brass(D6, 0.9), {0, 0.0003, 1}).write(path("bell"), -20);
     Sound(0.220, 44100)
         .strike(brass(2 * D6, 0.2), {0, 0.0001, 1})
         .strike(brass(2.25 * D6, 0.16), {0.035, 0.0001, 0.5})
-        .write(path("clink"), 0.14);
+        .write(path("clink"), -23);
     Sound(0.260, 22050)
-        .strike(cushion, {0, 0.003, 1}, 0.8)
-        .strike(cushion, {0.1, 0.003, 0.7}, 0.7)
-        .write(path("refusal"), 0.35);
+        .strike(trough, {0, 0.001, 1}, 0.8)
+        .strike(trough, {0.1, 0.001, 0.7}, 0.7)
+        .write(path("refusal"), -22);
 
     Sound ticks(0.800, 22050);
     for (int i = 0; i < 12; ++i) ticks.strike(bar(D5, 0.04), {0.05 * i, felt, 1}, 1 + i / 16.0);
-    ticks.write(path("ticks"), 0.12);
+    ticks.write(path("ticks"), -27);
 
     // The rarer the reward, the further its chime climbs.
     constexpr double climb[] = {D5, Fsharp5, A5, D6, 2 * Fsharp5, 2 * A5};
@@ -259,7 +313,7 @@ static void writeInterface(const std::string& folder) {
         Sound chime(0.9 + 0.12 * rarity, 22050);
         for (int i = 0; i < rarity; ++i) chime.strike(bar(climb[i], 0.4), {0.07 * i, felt, 0.7});
         chime.strike(brass(climb[rarity], 1.0), {0.07 * rarity, 0.0003, 0.6});
-        chime.write(path("chime_" + std::to_string(rarity)), 0.18 + 0.02 * rarity);
+        chime.write(path("chime_" + std::to_string(rarity)), -21 + 0.5 * rarity);
     }
 }
 
@@ -304,38 +358,38 @@ static void writeEffects(const std::string& folder) {
 
     Sound polite(1.8, 22050), good(2.4, 22050), great(3, 22050), bad(1.6, 22050);
     applaud(polite, 6, 1.5);
-    polite.echo(0.2).write(path("crowd_polite"), 0.12);
+    polite.echo(0.2).write(path("crowd_polite"), -28);
     applaud(good, 16, 2);
-    good.echo(0.2).write(path("crowd_good"), 0.17);
+    good.echo(0.2).write(path("crowd_good"), -24);
     applaud(great, 30, 2.6);
     call(great, 18, 680, 1500, 1.25, 0.25);
-    great.echo(0.2).write(path("crowd_great"), 0.24);
+    great.echo(0.2).write(path("crowd_great"), -20);
     call(bad, 18, 480, 820, 0.72, 1);
-    bad.echo(0.2).write(path("crowd_bad"), 0.12);
+    bad.echo(0.2).write(path("crowd_bad"), -24);
 
     Sound(0.5, 22050)
-        .strike(bar(F4 / 2, 0.3), {0, 0.0012, 1})
-        .strike(bar(D4 / 2, 0.4), {0.14, 0.0012, 1})
-        .write(path("scratch"), 0.25);
+        .strike(bar(F4, 0.3), {0, 0.0008, 1})
+        .strike(bar(D4, 0.4), {0.14, 0.0008, 1})
+        .write(path("scratch"), -22);
     for (int size = 1; size <= 3; ++size) {
         Sound burst(0.3 + 0.2 * size, 22050);
         burst.strike(leather, {0, 0.002, 1.0 * size}, 0.8).rush(0, swell(0.01, 0.25 * size), glide(2400, 700, 0.4), 1);
         crackle(burst, 0.03, 0.2 * size, 10 * size, 1);
-        burst.write(path("pocket_burst_" + std::to_string(size)), 0.1 + 0.06 * size);
+        burst.write(path("pocket_burst_" + std::to_string(size)), -29 + 3 * size);
     }
     Sound(0.9, 22050)
         .strike(cushion, {0, 0.004, 4}, 0.6)
         .rush(0, swell(0.005, 0.9), glide(1200, 120, 0.5), 1)
-        .write(path("dead_ball"), 0.35);
+        .write(path("dead_ball"), -20);
     Sound fire(0.9, 22050), lightning(0.8, 22050);
     crackle(fire, 0.05, 0.7, 14, 0.6);
-    fire.rush(0, swell(0.12, 1), glide(900, 300, 0.7), 0.9).write(path("fire_trail"), 0.15);
+    fire.rush(0, swell(0.12, 1), glide(900, 300, 0.7), 0.9).write(path("fire_trail"), -26);
     crackle(lightning, 0, 0.55, 90, 2);
-    lightning.hum(0, swell(0.01, 0.8, 0.4), glide(120, 90, 0.6), steady(1), 30).write(path("lightning"), 0.25);
+    lightning.hum(0, swell(0.01, 0.8, 0.4), glide(120, 90, 0.6), steady(1), 30).write(path("lightning"), -22);
     Sound(0.45, 22050)
         .strike(bar(A5, 0.2), {0, felt, 0.7})
         .strike(brass(D6, 0.4), {0.07, 0.0003, 0.5})
-        .write(path("pocket_text"), 0.13);
+        .write(path("pocket_text"), -25);
 }
 
 // The shows of precious tables. In the menus they come again and again, so they hardly rise above the room.
@@ -343,13 +397,14 @@ static void writeTableShows(const std::string& folder) {
     const auto path = [&](const std::string& name) { return folder + "/table_" + name + ".wav"; };
     Sound sparks(1.2, 44100), globe(1.6, 22050), lasers(2.2, 22050);
     for (int i = 0; i < 14; ++i)
-        sparks.strike(brass(sparks.between(2, 3.4) * D6, 0.3), {0.05 * i + sparks.between(0, 0.04), 0.0001, 1.0 / (i + 4)});
-    sparks.write(path("sparks"), 0.06);
+        sparks.strike(brass(sparks.between(2, 3.4) * D6, 0.3),
+                      {0.05 * i + sparks.between(0, 0.04), 0.0001, 1.0 / (i + 4)});
+    sparks.write(path("sparks"), -29);
     crackle(globe, 0, 1.3, 60, 1);
-    globe.hum(0, swell(0.3, 1.6, 0.25), steady(100), steady(1), 16).write(path("globe"), 0.09);
+    globe.hum(0, swell(0.3, 1.6, 0.25), steady(100), steady(1), 16).write(path("globe"), -32);
     lasers.hum(0, swell(0.15, 3, 0.5), glide(70, 110, 0.5), mellow, 14)
         .rush(0, swell(0.05, 0.5, 0.3), glide(3000, 700, 0.4), 0.3)
-        .write(path("lasers"), 0.1);
+        .write(path("lasers"), -30);
 }
 
 // A target on the cloth: its rings answer a ball that rolls over them, the higher the nearer to the middle.
@@ -359,23 +414,23 @@ static void writeTarget(const std::string& folder) {
     for (int ring = 1; ring <= 6; ++ring)
         Sound(0.25, 22050)
             .strike(bar(climb[ring - 1], 0.16), {0, felt, 1})
-            .write(path("ring_" + std::to_string(ring)), 0.12);
+            .write(path("ring_" + std::to_string(ring)), -30);
 
     Sound appears(0.8, 22050), leaves(0.6, 22050);
     for (int i = 0; i < 3; ++i) {
         appears.strike(bar(climb[4 - 2 * i], 0.3), {0.06 * i, felt, 0.5 + 0.2 * i});
         leaves.strike(bar(climb[2 * i], 0.2), {0.06 * i, felt, 1 - 0.2 * i});
     }
-    appears.rush(0, swell(0.2, 0.5, 0.05), glide(900, 2600, 0.4), 0.8).write(path("appears"), 0.12);
-    leaves.write(path("leaves"), 0.1);
+    appears.rush(0, swell(0.2, 0.5, 0.05), glide(900, 2600, 0.4), 0.8).write(path("appears"), -26);
+    leaves.write(path("leaves"), -28);
 
     Sound hit(1.3, 22050);
     hit.strike(bar(D5, 0.4), {0, felt, 0.7})
         .strike(bar(A5, 0.4), {0.07, felt, 0.7})
         .strike(brass(D6, 1), {0.14, 0.0003, 0.7});
     crackle(hit, 0.16, 0.5, 16, 0.12);
-    hit.write(path("hit"), 0.2);
-    Sound(0.3, 22050).strike(cushion, {0, 0.003, 1}, 0.7).write(path("miss"), 0.2);
+    hit.write(path("hit"), -19);
+    Sound(0.3, 22050).strike(cushion, {0, 0.001, 1}, 0.7).write(path("miss"), -25);
 }
 
 // Of a note so many semitones above the D below the middle of a piano.
@@ -387,12 +442,12 @@ struct Chord {
 };
 
 // Bars that stay in the background. `play` fills one, given its beginning and its chord.
-static void writeMusic(const std::string& path, double beat, const std::vector<Chord>& chords,
+static void writeMusic(const std::string& path, double beat, const std::vector<Chord>& chords, double loudness,
                        const std::function<void(Sound&, double at, const Chord&)>& play) {
     const double seconds = beat * 4 * double(chords.size());
     Sound music(seconds + 3, 22050);
     for (std::size_t i = 0; i < chords.size(); ++i) play(music, beat * 4 * double(i), chords[i]);
-    music.echo(0.12).writeLoop(path, seconds, 0.23);
+    music.echo(0.12).writeLoop(path, seconds, loudness);
 }
 
 static void pluck(Sound& sound, double at, int semitones, double ring, double loudness) {
@@ -404,7 +459,7 @@ static void writeMenuMusic(const std::string& path, double beat, const std::vect
     const std::vector<std::vector<double>> rhythms = {{1, 1.67, 2.67}, {0}, {0.67, 2, 3}, {}, {0, 1.67}, {2, 2.67}, {}};
     std::size_t barNumber = 0;
     int step = 2;
-    writeMusic(path, beat, chords, [&](Sound& sound, double at, const Chord& chord) {
+    writeMusic(path, beat, chords, -15, [&](Sound& sound, double at, const Chord& chord) {
         pluck(sound, at, chord.root - 12, 3, 0.7);
         pluck(sound, at + 2 * beat, chord.root - (barNumber % 2 ? 5 : 12), 2.4, 0.45);
         for (int i = 0; i < 4; ++i) {
@@ -432,7 +487,8 @@ static void writeRooms(const std::string& folder) {
     const Chord d{0, {12, 16, 19, 23}}, b{-3, {12, 16, 19, 21}}, e{2, {12, 14, 17, 21}}, a{-5, {11, 14, 17, 19}},
         g{-7, {12, 16, 17, 21}};
 
-    writeMusic(folder + "/room_swing.ogg", 0.66, {d, b, e, a, d, g, e, a},
+    constexpr double inMatch = -20;  // music that nobody has to follow
+    writeMusic(folder + "/room_swing.ogg", 0.66, {d, b, e, a, d, g, e, a}, inMatch,
                [&](Sound& sound, double at, const Chord& chord) {
                    constexpr int walk[] = {0, 7, 12, 7};
                    for (int i = 0; i < 4; ++i) {
@@ -442,7 +498,7 @@ static void writeRooms(const std::string& folder) {
                        pluck(sound, at + 1.1 + 0.012 * i, chord.notes[i], 2, 0.2);
                    }
                });
-    writeMusic(folder + "/room_pulse.ogg", 0.58, {b, b, g, g, d, d, a, a},
+    writeMusic(folder + "/room_pulse.ogg", 0.58, {b, b, g, g, d, d, a, a}, inMatch,
                [&](Sound& sound, double at, const Chord& chord) {
                    for (int i = 0; i < 4; ++i) {
                        sound.hum(at + i * 0.58, swell(0.004, 0.3, 0.7), glide(110, 48, 0.08), steady(1), 1);
@@ -452,7 +508,8 @@ static void writeRooms(const std::string& folder) {
                    for (int i = 0; i < 8; ++i) pluck(sound, at + i * 0.29, chord.notes[i * 3 % 4] + 12, 0.5, 0.25);
                });
     writeMusic(
-        folder + "/room_island.ogg", 0.62, {d, g, a, d, b, g, a, d}, [&](Sound& sound, double at, const Chord& chord) {
+        folder + "/room_island.ogg", 0.62, {d, g, a, d, b, g, a, d}, inMatch,
+        [&](Sound& sound, double at, const Chord& chord) {
             for (const double beat : {0.0, 1.5, 3.0}) pluck(sound, at + beat * 0.62, chord.root - 12, 1.2, 0.6);
             for (const double beat : {0.0, 0.75, 1.5, 2.5, 3.0})
                 sound.strike(bar(note(chord.notes[int(sound.between(0, 4))]), 0.7), {at + beat * 0.62, 0.0012, 0.3});
@@ -464,28 +521,28 @@ static void writeRooms(const std::string& folder) {
         .strike(brass(2350, 0.5), {0, 0.0002, 1})
         .strike(brass(2710, 0.4), {0.13, 0.0002, 0.6})
         .echo(0.3)
-        .write(path("glasses"), 0.03);
+        .write(path("glasses"), -35);
     Sound(1.4, 22050)
         .strike(cue, {0, 0.0008, 0.6})
         .strike(ball, {0.3, 0.0004, 1})
         .strike(cushion, {0.75, 0.002, 0.3})
         .echo(0.4)
-        .write(path("far_balls"), 0.035);
+        .write(path("far_balls"), -39);
     Sound(3, 22050)
         .hum(0, swell(0.7, 3), steady(98), mellow, 8)
         .hum(0, swell(0.7, 3, 0.5), steady(147.5), mellow, 6)
         .echo(0.4)
-        .write(path("horn"), 0.05);
-    Sound(4, 22050).rush(0, swell(1.3, 4), glide(350, 1500, 2), 1.2).write(path("wave"), 0.06);
+        .write(path("horn"), -37);
+    Sound(4, 22050).rush(0, swell(1.3, 4), glide(350, 1500, 2), 1.2).write(path("wave"), -33);
 
     Sound coins(1.3, 22050), ice(2.2, 22050), firework(1.8, 22050);
     for (int i = 0; i < 9; ++i)
         coins.strike(brass(coins.between(2300, 2900), 0.2), {0.08 * i + coins.between(0, 0.04), 0.0002, 1});
-    coins.echo(0.3).write(path("coins"), 0.03);
+    coins.echo(0.3).write(path("coins"), -36);
     for (int i = 0; i < 4; ++i) ice.strike(brass(note(43 - i * 5), 1.4), {0.19 * i, 0.0003, 1});
-    ice.echo(0.4).write(path("ice"), 0.025);
+    ice.echo(0.4).write(path("ice"), -38);
     crackle(firework, 0.3, 1, 40, 0.3);
-    firework.rush(0, swell(0.006, 0.9), glide(300, 80, 0.3), 1).echo(0.4).write(path("firework"), 0.06);
+    firework.rush(0, swell(0.006, 0.9), glide(300, 80, 0.3), 1).echo(0.4).write(path("firework"), -34);
 }
 
 static void writeAll(const std::string& folder) {
@@ -497,39 +554,41 @@ static void writeAll(const std::string& folder) {
         const double pitch = 0.97 + 0.06 * step / 15, delay = 0.0006 * (i * 5 % 16);
         char name[16];
         std::snprintf(name, sizeof name, "ball_%02d", i);
-        Sound(0.060, 44100).strike(ball, {delay, 0.00013, 1}, pitch).write(path(name), 0.5);
+        Sound(0.160, 44100).strike(ball, {delay, 0.00013, 1}, pitch).room(0.03).write(path(name), -28);
     }
-    Sound(0.050, 44100).strike(cue, {0, 0.0005, 1}).write(path("cue"), 0.5);
-    Sound(0.120, 22050).strike(cushion, {0, 0.0010, 1}).write(path("cushion"), 0.4);
-    Sound(0.420, 22050)
+    Sound(0.160, 44100).strike(cue, {0, 0.0005, 1}).room(0.03).write(path("cue"), -26);
+    Sound(0.200, 22050).strike(cushion, {0, 0.0006, 1}).room(0.03).write(path("cushion"), -28);
+    Sound(0.500, 44100)
         .strike(leather, {0, 0.0012, 1})
         .strike(trough, {0.165, 0.0006, 0.50})
         .strike(trough, {0.285, 0.0007, 0.30}, 0.94)
-        .write(path("pocket"), 0.5);
+        .strike(ball, {0.345, 0.0003, 0.10}, 0.9)
+        .room(0.03)
+        .write(path("pocket"), -22);
 
-    Sound(0.045, 22050).strike(bar(A4, 0.05), {0, felt, 1}).write(path("button_press"), 0.2);
-    Sound(0.045, 22050).strike(bar(D5, 0.05), {0, felt, 1}).write(path("button_release"), 0.14);
-    Sound(0.110, 22050).strike(bar(Fsharp5, 0.12), {0, felt, 1}).write(path("quick_aim"), 0.2);
+    Sound(0.045, 22050).strike(bar(Fsharp5, 0.05), {0, felt, 1}).write(path("button_press"), -27);
+    Sound(0.045, 22050).strike(bar(A5, 0.05), {0, felt, 1}).write(path("button_release"), -30);
+    Sound(0.110, 22050).strike(bar(Fsharp5, 0.12), {0, felt, 1}).write(path("quick_aim"), -27);
     Sound(0.200, 22050)
         .strike(bar(A4, 0.15), {0, felt, 0.8})
         .strike(bar(D5, 0.18), {0.060, felt, 1})
-        .write(path("zoom_in"), 0.2);
+        .write(path("zoom_in"), -27);
     Sound(0.200, 22050)
         .strike(bar(D5, 0.15), {0, felt, 0.8})
         .strike(bar(A4, 0.18), {0.060, felt, 1})
-        .write(path("zoom_out"), 0.2);
+        .write(path("zoom_out"), -27);
     Sound(1.300, 22050)
         .strike(bar(D5, 0.5), {0, felt, 0.7})
         .strike(bar(Fsharp5, 0.5), {0.110, felt, 0.75})
         .strike(bar(A5, 0.6), {0.220, felt, 0.8})
         .strike(bar(D6, 1.0), {0.360, felt, 0.9})
         .strike(bar(D5, 1.0), {0.360, felt, 0.6})
-        .write(path("match_won"), 0.28);
+        .write(path("match_won"), -18);
     Sound(1.200, 22050)
-        .strike(bar(A4, 0.5), {0, felt, 0.8})
-        .strike(bar(F4, 0.6), {0.160, felt, 0.8})
-        .strike(bar(D4, 1.0), {0.340, felt, 0.9})
-        .write(path("match_lost"), 0.25);
+        .strike(bar(A5, 0.5), {0, felt, 0.8})
+        .strike(bar(2 * F4, 0.6), {0.160, felt, 0.8})
+        .strike(bar(D5, 1.0), {0.340, felt, 0.9})
+        .write(path("match_lost"), -20);
 }
 
 int main(int count, char** arguments) try {

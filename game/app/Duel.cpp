@@ -90,6 +90,7 @@ void Duel::playTurn() {
     const SyncH2HRuzuDuzuGameState& state = *table.gameState();
     const bool isBreak = state.inBreak();
     Record& record = played.at(static_cast<std::size_t>(player->playerId));
+    const double start = gameClock().time();
 
     if (player->isLocalPlayer()) playFirstPlayersShot(match).forget();
     waitUntil("a shot", [&] { return table.physicsManager->anyShotInProgress() || !player->timer; });
@@ -97,6 +98,7 @@ void Duel::playTurn() {
         ++record.turnsLetPass;
         return;
     }
+    record.turnTimes.push_back(gameClock().time() - start);
     waitUntil("the balls to lie still", [&] { return !table.physicsManager->anyShotInProgress(); });
     if (isBreak) return;
     const bool isOver = table.isGameOver();

@@ -30,6 +30,7 @@ public:
         int turnsLetPass = 0, searchesTimedOut = 0;
         std::map<ShotType, int> kindsOfShot;
         std::vector<double> thinkingTimes;  // seconds
+        std::vector<double> turnTimes;      // from the first sight of the table to the stroke, as the opponent sees it
     };
 
     explicit Duel(const DuelSettings& settings);

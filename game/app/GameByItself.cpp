@@ -49,6 +49,7 @@ Vec2 middleOf(const Component& control) {
 GameByItself::GameByItself(const GameOptions& options)
     : options(options), headless({.workers = WorkerMode::immediate}) {
     sharedRandom().seed(options.seed);
+    if (!options.soundFile.empty()) sound.emplace(options.soundFile);
     Screen::setResolution(sizes[0].width, sizes[0].height, false);
     if (!options.pictureFolder.empty()) {
         std::filesystem::create_directories(options.pictureFolder);
@@ -66,6 +67,7 @@ std::string GameByItself::play() {
     }
     headless.run(1);
     takePicture("11-winner");
+    if (sound) sound->save();
     for (const Headless::Line& line : headless.log())
         if (line.level != LogLevel::info) std::fprintf(stderr, "%s\n", line.text.c_str());
     if (const auto failures = headless.takeFailures(); !failures.empty()) std::rethrow_exception(failures[0].exception);

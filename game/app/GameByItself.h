@@ -11,6 +11,7 @@
 #include "engine/graphics/Window.h"
 #include "engine/math/Vec.h"
 #include "game/app/GameOptions.h"
+#include "game/app/SoundRecording.h"
 
 class RuzuDuzuPlayer;
 class TestPoolGameModeController;
@@ -44,6 +45,7 @@ private:
     const GameOptions options;
     Headless headless;
     std::optional<Window> window;
+    std::optional<SoundRecording> sound;
     TestPoolGameModeController* match = nullptr;
     std::set<std::string> taken;
     bool hasTurn = false, hasPotted = false;

@@ -15,4 +15,5 @@ struct GameOptions {
     bool isHeadless = false;                   // the game plays by itself
     std::uint64_t seed = 1;
     std::string pictureFolder = "";  // empty: no pictures
+    std::string soundFile = "";      // empty: no recording
 };

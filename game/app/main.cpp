@@ -52,6 +52,7 @@ int showHelp() {
         "  ./play --headless      without a window: the game plays a rack by itself and prints the score\n"
         "      --seed N           another rack\n"
         "      --pictures FOLDER  writes what a player would see on the way\n"
+        "      --sound FILE.wav   writes what he would hear\n"
         "  ./play --help          shows this text\n"
         "F11 switches to the full screen and back, Escape goes back.\n",
         server::ServerOptions::help);
@@ -114,6 +115,8 @@ CommandLine readOptions(int argc, char** argv) {
             game.seed = checkedNumber(word, value(), 0, INT64_MAX);
         else if (word == "--pictures")
             game.pictureFolder = value();
+        else if (word == "--sound")
+            game.soundFile = value();
         else if (!line.localServer.read(word, value))
             throw Exception("There is no option " + std::string(word) + "; --help lists them.");
     }
