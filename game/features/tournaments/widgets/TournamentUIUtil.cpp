@@ -233,8 +233,10 @@ void TournamentStatusLabel::setStatusInfo(const TournamentInfo& tournament, Tour
         case ENDED:
             return show("ended", "common.ended");
         case NEW_ROUND:
-        case NONE:
-            return show("notEntered", "tournaments.not-entered");
+        case NONE: {
+            const bool isThrough = getActiveStageIndex(*tournament.config, TimeUtil::now()) > 0;
+            return show("notEntered", isThrough ? "tournaments.made-cutline" : "tournaments.not-entered");
+        }
         case IN_PROGRESS:
             show("inProgress", "tournaments.in-progress");
             break;
