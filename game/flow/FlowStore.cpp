@@ -55,7 +55,7 @@ FlowManager::Fees FlowManager::getCurrencyInNeed(const Fees& fees) {
 Promise<> FlowManager::attemptDeductCurrency(const Fees& fees) { return attemptDeductCurrency(fees, {}); }
 
 Promise<> FlowManager::attemptDeductCurrency(const Fees& fees, PaymentOptions options) {
-    const Promise<> result = options.attemptPurchasePromise.value_or(Promise<>());
+    const Promise<> result = options.attemptPurchasePromise.value_or(Promise<>(*this));
     if (options.noCurrencyPromise && !getCurrencyInNeed(fees).empty()) options.noCurrencyPromise->resolve();
     askUntilAffordable(fees, std::move(options), result)
         .toPromise()
@@ -91,7 +91,7 @@ Promise<> FlowManager::displayOutOfCurrencyModal(const Fees& requiredCurrencies,
 Task<CurrencyPrice> FlowManager::askWhatToBuy(Fees currenciesInNeed) {
     const char* const path =
         asksFor(currenciesInNeed, CurrencyType::Tickets) ? TemplatePaths::OOTModal : TemplatePaths::OOCModal;
-    const OOCLoadData data{std::move(currenciesInNeed)};
+    const OOCLoadData data{std::move(currenciesInNeed), Promise<CurrencyPrice>(*this)};
     rejectUnlessAnswered(*this, UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data),
                          data.currencyToPurchasePromise);
     co_return co_await whileAlive(data.currencyToPurchasePromise);
@@ -109,7 +109,7 @@ Promise<> FlowManager::openStore(StoreLoadData request, LayerType storeLocation)
 }
 
 Promise<> FlowManager::visitStore(StoreLoadData request, IStoreScreen* openStoreScreen) {
-    const Promise<std::shared_ptr<StoreItemDefn>> purchase;
+    const Promise<std::shared_ptr<StoreItemDefn>> purchase(*this);
     request.purchasePromise = purchase;
     UILayer& popups = layer(LayerType::Popups);
     if (openStoreScreen) {

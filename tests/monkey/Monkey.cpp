@@ -1,5 +1,6 @@
 #include "tests/monkey/Monkey.h"
 
+#include "engine/async/Clock.h"
 #include "engine/async/Frame.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/EventSystem.h"
@@ -13,7 +14,10 @@
 #include "game/core/errors/ServiceException.h"
 #include "game/features/friends/api/FriendCommands.h"
 #include "game/features/friends/api/ReferralUserData.h"
+#include "game/features/guilds/api/GuildCommands.h"
 #include "game/features/h2h/api/H2HCommands.h"
+#include "game/flow/ReloadManager.h"
+#include "game/online/models/GuildUserData.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/ui/framework/locks/InputLockManager.h"
@@ -29,6 +33,8 @@ constexpr int longestWaitSeconds = 60, mostStepsInOneView = 400, stepsRemembered
 const std::vector<std::string> thingsToType = {
     "a",  "Breakers",           "ABC123", "+15550100",          "<color=gold><b>x",
     "  ", "مرحبا ‮txet", "🎱🎱🎱",    std::string(300, 'W')};
+
+const std::vector<std::string> toursOfFriends = {"eightball-1", "fastbreak-1"};
 
 const std::vector<std::string> linksToFollow = {
     "lucky_shot", "profile",  "settings", "leaderboard", "tables",  "royale",       "guilds", "checkpointchallenge",
@@ -68,6 +74,7 @@ std::set<std::string> allViews() {
 
 void Monkey::play(const MonkeySettings& wanted) {
     settings = wanted;
+    playing = this;
     gameFrame().skip(Phase::draw, true);
     dice.seed(settings.seed);
     sharedRandom().seed(settings.seed);
@@ -89,6 +96,7 @@ void Monkey::play(const MonkeySettings& wanted) {
         if (headless.application.isQuitting()) return complain("the game has quit"), report();
         checkWayOut();
         checkBalances();
+        checkRemains();
     }
     report();
 }
@@ -100,15 +108,26 @@ void Monkey::startSomewhere() {
     server.jump(Duration::fromMinutes(dice.range(0, 7 * 24 * 60)));
     const int kind = settings.seed % 6;
     if (settings.player.empty()) settings.player = kind == 5 ? "new" : kind == 4 ? "beginner" : "veteran";
-    boot(settings.player, [&](User& user) {
+    makePlayer(settings.player, [&](User& user) {
         GlobalProgress& purse = *user.globalProgress;
         if (kind == 3) purse.virtualCoins = purse.premium = 40, purse.tickets = purse.ticketsTournament = 0;
     });
+    if (kind == 1 || kind == 2) leaveClub(kind == 1);
+    startClient();
+    waitForFirstScreen();
     if (settings.player != "new") return;
     // He would never get past his lesson without listening.
     goPastWelcome();
     lineUp();
     finishLesson();
+}
+
+// Only a leader can change his club, and only who has none can look for one.
+void Monkey::leaveClub(bool foundsAnother) {
+    Peer him = server.peer(player);
+    if (const auto club = server.user(player.id).guildUserData->activeGuild) him.run<LeaveGuildCommand>({*club});
+    if (foundsAnother)
+        him.run<CreateGuildCommand>({{"Monkeys", "", "GBR", GuildSettings::GuildJoinMode::PUBLIC, 1, {}, "crest.3"}});
 }
 
 // ---- what he does ----
@@ -201,6 +220,7 @@ void Monkey::live() {
         note("follows " + link);
         return headless.openLink(link);
     }
+    if (roll == 7 && isClientUp()) return startAnew();
     note("waits");
     headless.run(dice.range(5.f, 40.f));
 }
@@ -223,7 +243,14 @@ void Monkey::beChallenged() {
         rival->run<ConsumeFriendReferralCodeCommand>({server.user(player.id).referralUserData->code});
     }
     rival->restart();
-    rival->joinLobby(rival->run<InitiateFriendMatchCommand>({"eightball-1", player.id, {}}).userLobbyId);
+    rival->joinLobby(rival->run<InitiateFriendMatchCommand>({pickOne(dice, toursOfFriends), player.id, {}}).userLobbyId);
+}
+
+// As after a fatal message.
+void Monkey::startAnew() {
+    note("the client starts anew");
+    if (isClientUp()) remains.push_back({ui().object().weak_from_this(), gameClock().unscaledTime()});
+    ReloadManager::reloadNextFrame("the monkey asks for it");
 }
 
 void Monkey::disturbServer() {
@@ -286,7 +313,7 @@ void Monkey::waitForHisTurn() {
         std::string locks;
         for (const std::string& key : InputLockManager::locks()) locks += ' ' + key;
         complain("he is kept waiting on " + topView() + "; locks:" + locks);
-        return reload();
+        return startAnew();
     }
 }
 
@@ -303,7 +330,7 @@ void Monkey::checkWayOut() {
     stepsInView = std::exchange(lastView, view) == view ? stepsInView + 1 : 0;
     if (stepsInView < mostStepsInOneView) return;
     complain("there is no way out of " + view);
-    reload();
+    startAnew();
 }
 
 void Monkey::checkBalances() {
@@ -315,11 +342,21 @@ void Monkey::checkBalances() {
     complain("he sees " + balancesOf(*user->globalProgress) + ", the server has " + stored());
 }
 
+// What a forgotten task waits for keeps the whole interface in memory.
+void Monkey::checkRemains() {
+    std::erase_if(remains, [](const Remains& old) { return old.interface.expired(); });
+    for (const Remains& old : remains)
+        if (gameClock().unscaledTime() > old.end + 2 * longestWaitSeconds) complain("an old interface is still held");
+}
+
 void Monkey::complain(const std::string& finding) {
-    if (!findings.insert(finding).second) return;
-    std::string steps;
-    for (const std::string& step : lastSteps) steps += "\n    " + step;
-    ADD_FAILURE() << "Seed " << settings.seed << ", tap " << tapsMade << ": " << finding << steps;
+    if (findings.insert(finding).second) ADD_FAILURE() << describe(finding);
+}
+
+std::string Monkey::describe(const std::string& finding) const {
+    std::string text = "Seed " + std::to_string(settings.seed) + ", tap " + std::to_string(tapsMade) + ": " + finding;
+    for (const std::string& step : lastSteps) text += "\n    " + step;
+    return text;
 }
 
 void Monkey::report() const {

@@ -16,11 +16,16 @@ struct MonkeySettings {
 };
 
 class Monkey : public Lesson {
+public:
+    static inline const Monkey* playing = nullptr;
+    std::string describe(const std::string& finding) const;  // with the steps that led there
+
 protected:
     void play(const MonkeySettings& wanted);
 
 private:
     void startSomewhere();
+    void leaveClub(bool foundsAnother);
 
     // ---- what he does ----
     void act();
@@ -32,6 +37,7 @@ private:
     void live();
     void letTimePass();
     void beChallenged();
+    void startAnew();
     void disturbServer();
     void note(const std::string& step);
     Vec2 anywhere();
@@ -42,6 +48,7 @@ private:
     void checkFailures();
     void checkWayOut();
     void checkBalances();
+    void checkRemains();
     void complain(const std::string& finding);
     void report() const;
 
@@ -55,6 +62,11 @@ private:
     bool isPatient = false;  // he plays his match to its end, and well
     int tapsMade = 0, stepsInView = 0, stepsAtTable = 0;
     std::optional<Instant> endOfCut;
+    struct Remains {  // of an interface before a reload
+        std::weak_ptr<const Owner> interface;
+        double end = 0;
+    };
+    std::vector<Remains> remains;
     std::optional<MatchPeer> rival;  // a friend who challenges him
     std::string lastView;
     std::deque<std::string> lastSteps;
