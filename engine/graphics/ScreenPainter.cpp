@@ -54,8 +54,9 @@ std::size_t frameOf(const DrawView& view, const RenderTarget& screen) {
     hash.add(static_cast<std::size_t>(view.clear) * 2 + view.invertCulling);
     const Color background = view.background;
     const Rect place = view.viewport.value_or(Rect{});
+    const Vec2 size = Screen::size();
     hash.add(std::array{background.r, background.g, background.b, background.a, place.x, place.y, place.width,
-                        place.height});
+                        place.height, size.x, size.y});
     return hash.value;
 }
 
@@ -241,9 +242,11 @@ void paintScreen() {
     if (changes.size() == 1 && changes[0].size() == Screen::size()) {
         for (const Layer& layer : layers) paint(layer, screen);
     } else if (!changes.empty()) {
-        screen.limitTo(changes);
+        struct Limit {
+            explicit Limit(const std::vector<Rect>& parts) { screenTarget().limitTo(parts); }
+            ~Limit() { screenTarget().limitTo({}); }
+        } const limit(changes);
         for (const Layer& layer : layers) paintPart(layer, screen);
-        screen.limitTo({});
     }
     state->painted.clear();
     for (Layer& layer : layers) state->painted.push_back({layer.still, layer.frame, std::move(layer.parts)});
