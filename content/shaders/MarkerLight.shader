@@ -21,6 +21,6 @@ vertex
 fragment
     void main() {
         float rise = (1.0 - place.y) * (1.0 - place.y);
-        float shimmer = 0.85 + 0.15 * sin(place.x * 37.7 + _Time * 0.7 + _Random * 6.28);
+        float shimmer = 0.85 + 0.15 * sin(place.x * 37.7 + _SlowTime * 0.7 + _Random * 6.28);
         result = vec4(_RingColor.rgb * rise * rise * shimmer * smoothstep(0.0, 0.8, abs(facing)) * _Intensity * 0.5, 1.0);
     }

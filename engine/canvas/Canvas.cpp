@@ -13,10 +13,12 @@
 #include "engine/canvas/Rects.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/Shapes.h"
+#include "engine/canvas/WorldTexts.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawing.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/ScreenPainter.h"
 #include "engine/graphics/StillPicture.h"
 #include "engine/scene/SceneChanges.h"
 #include "engine/types/TypeDescription.h"
@@ -431,20 +433,24 @@ void Canvas::addDrawItems(std::vector<DrawItem>& items) const {
     }
 }
 
-void drawOverlayCanvases(RenderTarget* target) {
+void prepareCanvases() {
+    constexpr int mostRounds = 3;  // new glyphs may drive out those that others have placed already
+    for (int round = 0, glyphs = -1; round < mostRounds && glyphs != GlyphAtlas::shared().generation(); ++round) {
+        glyphs = GlyphAtlas::shared().generation();
+        for (Canvas* const canvas : rootCanvases()) canvas->prepare();
+        prepareWorldTexts();
+    }
+}
+
+void addOverlayCanvases() {
     static PerRun<StillPicture> still;
     std::vector<DrawItem> items;
-    for (Canvas* const canvas : rootCanvases()) {
-        if (canvas->mode != CanvasMode::Overlay) continue;
-        canvas->prepare();
-        canvas->addDrawItems(items);
-    }
+    for (const Canvas* const canvas : rootCanvases())
+        if (canvas->mode == CanvasMode::Overlay) canvas->addDrawItems(items);
     if (items.empty()) return;
     const Vec2 screen = Screen::size();
-    const DrawView view{.projection = orthographic(0, screen.x, 0, screen.y, -1000, 1000),
-                        .target = target ? target : &screenTarget(),
-                        .clear = ClearMode::depth};
-    target ? draw(view, items) : draw(view, items, *still);
+    addToScreen({.projection = orthographic(0, screen.x, 0, screen.y, -1000, 1000), .clear = ClearMode::depth},
+                std::move(items), *still);
 }
 
 static bool isSeenBy(const Camera& camera, const Canvas& canvas) {
@@ -453,17 +459,12 @@ static bool isSeenBy(const Camera& camera, const Canvas& canvas) {
 }
 
 void addCanvasDrawItems(const Camera& camera, std::vector<DrawItem>& items) {
-    for (Canvas* const canvas : rootCanvases()) {
-        if (!isSeenBy(camera, *canvas)) continue;
-        canvas->prepare();
-        canvas->addDrawItems(items);
-    }
+    for (const Canvas* const canvas : rootCanvases())
+        if (isSeenBy(camera, *canvas)) canvas->addDrawItems(items);
 }
 
 bool hidesAllBehind(const Camera& camera) {
-    return std::ranges::any_of(rootCanvases(), [&](Canvas* canvas) {
-        if (canvas->mode != CanvasMode::Camera || !isSeenBy(camera, *canvas)) return false;
-        canvas->prepare();
-        return canvas->isOpaque();
+    return std::ranges::any_of(rootCanvases(), [&](const Canvas* canvas) {
+        return canvas->mode == CanvasMode::Camera && isSeenBy(camera, *canvas) && canvas->isOpaque();
     });
 }

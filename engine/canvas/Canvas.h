@@ -12,7 +12,6 @@ class Camera;
 class CanvasGroup;
 class Graphic;
 class RectMask;
-class RenderTarget;
 struct DrawItem;
 
 enum class CanvasMode {
@@ -133,8 +132,10 @@ public:
 std::vector<Canvas*> rootCanvases();
 // Gives canvases and their elements the sizes of this frame.
 void updateCanvasLayout();
-// Draws the overlay canvases over what the target, or the screen, shows already.
-void drawOverlayCanvases(RenderTarget* target = nullptr);
+// Brings the triangles of all canvases, and of texts without one, up to date.
+void prepareCanvases();
+// Lays the overlay canvases over what the screen shows already.
+void addOverlayCanvases();
 // Adds the canvases that this camera sees.
 void addCanvasDrawItems(const Camera& camera, std::vector<DrawItem>& items);
 // Whether one of them leaves nothing to be seen of what is drawn before this camera.

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <bit>
+#include <functional>
 #include <utility>
 
 #include "engine/canvas/Shapes.h"
 #include "engine/canvas/text/GlyphAtlas.h"
+#include "engine/graphics/Differences.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 
@@ -13,7 +15,7 @@ namespace {
 
 constexpr int pagesPerTexture = 4;
 constexpr std::size_t farthestBatch = 24;  // how many batches back an element may join one
-constexpr std::size_t placesPerRegion = 16;
+constexpr std::size_t piecesPerRegion = 16;
 
 int contentOf(const UiVertex& vertex) {
     const float kind = vertex.uv[2].x;
@@ -43,19 +45,44 @@ std::optional<Rect> solidPart(const UiMesh& mesh, const Matrix4& toCanvas) {
 bool isInTheWay(const CanvasBatch& batch, Rect place) {
     for (std::size_t region = 0; region < batch.regions.size(); ++region) {
         if (!batch.regions[region].overlaps(place)) continue;
-        const std::size_t end = std::min((region + 1) * placesPerRegion, batch.places.size());
-        for (std::size_t i = region * placesPerRegion; i < end; ++i)
-            if (batch.places[i].overlaps(place)) return true;
+        const std::size_t end = std::min((region + 1) * piecesPerRegion, batch.pieces.size());
+        for (std::size_t i = region * piecesPerRegion; i < end; ++i)
+            if (batch.pieces[i].place.overlaps(place)) return true;
     }
     return false;
 }
 
-void addPlace(CanvasBatch& batch, Rect place) {
-    if (batch.places.size() % placesPerRegion == 0) batch.regions.push_back(place);
-    batch.places.push_back(place);
-    Rect& region = batch.regions.back();
-    region = Rect::fromMinMax({std::min(region.x, place.x), std::min(region.y, place.y)},
-                              {std::max(region.max().x, place.max().x), std::max(region.max().y, place.max().y)});
+void addPiece(CanvasBatch& batch, const CanvasBatch::Piece& piece) {
+    if (batch.pieces.size() % piecesPerRegion == 0) batch.regions.push_back(piece.place);
+    batch.pieces.push_back(piece);
+    batch.regions.back() = aroundBoth(batch.regions.back(), piece.place);
+}
+
+template<class T>
+std::size_t hashOf(std::span<const T> values) {
+    const auto bytes = std::as_bytes(values);
+    return std::hash<std::string_view>()({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
+std::size_t lookOf(const UiMesh& mesh, const Matrix4& toCanvas, Color tint) {
+    const Color tints[] = {tint};
+    std::size_t look = hashOf(std::span<const UiVertex>(mesh.vertices));
+    for (const std::size_t part : {hashOf(std::span<const std::uint32_t>(mesh.triangles)),
+                                   hashOf(std::span(toCanvas.data(), 16)), hashOf(std::span<const Color>(tints))})
+        look = look * 0x9E3779B97F4A7C15u ^ part;
+    return look;
+}
+
+// Only what has changed will be drawn anew.
+void apply(CanvasBatch& batch) {
+    std::vector<Bounds> changes;
+    const auto note = [&](const CanvasBatch::Piece* piece) {
+        if (piece) changes.push_back({withZ(piece->place.center(), 0), withZ(piece->place.size() / 2, 0)});
+    };
+    compareLists(std::span<const CanvasBatch::Piece>(batch.piecesBefore),
+                 std::span<const CanvasBatch::Piece>(batch.pieces), std::equal_to(),
+                 [&](const CanvasBatch::Piece* before, const CanvasBatch::Piece* now) { note(before), note(now); });
+    if (!changes.empty()) batch.mesh->apply(std::move(changes));
 }
 
 void append(CanvasBatch& batch, const UiMesh& mesh, const Matrix4& toCanvas, Color tint, bool isMixed) {
@@ -89,12 +116,13 @@ void BatchBuilder::add(const UiMesh& mesh, const Matrix4& toCanvas, Rect place, 
     if (mesh.triangles.empty()) return;
     unsigned contents = 0;
     for (const UiVertex& vertex : mesh.vertices) contents |= 1u << (contentOf(vertex) - CanvasBatch::shapes);
+    const std::size_t look = lookOf(mesh, toCanvas, tint);
     const Rect solid = overlapOf(place, solidPart(mesh, toCanvas).value_or(place));
     for (unsigned left = contents; left; left &= left - 1) {
         const int content = std::countr_zero(left) + CanvasBatch::shapes;
         CanvasBatch& batch = batchFor(material ? material : usualMaterial(content), content,
                                       content == CanvasBatch::pictures ? mesh.texture : nullptr, solid);
-        addPlace(batch, place);
+        addPiece(batch, {place, look});
         append(batch, mesh, toCanvas, tint, !std::has_single_bit(contents));
     }
 }
@@ -114,7 +142,8 @@ CanvasBatch& BatchBuilder::batchFor(const std::shared_ptr<Material>& material, i
     batch.material = material;
     batch.content = content;
     batch.texture = texture;
-    batch.places.clear();
+    batch.piecesBefore.swap(batch.pieces);
+    batch.pieces.clear();
     batch.regions.clear();
     if (!batch.mesh) batch.mesh = std::make_shared<Mesh>("canvas");
     batch.mesh->clear();
@@ -128,7 +157,7 @@ void BatchBuilder::finish() {
         batch.values.clear();
         if (batch.texture) batch.values.setTexture(mainTexture, batch.texture);
         if (batch.content >= 0) batch.values.setTexture(glyphs, glyphTexture(batch.content));
-        batch.mesh->apply();
+        apply(batch);
     }
 }
 
@@ -157,7 +186,7 @@ void updateGlyphTextures() {
         const GlyphAtlas::Area area = std::exchange(page.changed, {});
         if (area.right <= area.left) continue;
         Texture& texture = *glyphTexture(static_cast<int>(i) / pagesPerTexture);
-        std::uint8_t Color32::* const channels[] = {&Color32::r, &Color32::g, &Color32::b, &Color32::a};
+        std::uint8_t Color32::*const channels[] = {&Color32::r, &Color32::g, &Color32::b, &Color32::a};
         const auto channel = channels[i % pagesPerTexture];
         for (int y = area.bottom; y < area.top; ++y)
             for (int x = area.left; x < area.right; ++x) {

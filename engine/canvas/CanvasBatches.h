@@ -16,7 +16,12 @@ struct CanvasBatch {
     std::shared_ptr<Texture> texture;  // of pictures
     PropertySet values;
     std::shared_ptr<Mesh> mesh;
-    std::vector<Rect> places;   // of its elements
+    struct Piece {  // one of its elements
+        Rect place;
+        std::size_t look;  // changes with all that is seen of it
+        bool operator==(const Piece&) const = default;
+    };
+    std::vector<Piece> pieces, piecesBefore;
     std::vector<Rect> regions;  // around each few of them
 };
 

@@ -28,8 +28,9 @@ void hookCanvases(Frame& frame) {
     frame.add(Phase::input, "cursor", Selectable::showCursor);
     frame.add(Phase::layout, "canvases", updateCanvasLayout);
     frame.add(Phase::layout, "models of canvases", ModelView::refreshAll);
+    addDrawPreparation(prepareCanvases);
     addDrawSource(addCanvasDrawItems);
     addDrawSource(addWorldTexts);
     addCoverCheck(hidesAllBehind);
-    frame.add(Phase::draw, "overlays", [] { drawOverlayCanvases(); });
+    addOverlay(addOverlayCanvases);
 }

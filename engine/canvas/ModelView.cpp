@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/PerRun.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Shader.h"
 #include "engine/math/Numbers.h"
@@ -41,9 +42,17 @@ void ModelView::buildMesh(UiMesh& mesh) {
     if (target && !drawn.empty()) mesh.addQuad(rect(), {0, 0, 1, 1}, toColor32(shownColor()));
 }
 
+static bool isFaded(const Object& object) {
+    for (const Object* above = &object; above; above = above->parent())
+        if (const auto* const group = above->getComponent<CanvasGroup>();
+            group && group->enabled() && group->alpha <= 0)
+            return true;
+    return false;
+}
+
 void ModelView::refreshAll() {
     for (ModelView* const view : *views)
-        if (view->isAlive() && view->object().isActive()) view->refresh();
+        if (view->isAlive() && view->object().isActive() && !isFaded(view->object())) view->refresh();
 }
 
 void ModelView::claimModels() {

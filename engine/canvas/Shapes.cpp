@@ -47,12 +47,6 @@ void addPart(UiMesh& mesh, const BoxShape& shape, Rect area, Color color) {
 Rect grown(Rect rect, float by) { return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by}; }
 Rect moved(Rect rect, Vec2 by) { return {rect.x + by.x, rect.y + by.y, rect.width, rect.height}; }
 
-Rect overlapOf(Rect a, Rect b) {
-    const Vec2 low{std::max(a.x, b.x), std::max(a.y, b.y)};
-    return Rect::fromMinMax(
-        low, {std::max(low.x, std::min(a.max().x, b.max().x)), std::max(low.y, std::min(a.max().y, b.max().y))});
-}
-
 Rect boundsOf(Rect rect, const Matrix4& matrix) {
     const Vec2 middle = xy(matrix.transformPoint(withZ(rect.center(), 0)));
     const Vec4 x = matrix.columns[0] * (rect.width / 2), y = matrix.columns[1] * (rect.height / 2);

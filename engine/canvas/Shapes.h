@@ -29,7 +29,6 @@ struct BoxShape {
 Rect grown(Rect rect, float by);
 Rect moved(Rect rect, Vec2 by);
 // What both cover; without a size where there is nothing.
-Rect overlapOf(Rect a, Rect b);
 Rect boundsOf(Rect rect, const Matrix4& matrix);
 
 // Covers only where something is seen, since the software renderer pays for each pixel.

@@ -39,7 +39,7 @@ void collect() {
 
 }  // namespace
 
-void addWorldTexts(const Camera&, std::vector<DrawItem>& items) {
+void prepareWorldTexts() {
     WorldTexts& texts = *known;
     const int glyphs = GlyphAtlas::shared().generation();
     const bool isNewTree = texts.tree != sceneChanges.tree;
@@ -48,14 +48,18 @@ void addWorldTexts(const Camera&, std::vector<DrawItem>& items) {
     texts.tree = sceneChanges.tree;
     texts.graphics = canvasChanges().graphics;
     texts.glyphs = glyphs;
+    if (!isChanged) return;
     for (WorldText& text : texts.all) {
-        if (isChanged) {
-            BatchBuilder builder(text.batches);
-            const UiMesh& mesh = text.text->mesh();
-            builder.add(mesh, {}, mesh.bounds(), Color::white(), text.text->material());
-            updateGlyphTextures();
-            builder.finish();
-        }
+        BatchBuilder builder(text.batches);
+        const UiMesh& mesh = text.text->mesh();
+        builder.add(mesh, {}, mesh.bounds(), Color::white(), text.text->material());
+        updateGlyphTextures();
+        builder.finish();
+    }
+}
+
+void addWorldTexts(const Camera&, std::vector<DrawItem>& items) {
+    for (const WorldText& text : known->all) {
         for (const CanvasBatch& batch : text.batches) {
             DrawItem& item = items.emplace_back();
             item.mesh = batch.mesh.get();

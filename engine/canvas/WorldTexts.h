@@ -5,4 +5,5 @@
 class Camera;
 struct DrawItem;
 
+void prepareWorldTexts();
 void addWorldTexts(const Camera& camera, std::vector<DrawItem>& items);

@@ -9,6 +9,7 @@
 #include "engine/graphics/ReflectionProbe.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/SceneLighting.h"
+#include "engine/graphics/ScreenPainter.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
@@ -18,7 +19,9 @@ namespace {
 PerRun<std::vector<Camera*>> cameras;  // in order of creation
 PerRun<std::vector<std::function<void(Camera&, std::vector<DrawItem>&)>>> sources;
 PerRun<std::vector<std::function<bool(const Camera&)>>> coverChecks;
-Camera* drawing = nullptr;
+PerRun<std::vector<std::function<void(const Camera&)>>> shaderTellers;
+PerRun<std::vector<std::function<void()>>> preparations, overlays;
+bool isDrawing = false;  // all cameras of a frame
 int listeners = 0;
 
 void tellListeners(const Renderer& renderer, Camera& camera) {
@@ -26,6 +29,10 @@ void tellListeners(const Renderer& renderer, Camera& camera) {
         if (auto* const listener = dynamic_cast<RenderListener*>(component.get());
             listener && component->isActiveAndEnabled())
             listener->onWillRender(camera);
+}
+
+void tellShaders(const Camera& camera) {
+    for (const auto& tell : *shaderTellers) tell(camera);
 }
 
 std::vector<DrawItem> itemsFor(Camera& camera) {
@@ -51,6 +58,8 @@ std::vector<DrawItem> itemsFor(Camera& camera) {
     }
     Projector::addDrawItems(items);
     for (const auto& source : *sources) source(camera, items);
+    if (camera.clear == ClearMode::skybox) addSkybox(items);
+    tellShaders(camera);
     return items;
 }
 
@@ -138,28 +147,29 @@ Ray Camera::viewportRay(Vec2 point) const {
     return {from, viewportToWorld(withZ(point, nearClip + std::max(1.0f, nearClip))) - from};
 }
 
-void Camera::renderOnce() {
-    Camera* const before = std::exchange(drawing, this);
-    try {
-        std::vector<DrawItem> items = itemsFor(*this);
-        DrawView view{.view = viewMatrix(),
-                      .projection = projectionMatrix(),
-                      .target = target ? target.get() : &screenTarget(),
-                      .clear = clear,
-                      .background = background,
-                      .cullingMask = cullingMask,
-                      .invertCulling = invertCulling};
-        if (viewport != Rect{0, 0, 1, 1}) view.viewport = viewport;
-        if (clear == ClearMode::skybox) addSkybox(items);
-        target ? draw(view, items) : draw(view, items, still);
-    } catch (...) {
-        drawing = before;
-        throw;
-    }
-    drawing = before;
+DrawView Camera::drawView() const {
+    DrawView view{.view = viewMatrix(),
+                  .projection = projectionMatrix(),
+                  .target = target ? target.get() : &screenTarget(),
+                  .clear = clear,
+                  .background = background,
+                  .cullingMask = cullingMask,
+                  .invertCulling = invertCulling};
+    if (viewport != Rect{0, 0, 1, 1}) view.viewport = viewport;
+    return view;
 }
 
-Camera* Camera::current() { return drawing; }
+void Camera::renderOnce() {
+    if (!isDrawing)
+        for (const auto& prepare : *preparations) prepare();
+    const std::vector<DrawItem> items = itemsFor(*this);
+    draw(drawView(), items);
+}
+
+void Camera::addToScreen() {
+    std::vector<DrawItem> items = itemsFor(*this);
+    ::addToScreen(drawView(), std::move(items), still, [this] { tellShaders(*this); });
+}
 
 Camera* Camera::main() {
     for (Camera* const camera : *cameras)
@@ -187,24 +197,34 @@ static bool coversScreen(const Camera* camera) {
            std::ranges::any_of(*coverChecks, [&](const auto& hidesAllBehind) { return hidesAllBehind(*camera); });
 }
 
+void addDrawPreparation(std::function<void()> prepare) { preparations->push_back(std::move(prepare)); }
+void addShaderTeller(std::function<void(const Camera&)> tell) { shaderTellers->push_back(std::move(tell)); }
+void addOverlay(std::function<void()> addToScreen) { overlays->push_back(std::move(addToScreen)); }
+
 void drawCameras() {
+    static PerRun<StillPicture> background;
     resetDrawStatistics();
     sendFog();
+    for (const auto& prepare : *preparations) prepare();
+    isDrawing = true;
     const std::vector<Camera*> enabled = Camera::all();
     const auto firstSeen = std::ranges::find_if(enabled.rbegin(), enabled.rend(), coversScreen);
     bool isHidden = firstSeen != enabled.rend();
     const auto clearsScreen = [](const Camera* camera) { return !camera->target && camera->clear >= ClearMode::color; };
-    if (!isHidden && std::ranges::none_of(enabled, clearsScreen)) draw({.target = &screenTarget()}, {});
+    if (!isHidden && std::ranges::none_of(enabled, clearsScreen)) addToScreen({}, {}, *background);
     for (Camera* const camera : enabled) {
         isHidden = isHidden && camera != *firstSeen;
         if (isHidden && !camera->target) continue;
         if (!camera->isActiveAndEnabled()) continue;  // a listener of an earlier one may have switched it off
         try {
-            camera->renderOnce();
+            camera->target ? camera->renderOnce() : camera->addToScreen();
         } catch (...) {
             reportFailure(FailureKind::callback, std::current_exception(), "drawing " + camera->object().name);
         }
     }
+    isDrawing = false;
+    for (const auto& add : *overlays) add();
+    paintScreen();
 }
 
 void describe(EnumDescription<ClearMode>& type) {

@@ -59,9 +59,10 @@ public:
 
     // Draws now, also when the camera is disabled.
     void renderOnce();
+    // The same on the screen, as one of the views that `paintScreen` joins.
+    void addToScreen();
 
     static Camera* main();              // the first enabled one tagged "MainCamera"
-    static Camera* current();           // the one that draws now
     static std::vector<Camera*> all();  // enabled ones, in order of depth
 
 protected:
@@ -69,6 +70,7 @@ protected:
 
 private:
     Rect pixels() const;  // of the viewport on its target
+    DrawView drawView() const;
     std::optional<float> ownAspect;
     std::optional<Matrix4> ownView, ownProjection;
     StillPicture still;
@@ -84,6 +86,12 @@ public:
 
 // Adds what cameras draw beside the renderers, such as canvases that stand in the world.
 void addDrawSource(std::function<void(Camera&, std::vector<DrawItem>&)> source);
+// Brings up to date what they will add.
+void addDrawPreparation(std::function<void()> prepare);
+// Tells all shaders what they must know of the camera that draws next.
+void addShaderTeller(std::function<void(const Camera&)> tell);
+// Adds to the screen what lies in front of all cameras.
+void addOverlay(std::function<void()> addToScreen);
 
 // Tells of cameras that see something which hides all behind it: what the screen had before isn't drawn then.
 void addCoverCheck(std::function<bool(const Camera&)> hidesAllBehind);

@@ -1,6 +1,5 @@
 // Spares the processor while nothing moves: a picture at rest is drawn only a few times a second.
 #pragma once
-#include <cstddef>
 
 class DrawPace {
 public:
@@ -11,14 +10,12 @@ public:
         undrawnFor += secondsSinceLastFrame;
         return undrawnFor >= (unchangedFor < restAfter ? shortestInterval : restingInterval);
     }
-    void onDrawn(std::size_t fingerprint) {
-        if (fingerprint != lastFingerprint) wake();
-        lastFingerprint = fingerprint;
+    void onDrawn(bool hasChanged) {
+        if (hasChanged) wake();
         undrawnFor = 0;
     }
     void wake() { unchangedFor = 0; }
 
 private:
-    std::size_t lastFingerprint = 0;
     float unchangedFor = 0, undrawnFor = 0;
 };

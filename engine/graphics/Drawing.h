@@ -9,8 +9,6 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/RenderTarget.h"
 
-class StillPicture;
-
 // All pointers must live until the list is drawn. A value is looked up in this order: part block, block, material,
 // surroundings, globals, default of the shader.
 struct DrawItem {
@@ -22,7 +20,8 @@ struct DrawItem {
     const PropertySet* block = nullptr;
     const PropertySet* surroundings = nullptr;  // lights and reflections at this place
     Matrix4 world = {};
-    Bounds bounds = {};  // in the world; empty extents are never culled
+    Bounds bounds = {};                   // in the world; empty extents are never culled
+    std::span<const Bounds> pieces = {};  // of something long and thin: smaller boxes that hold it together
     int layer = 0;
     int order = 0;        // within a queue from 2500 on, lower ones first whatever their distance
     bool isFlat = false;  // part of an interface: it needs no depth and smooths its own edges
@@ -47,15 +46,10 @@ struct DrawStatistics {
     int culled = 0;  // by layer or out of sight
     int programChanges = 0;
     int triangles = 0;
-    // Of views, places and meshes: while it stays the same, only what shaders do by themselves can have changed.
-    std::size_t fingerprint = 0;
 };
 
 void draw(const DrawView& view, std::span<const DrawItem> items);
-// For what is drawn in every frame: shows the picture again while nothing of it changes.
-void draw(const DrawView& view, std::span<const DrawItem> items, StillPicture& still);
 
 // Of all drawing since the last reset, which is once a frame.
 const DrawStatistics& drawStatistics();
 void resetDrawStatistics();
-void addToFingerprint(std::span<const std::byte> bytes);

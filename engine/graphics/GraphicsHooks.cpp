@@ -1,5 +1,7 @@
 #include "engine/graphics/GraphicsHooks.h"
 
+#include <cmath>
+
 #include "engine/async/Clock.h"
 #include "engine/async/Frame.h"
 #include "engine/graphics/Camera.h"
@@ -7,8 +9,11 @@
 
 void hookGraphics(Frame& frame) {
     frame.add(Phase::animators, "particles", [] {
-        static const PropertyId time = propertyId("_Time");
-        globalProperties().setFloat(time, static_cast<float>(gameClock().time()));
+        static const PropertyId time = propertyId("_Time"), slowTime = propertyId("_SlowTime");
+        constexpr float slowSteps = 15;  // a second
+        const auto now = static_cast<float>(gameClock().time());
+        globalProperties().setFloat(time, now);
+        globalProperties().setFloat(slowTime, std::floor(now * slowSteps) / slowSteps);
         for (Renderer* const renderer : Renderer::all())
             if (auto* const system = dynamic_cast<ParticleSystem*>(renderer); system && system->object().isActive())
                 system->step(gameClock().deltaTime());

@@ -86,6 +86,24 @@ Bounds LineRenderer::bounds() const {
     return inWorld ? box : transformed(box, transform().toWorld());
 }
 
+// So that a line across the screen doesn't count as all of it.
+void LineRenderer::findPieces() {
+    constexpr int most = 12;
+    pieces.clear();
+    const std::size_t count = closed ? points.size() : points.size() - 1;
+    const Matrix4 toWorld = inWorld ? Matrix4() : transform().toWorld();
+    const int perPart = std::max(1, most / static_cast<int>(std::max<std::size_t>(count, 1)));
+    for (std::size_t i = 0; i < count; ++i) {
+        const Vec3 from = points[i], way = (points[(i + 1) % points.size()] - from) / static_cast<float>(perPart);
+        for (int step = 0; step < perPart; ++step) {
+            const Vec3 start = from + way * static_cast<float>(step), end = start + way;
+            Bounds box = Bounds::fromMinMax(min(start, end), max(start, end));
+            box.extents += Vec3::one() * (width / 2);
+            pieces.push_back(transformed(box, toWorld));
+        }
+    }
+}
+
 void LineRenderer::addDrawItems(std::vector<DrawItem>& items) {
     static const auto usual = std::make_shared<Material>(findShader("Line"), "Line");
     if (changed) build();
@@ -93,6 +111,8 @@ void LineRenderer::addDrawItems(std::vector<DrawItem>& items) {
     DrawItem item = itemFor(mesh, 0, 0);
     if (!item.material) item.material = usual.get();
     if (inWorld) item.world = Matrix4();
+    findPieces();
+    item.pieces = pieces;
     items.push_back(item);
 }
 

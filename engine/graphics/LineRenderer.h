@@ -31,6 +31,7 @@ public:
 
 private:
     void build();
+    void findPieces();
     std::vector<Vec3> points;
     Curve widths;
     Gradient colors;
@@ -38,4 +39,5 @@ private:
     bool inWorld = true, closed = false;
     bool changed = true;
     Mesh mesh{"Line"};
+    std::vector<Bounds> pieces;  // in the world
 };

@@ -5,7 +5,6 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/Log.h"
-#include "engine/graphics/Drawing.h"
 #include "engine/types/TypeDescription.h"
 
 Mesh::Mesh(const Mesh& other) { *this = other; }
@@ -23,8 +22,20 @@ Mesh& Mesh::operator=(const Mesh& other) {
     return *this;
 }
 
+void Mesh::apply(std::vector<Bounds> changedParts) {
+    const unsigned before = content;
+    apply();
+    contentBefore = before;
+    changed = std::move(changedParts);
+}
+
+const std::vector<Bounds>* Mesh::changesSince(unsigned version) const {
+    return version == contentBefore ? &changed : nullptr;
+}
+
 void Mesh::apply() {
     content = nextVersion();
+    contentBefore = 0;
     box = {};
     if (!vertices.empty()) {
         Vec3 low = vertices[0], high = vertices[0];
@@ -65,7 +76,15 @@ void Mesh::recomputeNormals() {
     content = nextVersion();
 }
 
-void Mesh::clear() { *this = Mesh(name); }
+void Mesh::clear() {
+    vertices.clear();
+    normals.clear();
+    tangents.clear();
+    colors.clear();
+    for (std::vector<Vec2>& channel : uvs) channel.clear();
+    parts.resize(1);
+    triangles().clear();
+}
 
 void Mesh::upload() const {
     const std::size_t count = vertices.size();
@@ -92,7 +111,6 @@ void Mesh::upload() const {
             if (channel < 2 ? withUv01 : withUv23) put(hasUv(channel) ? uvs[channel][i] : Vec2());
     }
 
-    addToFingerprint(data);
     if (!vertexArray.isValid()) {
         vertexArray.create(GpuKind::vertexArray);
         vertexBuffer.create(GpuKind::buffer);

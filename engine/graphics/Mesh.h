@@ -39,8 +39,11 @@ public:
 
     // Makes the changes count: bounds, and what is drawn. Triangles with an index beyond the vertices are dropped.
     void apply();
-    void recomputeNormals();  // smooth where vertices are shared
-    void clear();
+    // The same when nothing outside of these boxes looks different: they spare drawing the rest anew.
+    void apply(std::vector<Bounds> changedParts);
+    const std::vector<Bounds>* changesSince(unsigned version) const;  // none: anything may have changed
+    void recomputeNormals();                                          // smooth where vertices are shared
+    void clear();                                                     // counts from the next `apply`, too
     unsigned version() const { return content; }  // changes with what is drawn; no other mesh has it
 
     // For the drawing code: binds the vertices; needs a context.
@@ -58,7 +61,8 @@ private:
     Bounds box;
     mutable GpuObject vertexArray, vertexBuffer, indexBuffer;
     mutable std::vector<PartOnGpu> partsOnGpu;
-    unsigned content = nextVersion();
+    unsigned content = nextVersion(), contentBefore = 0;
+    std::vector<Bounds> changed;  // since then
     mutable unsigned uploaded = 0;
 };
 

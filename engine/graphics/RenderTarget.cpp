@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <epoxy/gl.h>
 #include <utility>
 
@@ -110,21 +111,40 @@ void RenderTarget::takePicture(RenderTarget& from) {
     bindPicture();
     from.bindForReading();
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frameBuffer.name());
-    glDisable(GL_SCISSOR_TEST);
-    glBlitFramebuffer(0, 0, columns, rows, 0, 0, columns, rows, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    copyPicture();
+}
+
+// From the frame buffer that is bound for reading.
+void RenderTarget::copyPicture() const {
+    const auto copy = [this](const std::optional<Rect>& part) {
+        setScissor(part);
+        glBlitFramebuffer(0, 0, columns, rows, 0, 0, columns, rows, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    };
+    if (changeable.empty()) copy({});
+    std::ranges::for_each(changeable, copy);
+}
+
+void RenderTarget::limitTo(std::vector<Rect> parts) {
+    if (canDraw() && created) finish();
+    ahead |= std::exchange(aheadBeyondLimit, false);
+    if (!parts.empty()) aheadBeyondLimit = ahead;
+    changeable = std::move(parts);
 }
 
 void RenderTarget::finish() {
     if (!std::exchange(unfinished, false)) return;
     if (sampledFrameBuffer.isValid()) {
-        int before = 0;
+        int before = 0, scissorBefore[4];
         glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
+        glGetIntegerv(GL_SCISSOR_BOX, scissorBefore);
+        const bool wasCut = glIsEnabled(GL_SCISSOR_TEST);
         glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer.name());
         attach(0, 0);
         glBindFramebuffer(GL_READ_FRAMEBUFFER, sampledFrameBuffer.name());
-        glDisable(GL_SCISSOR_TEST);
-        glBlitFramebuffer(0, 0, columns, rows, 0, 0, columns, rows, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        copyPicture();
         glBindFramebuffer(GL_FRAMEBUFFER, static_cast<unsigned>(before));
+        glScissor(scissorBefore[0], scissorBefore[1], scissorBefore[2], scissorBefore[3]);
+        wasCut ? glEnable(GL_SCISSOR_TEST) : glDisable(GL_SCISSOR_TEST);
     }
     if (wanted.automaticMips) makeMips();
 }
@@ -153,6 +173,13 @@ unsigned RenderTarget::prepare() {
         setSampling(kind, wanted.mips);
     }
     return gpuTexture.name();
+}
+
+void setScissor(const std::optional<Rect>& part) {
+    if (!part) return glDisable(GL_SCISSOR_TEST);
+    const auto whole = [](float pixels) { return static_cast<int>(std::lround(pixels)); };
+    glScissor(whole(part->x), whole(part->y), std::max(0, whole(part->width)), std::max(0, whole(part->height)));
+    glEnable(GL_SCISSOR_TEST);
 }
 
 RenderTarget* activeTarget() { return active; }

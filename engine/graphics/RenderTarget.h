@@ -1,6 +1,9 @@
 // A texture that is drawn into: the screen, views in panels, reflections, post effects. Without a graphics context it
 // has its size and plain pixels.
 #pragma once
+#include <optional>
+#include <vector>
+
 #include "engine/graphics/Texture.h"
 #include "engine/math/Rect.h"
 
@@ -43,6 +46,10 @@ public:
     void bindPicture();
     bool isAheadOfSamples() const { return ahead; }
     void takePicture(RenderTarget& from);  // of the same size
+    // Until the next call all of this leaves the rest as it is; none limits nothing. Parts that don't overlap, in
+    // pixels from the lower left corner.
+    void limitTo(std::vector<Rect> parts);
+    const std::vector<Rect>& limits() const { return changeable; }
 
 private:
     void createObjects();
@@ -52,8 +59,14 @@ private:
 
     const TargetDescription wanted;
     GpuObject frameBuffer, sampledFrameBuffer, sampledColor, depth;
-    bool created = false, unfinished = false, ahead = false;
+    void copyPicture() const;
+    std::vector<Rect> changeable;
+    bool created = false, unfinished = false;
+    bool ahead = false, aheadBeyondLimit = false;
 };
+
+// Cuts off what is drawn beyond it; none draws everywhere.
+void setScissor(const std::optional<Rect>& part);
 
 // The target that `readPixels` and drawing without a target of its own use; none is the screen.
 RenderTarget* activeTarget();

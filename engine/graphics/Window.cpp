@@ -2,9 +2,11 @@
 
 #include <SDL.h>
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <epoxy/gl.h>
 #include <string_view>
+#include <utility>
 
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
@@ -14,6 +16,21 @@
 #include "engine/graphics/Screen.h"
 
 namespace {
+
+// Drivers needn't keep what they have shown, and don't tell: most have several pictures in turn. Those that draw with
+// the processor usually have one.
+bool findOutWhetherPictureStays(SDL_Window* window) {
+    bool stays = true;
+    for (const std::uint8_t grey : {1, 2, 3, 0}) {
+        glClearColor(static_cast<float>(grey) / 255, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        SDL_GL_SwapWindow(window);
+        std::array<std::uint8_t, 4> pixel{};
+        glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
+        stays &= pixel[0] == grey;
+    }
+    return stays;
+}
 
 [[noreturn]] void fail(const std::string& what) { throw Exception(what + ": " + SDL_GetError()); }
 
@@ -57,6 +74,8 @@ Window::Window(const WindowSettings& settings) : visible(settings.visible && has
                renderer.find("softpipe") != std::string_view::npos ||
                renderer.find("SwiftShader") != std::string_view::npos;
     quality().isSoftware = software;
+    if (visible && software && std::string_view(SDL_GetCurrentVideoDriver()) == "x11")
+        keepsPicture = findOutWhetherPictureStays(window);
     logInfo("Drawing with " + std::string(renderer));
     Screen::setWindow(this);
     update();
@@ -105,12 +124,22 @@ void Window::showHand(bool isHand) {
 void Window::setSwapInterval(int blanks) { SDL_GL_SetSwapInterval(blanks); }
 void Window::update() { Screen::fitToWindow(); }
 
-void Window::present() {
+void Window::present(std::span<const Rect> changes) {
     if (!visible) return;
     RenderTarget& screen = screenTarget();
     screen.bindForReading();
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glDisable(GL_SCISSOR_TEST);
-    glBlitFramebuffer(0, 0, screen.width(), screen.height(), 0, 0, width(), height(), GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    const auto copy = [&](const std::optional<Rect>& part) {
+        setScissor(part);
+        glBlitFramebuffer(0, 0, screen.width(), screen.height(), 0, 0, width(), height(), GL_COLOR_BUFFER_BIT,
+                          GL_LINEAR);
+    };
+    const bool isSameSize = std::exchange(shownWidth, width()) == width() &&
+                            std::exchange(shownHeight, height()) == height() && width() == screen.width() &&
+                            height() == screen.height();
+    if (keepsPicture && isSameSize && !changes.empty())
+        std::ranges::for_each(changes, copy);
+    else
+        copy({});
     SDL_GL_SwapWindow(window);
 }

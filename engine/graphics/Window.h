@@ -1,7 +1,10 @@
 // The game's window with its graphics context, or an invisible one where there is no display or none is wanted.
 #pragma once
 #include <memory>
+#include <span>
 #include <string>
+
+#include "engine/math/Rect.h"
 
 struct SDL_Window;
 
@@ -29,8 +32,8 @@ public:
     // Brings the screen target in line with the window's size and the quality; call it at the start of a frame.
     void update();
     void showHand(bool isHand);  // as the mouse's cursor
-    // Shows the finished picture.
-    void present();
+    // Shows the finished picture, of which only these parts are new; without any, all of it.
+    void present(std::span<const Rect> changes);
 
     struct Display {
         int width = 0, height = 0;
@@ -44,4 +47,6 @@ private:
     SDL_Window* window = nullptr;
     void* context = nullptr;
     bool visible, software = false;
+    bool keepsPicture = false;  // after it was shown
+    int shownWidth = 0, shownHeight = 0;
 };

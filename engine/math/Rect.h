@@ -21,3 +21,10 @@ struct Rect {
     }
     constexpr bool operator==(const Rect&) const = default;
 };
+
+// Without size where they have none in common.
+constexpr Rect overlapOf(Rect a, Rect b) {
+    const Vec2 low = max(a.min(), b.min());
+    return Rect::fromMinMax(low, max(low, min(a.max(), b.max())));
+}
+constexpr Rect aroundBoth(Rect a, Rect b) { return Rect::fromMinMax(min(a.min(), b.min()), max(a.max(), b.max())); }

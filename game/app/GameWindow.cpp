@@ -1,12 +1,13 @@
 #include "game/app/GameWindow.h"
 
 #include <SDL.h>
+#include <utility>
 
 #include "engine/app/Application.h"
 #include "engine/async/Clock.h"
 #include "engine/audio/Audio.h"
 #include "engine/device/Device.h"
-#include "engine/graphics/Drawing.h"
+#include "engine/graphics/ScreenPainter.h"
 #include "engine/input/SdlInput.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
@@ -51,8 +52,12 @@ void GameWindow::takeEvents() {
 
 void GameWindow::present() {
     if (!isDrawn) return;
-    pace.onDrawn(drawStatistics().fingerprint);
-    window.present();
+    const std::span<const Rect> changes = screenChanges();
+    pace.onDrawn(!changes.empty());
+    if (std::exchange(isExposed, false))
+        window.present({});
+    else if (!changes.empty())
+        window.present(changes);
 }
 
 void GameWindow::onEvent(const SDL_Event& event) {
@@ -61,6 +66,9 @@ void GameWindow::onEvent(const SDL_Event& event) {
     if (event.type == SDL_DROPFILE || event.type == SDL_DROPTEXT) SDL_free(event.drop.file);
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
+        case SDL_WINDOWEVENT_EXPOSED:
+            isExposed = true;
+            return;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             return application.focus(true);
         case SDL_WINDOWEVENT_FOCUS_LOST:

@@ -22,4 +22,5 @@ private:
     Window window;
     DrawPace pace;
     bool isFullScreen = false, isMinimised = false, isDrawn = true;
+    bool isExposed = false;  // the display has lost what it showed
 };

@@ -249,6 +249,5 @@ void ScreenTest::picture(std::string_view name) {
     window->update();
     updateCanvasLayout();
     drawCameras();
-    drawOverlayCanvases();
     writeFile(std::string(std::getenv("PICTURES")) + '/' + std::string(name) + ".png", captureScreen()->encodePng());
 }

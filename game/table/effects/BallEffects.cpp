@@ -34,7 +34,7 @@ void BallEffects::onWake() {
     updateBallBlock();
     std::erase_if(painted->balls, [](const Ref<BallEffects>& ball) { return !ball; });
     painted->balls.emplace_back(this);
-    if (!std::exchange(painted->isHooked, true)) addDrawSource([](Camera& camera, auto&) { tellNeighbours(camera); });
+    if (!std::exchange(painted->isHooked, true)) addShaderTeller(tellNeighbours);
 }
 
 void BallEffects::updateBallBlock() {

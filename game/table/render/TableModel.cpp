@@ -243,8 +243,7 @@ void TableModel::onWake() {
     if (!look || !(isWhole || (part && part->componentType() == TablePartType::felt))) return;
     std::erase_if(cloths->models, [](const Ref<TableModel>& model) { return !model; });
     cloths->models.emplace_back(this);
-    if (!std::exchange(cloths->isHooked, true))
-        addDrawSource([](Camera& camera, auto&) { tellShadersOfTableSeen(camera); });
+    if (!std::exchange(cloths->isHooked, true)) addShaderTeller(tellShadersOfTableSeen);
 }
 
 // Balls mirror the cloth and shaders darken its border, so all of them have to know it. Of several tables each camera

@@ -1,6 +1,7 @@
 #include "game/table/shot/TableOverlayLine.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/graphics/LineRenderer.h"
 #include "engine/math/Numbers.h"
@@ -67,6 +68,7 @@ void TableOverlayLine::setFadeParams(float endFadeWidth, float lineEnd, bool has
 }
 
 void TableOverlayLine::updateLineProperties(float lineSpeedOffset) {
-    block().setFloat(speedOffset, lineSpeedOffset);
+    constexpr float steps = 40;  // of a wave: finer ones can't be seen, and each is a new picture
+    block().setFloat(speedOffset, std::floor(lineSpeedOffset * steps) / steps);
     block().setColor(lineTint, tint);
 }

@@ -1,9 +1,11 @@
 #include "game/ui/kit/WidgetMotion.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Rects.h"
 #include "engine/canvas/Theme.h"
 #include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"
@@ -22,11 +24,20 @@ void Spin::describe(TypeDescription<Spin>& type) {
     type.name("Spin").base<Component>().field("degreesPerSecond", &Spin::degreesPerSecond);
 }
 
-void Spin::onFrame() { transform().setLocalEulerAngles({0, 0, -360 * phaseOf(degreesPerSecond / 360)}); }
+// A slow one turns in steps that are too small to be seen: whatever moves is drawn anew.
+void Spin::onFrame() {
+    const Vec2 size = rectOf(*this).rect().size();
+    const float step = 360 / std::max(std::ceil(pi * std::max(size.x, size.y)), 1.f);  // a unit at the rim
+    const float angle = std::floor(360 * phaseOf(degreesPerSecond / 360) / step) * step;
+    if (angle != std::exchange(shown, angle)) transform().setLocalEulerAngles({0, 0, -angle});
+}
 
 void Breathe::describe(TypeDescription<Breathe>& type) { type.name("Breathe").base<Component>(); }
 
-void Breathe::onFrame() { groupOf(object()).alpha = 0.7f + 0.3f * std::cos(2 * pi * phaseOf(0.5)); }
+void Breathe::onFrame() {
+    constexpr float steps = 60;  // in two seconds: so slow a change needs no more
+    groupOf(object()).alpha = 0.7f + 0.3f * std::cos(2 * pi * std::floor(phaseOf(0.5) * steps) / steps);
+}
 
 // ---- Entrance ----
 

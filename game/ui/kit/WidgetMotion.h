@@ -15,6 +15,9 @@ public:
 
 protected:
     void onFrame() override;
+
+private:
+    float shown = -1;
 };
 
 // Lets the glow of something that is ready to claim swell and fade.

@@ -1,4 +1,5 @@
 // What the canvas really draws, read back from the screen.
+#include "engine/base/Random.h"
 #include "engine/canvas/Figures.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/ModelView.h"
@@ -51,13 +52,13 @@ TEST_F(PixelsTest, DrawingsShareOneCallAndAreRoundWhenAsked) {
     EXPECT_EQ(canvas.batches().size(), 1u);
 }
 
-TEST_F(PixelsTest, AStillScreenIsOneCallAndNeverStale) {
+TEST_F(PixelsTest, AStillScreenCostsNothingAndIsNeverStale) {
     std::shared_ptr<Texture> texture;
     for (int i = 0; i < 10; ++i)
         add<RawImage>("Picture", {200, 200}).setTexture(texture = std::make_shared<Texture>(1, 1, red));
     frames(10);
     EXPECT_EQ(seenAt({}), red);
-    EXPECT_EQ(drawStatistics().drawCalls, 1);
+    EXPECT_EQ(drawStatistics().drawCalls, 0);
     texture->pixels()[0] = {0, 0, 255, 255};
     texture->apply();
     EXPECT_EQ(seenAt({}).b, 255);
@@ -72,7 +73,62 @@ TEST_F(PixelsTest, AStillScreenIsOneCallAndNeverStale) {
     texture->apply();
     frames(10);
     EXPECT_EQ(seenAt({300, 0}), red);
-    EXPECT_EQ(drawStatistics().drawCalls, 1);
+    EXPECT_EQ(drawStatistics().drawCalls, 0);
+}
+
+// Things change at random, before and behind each other. What is drawn anew must fit into what is left of before.
+TEST_F(PixelsTest, PartsOfTheScreenLookAsIfAllWereDrawn) {
+    Random dice(5);
+    const auto someColor = [&] { return Color{dice.range(0.f, 1.f), dice.range(0.f, 1.f), dice.range(0.f, 1.f), 1}; };
+    const auto somePlace = [&](float far) { return Vec2{dice.range(-far, far), dice.range(-far, far)}; };
+    const auto mesh = std::make_shared<Mesh>();
+    mesh->vertices = {{-1, -1, 0}, {-0.7f, 1, 0}, {1, 0.6f, 0}};
+    mesh->triangles() = {0, 1, 2};
+    mesh->apply();
+    std::vector<MeshRenderer*> things;
+    for (int i = 0; i < 8; ++i) {
+        things.push_back(&createObject("Thing")->addComponent<MeshRenderer>());
+        things.back()->object().layer = 8;
+        things.back()->mesh = mesh;
+        things.back()->setSharedMaterial(std::make_shared<Material>(findShader("Unlit")));
+    }
+    auto& world = createObject("Camera")->addComponent<Camera>();
+    world.transform().setPosition({0, 0, -5});
+    world.orthographic = true;
+    world.cullingMask = maskOf(8);
+    canvas.mode = CanvasMode::Camera;
+    canvas.camera = &createObject("Camera")->addComponent<Camera>();
+    canvas.camera->clear = ClearMode::depth;
+    canvas.camera->depth = 1;
+    canvas.camera->cullingMask = maskOf(0);
+    std::vector<RoundedRect*> boxes;
+    for (int i = 0; i < 12; ++i) {
+        boxes.push_back(&add<RoundedRect>("Box", {200, 120}, somePlace(500)));
+        BoxStyle style;
+        style.radius = 40;
+        style.shadowSize = static_cast<float>(i % 3) * 20;
+        boxes.back()->setBoxStyle(style);
+    }
+
+    for (int frame = 0; frame < 80; ++frame) {
+        RoundedRect& box = *boxes[static_cast<std::size_t>(dice.range(0, 12))];
+        const int roll = dice.range(0, 8);
+        if (roll == 0) box.setEnabled(!box.enabled());
+        if (roll == 1) box.transform().setLocalPosition(withZ(somePlace(500), 0));
+        if (roll == 2)
+            things[static_cast<std::size_t>(dice.range(0, 8))]->transform().setPosition(withZ(somePlace(4), 0));
+        if (roll >= 3) box.setColor(someColor().withAlpha(roll > 5 ? 1 : 0.4f));
+        frames();
+        const auto inParts = captureScreen()->pixels();
+        draw({.clear = ClearMode::nothing}, {});  // from now on nobody knows what the screen shows
+        frames();
+        const auto whole = captureScreen()->pixels();
+        int different = 0;
+        for (std::size_t i = 0; i < whole.size(); ++i)
+            different += std::abs(whole[i].r - inParts[i].r) > 3 || std::abs(whole[i].g - inParts[i].g) > 3;
+        ASSERT_EQ(different, 0) << "pixels, after change " << frame << " of kind " << roll;
+        if (frame % 3 == 0) frames(3);  // some pictures are kept
+    }
 }
 
 // Behind the interface stands a green square, before it a small blue one.

@@ -35,7 +35,10 @@ void UIBall3D::onFrame() {
     const float seconds = gameClock().unscaledDeltaTime();
     if (touch || torqueSpeed > 0) untilReturn = secondsUntilReturn;
     if (autoRotate) {
-        ball->setLocalRotation(ball->localRotation() * angleAxis(seconds * autoDegreesPerSecond, Vec3::up()));
+        constexpr float step = 0.8f;  // degrees: finer ones can't be seen, and each is a new picture
+        degreesDue += seconds * autoDegreesPerSecond;
+        if (degreesDue >= step)
+            ball->setLocalRotation(ball->localRotation() * angleAxis(std::exchange(degreesDue, 0.f), Vec3::up()));
     } else if (torqueSpeed > 0) {
         turn(angleAxis(torqueSpeed * seconds * 60, torqueAxis));
         torqueSpeed -= seconds;

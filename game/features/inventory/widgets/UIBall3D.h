@@ -51,5 +51,6 @@ private:
     Vec3 torqueAxis;
     float torqueSpeed = 0;  // degrees in a sixtieth of a second; it loses one each second
     float untilReturn = 0;
+    float degreesDue = 0;  // that it will turn by itself
     bool returnsQuickly = false;
 };
