@@ -68,7 +68,7 @@ void PopulationData::describe(TypeDescription<PopulationData>& type) {
         .field("coach", &PopulationData::coach)
         .field("introNames", &PopulationData::introNames)
         .field("introAvatars", &PopulationData::introAvatars)
-        .field("introMatches", &PopulationData::introMatches)
+        .field("introMissPcts", &PopulationData::introMissPcts)
         .field("weakerAfterLosses", &PopulationData::weakerAfterLosses)
         .field("strongerAfterWins", &PopulationData::strongerAfterWins)
         .field("hostsEvery", &PopulationData::hostsEvery)

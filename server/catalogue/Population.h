@@ -25,8 +25,8 @@ struct PopulationData {
     Period onlineSpell;
     std::string coach;
     std::vector<std::string> introNames;
-    std::vector<int> introAvatars;  // theirs, which no newcomer gets: he is to meet somebody else than himself
-    int introMatches = 0;  // so many of a person's first computer opponents are the introduction's
+    std::vector<int> introAvatars;   // theirs, which no newcomer gets: he is to meet somebody else than himself
+    std::vector<int> introMissPcts;  // of straight shots, by a person's first computer opponents: he is to win at first
     int weakerAfterLosses = 0, strongerAfterWins = 0;
     int hostsEvery = 0;  // match
     std::vector<std::string> firstNames, firstWords, secondWords;

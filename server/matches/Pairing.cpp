@@ -159,11 +159,15 @@ Match& pairWithBot(Transaction& tx, const Terms& terms, Entrant person) {
     const Population& population = tx.catalogue().population();
     const int met = tx.open<BotsMet>(person.user.id).count++, tour = tourOf(terms, person.user);
     MatchPlayerInfo own = personOf(tx, terms, person.user);
-    own.isIntroMatch = met < population.data.introMatches && tour <= lastIntroTour;
+    own.isIntroMatch = met < std::ssize(population.data.introMissPcts) && tour <= lastIntroTour;
     const ComputerPlayer& who = own.isIntroMatch ? population.introPlayer(met)
                                                  : *population.find(pickOne(tx.random(), population.idsOfTour(tour)));
-    const MatchPlayerInfo bot =
+    MatchPlayerInfo bot =
         botOf(tx, terms, who, own.isIntroMatch ? who.tier : tierAgainst(tx, terms, person.user, who), own);
+    if (own.isIntroMatch) {
+        auto& rules = bot.botConfig->aiRulesConfig;
+        rules.straightMissPct = rules.startingStraightMissPct = population.data.introMissPcts[met];
+    }
     const bool botHosts = (met + 1) % population.data.hostsEvery == 0;
     return begin(tx, terms, describeMatch(tx, terms, person.user, botHosts ? bot : own, botHosts ? own : bot),
                  {person});

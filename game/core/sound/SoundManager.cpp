@@ -168,9 +168,24 @@ AudioSource* SoundManager::takeFreeChannel(const AudioSource* templateSource) {
     return &source;
 }
 
+// Equal sounds that begin in one frame would only add up to a bang.
+AudioSource* SoundManager::begunInThisFrame(const Clip& clip, float volume) {
+    if (std::exchange(frameOfLastSfx, gameClock().frameCount()) != gameClock().frameCount()) begunSfx.clear();
+    for (const Ref<AudioSource>& source : begunSfx) {
+        if (!source || source->clip() != clip || !source->isPlaying()) continue;
+        source->setVolume(std::max(source->volume(), volume));
+        return source.get();
+    }
+    return nullptr;
+}
+
 AudioSource* SoundManager::start(AudioSource* source, const Clip& clip, float fadeTime, float baseVolume, bool loops) {
     if (!source || !clip) return nullptr;
     const float volume = getSfxVolumeBasedOnState() * baseVolume;
+    if (!loops) {
+        if (AudioSource* const same = begunInThisFrame(clip, volume)) return same;
+        begunSfx.emplace_back(source);
+    }
     source->setEnabled(true);
     source->setClip(clip);
     source->setLoop(loops);

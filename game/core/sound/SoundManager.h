@@ -87,6 +87,7 @@ private:
 
     std::vector<AudioSource*> effectChannels() const;  // the looping ones first
     AudioSource* takeFreeChannel(const AudioSource* templateSource);
+    AudioSource* begunInThisFrame(const Clip& clip, float volume);
     AudioSource* start(AudioSource* source, const Clip& clip, float fadeTime, float baseVolume, bool loops);
     bool isLooping(const Clip& clip) const;
     Routine endSfx(Ref<AudioSource> source, float fadeTime, bool letFinish, std::function<void()> callback);
@@ -96,6 +97,7 @@ private:
     float sfxOnVolumeLevelWhenDucked = 0.2f, loopingSfxOnVolumeLevelWhenDucked = 0.05f, sfxOnVolumeLevelWhenMuted = 0;
     std::optional<std::string> userId;
     Track music{"musicSetting"}, ambient{"ambientSetting"};
-    std::vector<Ref<AudioSource>> sfxSources, loopingSfxSources;
+    std::vector<Ref<AudioSource>> sfxSources, loopingSfxSources, begunSfx;
+    int frameOfLastSfx = -1;
     SfxVolumeState sfxVolumeState = SfxVolumeState::Normal;
 };

@@ -1,14 +1,7 @@
 #include "game/features/h2h/driver/MatchResultsState.h"
 
-#include "engine/graphics/Camera.h"
-#include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
-#include "game/table/cameras/PoolCameraManager.h"
 #include "game/ui/framework/UIManager.h"
-
-namespace {
-constexpr float secondsUntilCovered = 1;
-}
 
 void MatchResultsStateUI::describe(TypeDescription<MatchResultsStateUI>& type) {
     type.name("MatchResultsStateUI").base<BaseGameStateUI>();
@@ -21,20 +14,12 @@ void MatchResultsStateUI::onEnterState() {
         ->loadViewIntoLayer(TemplatePaths::MatchResultsScreen, LayerType::Screen, data)
         .done(*this, [this](Ref<UIView> view) {
             resultsView = view;
-            if (exited) return closeResults();
-            delayedCall(*this, secondsUntilCovered, [this] { drawTable(exited); });
+            if (exited) closeResults();
         });
-}
-
-// The results hide it wholly, and it is the dearest part of the picture.
-void MatchResultsStateUI::drawTable(bool isSeen) {
-    auto* const cameras = PoolCameraManager::instance();
-    if (Camera* const eye = cameras ? cameras->gameCamera() : nullptr) eye->setEnabled(isSeen);
 }
 
 void MatchResultsStateUI::onExitState() {
     exited = true;
-    drawTable(true);
     closeResults();
 }
 

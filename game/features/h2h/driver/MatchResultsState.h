@@ -15,7 +15,6 @@ protected:
 
 private:
     void closeResults();
-    void drawTable(bool isSeen);
 
     bool exited = false;
     Ref<UIView> resultsView;

@@ -52,7 +52,12 @@ TEST_F(SoundManagerTest, EffectsShareTenChannelsAndAreDuckedAndMuted) {
     AudioSource* const loop = sounds.loopSfx(one);
     EXPECT_FALSE(sounds.loopSfx(one));
     AudioSource* const shot = sounds.playSfx(other);
-    for (int i = 2; i < 10; ++i) EXPECT_TRUE(sounds.playSfx(other));
+    EXPECT_EQ(sounds.playSfx(other), shot) << "equal sounds of one frame are one";
+    for (int i = 2; i < 10; ++i) {
+        headless.frames();
+        EXPECT_TRUE(sounds.playSfx(other));
+    }
+    headless.frames();
     EXPECT_FALSE(sounds.playSfx(other));
 
     sounds.duckSfx();
