@@ -19,7 +19,6 @@
 #include "engine/canvas/CanvasHooks.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Folders.h"
-#include "engine/data/Guid.h"
 #include "engine/data/Secrets.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Camera.h"
@@ -40,10 +39,14 @@ Application* running = nullptr;
 
 namespace fs = std::filesystem;
 
-std::string findDataFolder(bool headless) {
-    if (headless) return (fs::temp_directory_path() / ("corvane-" + newGuid())).string();
-    return userDataFolder();
+// No other process may share it, even one that makes up the same ids.
+std::string makeScratchFolder() {
+    std::string folder = (fs::temp_directory_path() / "corvane-XXXXXX").string();
+    if (!mkdtemp(folder.data())) throw Exception("Can't make the folder " + folder);
+    return folder;
 }
+
+std::string findDataFolder(bool headless) { return headless ? makeScratchFolder() : userDataFolder(); }
 
 ApplicationSettings complete(ApplicationSettings settings) {
     if (settings.contentFolder.empty()) settings.contentFolder = contentFolder();

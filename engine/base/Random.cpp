@@ -1,21 +1,16 @@
 #include "engine/base/Random.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cstdlib>
-#include <random>
 #include <string>
 
 #include "engine/base/Exception.h"
 #include "engine/base/PerRun.h"
+#include "engine/base/Seeds.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
 
-Random::Random() {
-    std::random_device device;
-    const auto now = std::chrono::system_clock::now().time_since_epoch().count();
-    state = (static_cast<uint64_t>(device()) << 32 | device()) ^ static_cast<uint64_t>(now);
-}
+Random::Random() : state(freshSeed()) {}
 
 // SplitMix64
 uint32_t Random::draw() {

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <openssl/rand.h>
 
+#include "engine/base/Seeds.h"
 #include "tests/monkey/Monkey.h"
 
 namespace {
@@ -36,8 +37,10 @@ bool readOptions(int argc, char** argv) {
     return true;
 }
 
-// The ids that client and server make up follow from the seed, too: orders and choices depend on them.
-void drawIdsFromSeed() {
+// All that is drawn by chance follows from the seed, also the ids that client and server make up: orders and choices
+// depend on them.
+void repeatChance() {
+    repeatSeedsFrom(static_cast<uint64_t>(asked.seed) + 1);
     static Random random(asked.seed);
     static RAND_METHOD method{};
     method.bytes = [](unsigned char* bytes, int count) {
@@ -55,7 +58,7 @@ int main(int argc, char** argv) {
     GTEST_FLAG_SET(brief, true);
     testing::InitGoogleMock(&argc, argv);
     if (!readOptions(argc, argv)) return std::fputs(help, stderr), 2;
-    drawIdsFromSeed();
+    repeatChance();
     const int outcome = RUN_ALL_TESTS();
     const testing::TestResult& result = *testing::UnitTest::GetInstance()->GetTestSuite(0)->GetTestInfo(0)->result();
     if (result.test_property_count() > 0) std::puts(result.GetTestProperty(0).value());
