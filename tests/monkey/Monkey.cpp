@@ -68,6 +68,7 @@ std::set<std::string> allViews() {
 
 void Monkey::play(const MonkeySettings& wanted) {
     settings = wanted;
+    playing = this;
     gameFrame().skip(Phase::draw, true);
     dice.seed(settings.seed);
     sharedRandom().seed(settings.seed);
@@ -316,10 +317,13 @@ void Monkey::checkBalances() {
 }
 
 void Monkey::complain(const std::string& finding) {
-    if (!findings.insert(finding).second) return;
-    std::string steps;
-    for (const std::string& step : lastSteps) steps += "\n    " + step;
-    ADD_FAILURE() << "Seed " << settings.seed << ", tap " << tapsMade << ": " << finding << steps;
+    if (findings.insert(finding).second) ADD_FAILURE() << describe(finding);
+}
+
+std::string Monkey::describe(const std::string& finding) const {
+    std::string text = "Seed " + std::to_string(settings.seed) + ", tap " + std::to_string(tapsMade) + ": " + finding;
+    for (const std::string& step : lastSteps) text += "\n    " + step;
+    return text;
 }
 
 void Monkey::report() const {

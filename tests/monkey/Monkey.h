@@ -16,6 +16,10 @@ struct MonkeySettings {
 };
 
 class Monkey : public Lesson {
+public:
+    static inline const Monkey* playing = nullptr;
+    std::string describe(const std::string& finding) const;  // with the steps that led there
+
 protected:
     void play(const MonkeySettings& wanted);
 

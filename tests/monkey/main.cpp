@@ -1,7 +1,10 @@
 // monkey: plays the whole client at random against the real server, on the test's clock and without drawing.
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
+#include <execinfo.h>
 #include <openssl/rand.h>
+#include <unistd.h>
 
 #include "engine/base/Seeds.h"
 #include "tests/monkey/Monkey.h"
@@ -50,6 +53,26 @@ void repeatChance() {
     RAND_set_rand_method(&method);
 }
 
+void tellCrash(int signal) {
+    if (Monkey::playing) std::fprintf(stderr, "%s\n", Monkey::playing->describe("the game has crashed").c_str());
+    void* calls[100];
+    backtrace_symbols_fd(calls, backtrace(calls, std::size(calls)), STDERR_FILENO);  // c++filt makes them readable
+    std::raise(signal);
+}
+
+// On a stack of its own, since the game's may have run over. The sanitizers have a better one.
+void watchForCrashes() {
+#if !__has_feature(address_sanitizer) && !__has_feature(thread_sanitizer)
+    static char stack[1 << 18];
+    const stack_t own{.ss_sp = stack, .ss_flags = 0, .ss_size = sizeof stack};
+    sigaltstack(&own, nullptr);
+    struct sigaction action{};
+    action.sa_handler = tellCrash;
+    action.sa_flags = static_cast<int>(SA_ONSTACK | SA_RESETHAND);
+    for (const int signal : {SIGSEGV, SIGBUS, SIGABRT, SIGFPE, SIGILL}) sigaction(signal, &action, nullptr);
+#endif
+}
+
 TEST_F(Monkey, FindsNothing) { play(asked); }
 
 }  // namespace
@@ -59,6 +82,7 @@ int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
     if (!readOptions(argc, argv)) return std::fputs(help, stderr), 2;
     repeatChance();
+    watchForCrashes();
     const int outcome = RUN_ALL_TESTS();
     const testing::TestResult& result = *testing::UnitTest::GetInstance()->GetTestSuite(0)->GetTestInfo(0)->result();
     if (result.test_property_count() > 0) std::puts(result.GetTestProperty(0).value());
