@@ -6,10 +6,11 @@
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/rules/ShotStats.h"
+#include "game/table/rules/scoring/SoloTrialJudge.h"
 
 class TutorialGameState : public GameState {
 public:
-    std::shared_ptr<GameState> clone() const override { return nullptr; }  // no shot is judged ahead
+    std::shared_ptr<GameState> clone() const override { return nullptr; }  // no rule depends on it
     bool relocatePocketedCueBallBeforeShot() const override { return false; }
 };
 
@@ -29,6 +30,7 @@ public:
     std::vector<Ref<PoolBall>> orderedTargetBalls;
     Ref<PoolBall> targetBall;  // the last that plays a part
 
+    const RuzuDuzuGameLogicProcessor* gameLogicProcessor() const override { return &trialJudge; }
     void start(const std::vector<Ref<PoolBall>>& balls);
     PoolBall* getNextTargetBall() const;
     void onStartShot();
@@ -39,4 +41,5 @@ private:
     bool checkAndUpdateShotOrder(int ballOrder);
 
     std::map<int, int> ballsLeftOfOrder;
+    SoloTrialJudge trialJudge;
 };
