@@ -42,7 +42,7 @@ Task<> FlowManager::askForRating() {
     currentUser()->clientSettings->rateUsCooldown = TimeUtil::gameTimeNow() + rateUsCooldown();
     saveClientSettings();
 
-    const RateUsLoadData data;
+    const RateUsLoadData data{Promise<Choice>(*this)};
     runModal(TemplatePaths::RateUsModal, data)
         .toPromise()
         .finally(*this, [answer = data.answer] { answer.resolve(Choice::MAYBE_LATER); })

@@ -91,7 +91,7 @@ Promise<> FlowManager::displayOutOfCurrencyModal(const Fees& requiredCurrencies,
 Task<CurrencyPrice> FlowManager::askWhatToBuy(Fees currenciesInNeed) {
     const char* const path =
         asksFor(currenciesInNeed, CurrencyType::Tickets) ? TemplatePaths::OOTModal : TemplatePaths::OOCModal;
-    const OOCLoadData data{std::move(currenciesInNeed)};
+    const OOCLoadData data{std::move(currenciesInNeed), Promise<CurrencyPrice>(*this)};
     rejectUnlessAnswered(*this, UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data),
                          data.currencyToPurchasePromise);
     co_return co_await whileAlive(data.currencyToPurchasePromise);
@@ -109,7 +109,7 @@ Promise<> FlowManager::openStore(StoreLoadData request, LayerType storeLocation)
 }
 
 Promise<> FlowManager::visitStore(StoreLoadData request, IStoreScreen* openStoreScreen) {
-    const Promise<std::shared_ptr<StoreItemDefn>> purchase;
+    const Promise<std::shared_ptr<StoreItemDefn>> purchase(*this);
     request.purchasePromise = purchase;
     UILayer& popups = layer(LayerType::Popups);
     if (openStoreScreen) {

@@ -13,7 +13,7 @@ Promise<> AutoPromiseTimer::WaitWhile(const Owner& owner, Predicate predicate) {
 }
 
 Promise<> AutoPromiseTimer::WaitUntil(const Owner& owner, Predicate predicate) {
-    return pending.emplace_back(new Waiting{&owner, std::move(predicate)})->promise;
+    return pending.emplace_back(new Waiting{&owner, std::move(predicate), Promise<>(*this)})->promise;
 }
 
 bool AutoPromiseTimer::Cancel(const Promise<>& promise) {

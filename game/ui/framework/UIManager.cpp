@@ -105,7 +105,7 @@ Promise<> UIManager::unloadViewForLayer(LayerType layer, UIView* view) {
 // ---- the generic popup ----
 
 PopupPromise UIManager::openGenericPopup(GenericModalData modalData, LayerType layerType) {
-    const PopupPromise result = modalData.alertPromise = {};
+    const PopupPromise result = modalData.alertPromise = PopupPromise(*this);
     loadViewIntoLayer(TemplatePaths::GenericModal, layerType, std::move(modalData))
         .then(*this, [](Ref<UIView> popup) { return popup ? all(popup->closed()) : Promise<>::resolved(); })
         .finally(*this, [result] { result.resolve(std::nullopt); })
@@ -149,7 +149,7 @@ void UIManager::forceCancelAnyOpenGenericKeyboard() {
 Promise<> UIManager::showNotification(const std::string& templatePath, Box loadData) {
     auto* const data = loadData.as<NotificationController::LoadData>();
     if (!data) throw Exception(templatePath + " must be shown with a NotificationController::LoadData");
-    const Promise<> hidden = data->hidePromise = {};
+    const Promise<> hidden = data->hidePromise = Promise<>(*this);
     const auto untilClosed = [this](Ref<UIView> view) {
         if (!view) return Promise<>::resolved();
         const Promise<Box> closed = view->closed();

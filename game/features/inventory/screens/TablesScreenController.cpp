@@ -239,7 +239,7 @@ Task<> TablesScreenController::loadTable(Item item) {
 
 // The bar tells him of a failure.
 Task<bool> TablesScreenController::download(Item item) {
-    const DownloadBarController::LoadData wanted{MenuScene::requiredResourcesFor(*item->table()), {}};
+    const DownloadBarController::LoadData wanted{MenuScene::requiredResourcesFor(*item->table()), Promise<>(*this)};
     if (!AssetManager::instance()->downloadRequiredForAssets(wanted.assets)) co_return true;
     openModal(TemplatePaths::DownloadDLCModal, wanted);
     try {

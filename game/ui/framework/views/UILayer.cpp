@@ -54,7 +54,7 @@ UILayer::TenantPointer UILayer::findTenant(const UIView* view) const {
 
 UILayer::TenantPointer UILayer::tenantOf(UIView& view) {
     if (TenantPointer known = findTenant(&view)) return known;
-    if (!view.closing.isPending()) view.closing = {};
+    view.closing = Promise<Box>(*this);
     return tenants.emplace_back(std::make_shared<Tenant>(Tenant{.view = &view, .closed = view.closing}));
 }
 
