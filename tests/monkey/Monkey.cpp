@@ -1,5 +1,6 @@
 #include "tests/monkey/Monkey.h"
 
+#include "engine/async/Clock.h"
 #include "engine/async/Frame.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/EventSystem.h"
@@ -14,6 +15,7 @@
 #include "game/features/friends/api/FriendCommands.h"
 #include "game/features/friends/api/ReferralUserData.h"
 #include "game/features/h2h/api/H2HCommands.h"
+#include "game/flow/ReloadManager.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/ui/framework/locks/InputLockManager.h"
@@ -90,6 +92,7 @@ void Monkey::play(const MonkeySettings& wanted) {
         if (headless.application.isQuitting()) return complain("the game has quit"), report();
         checkWayOut();
         checkBalances();
+        checkRemains();
     }
     report();
 }
@@ -202,6 +205,7 @@ void Monkey::live() {
         note("follows " + link);
         return headless.openLink(link);
     }
+    if (roll == 7 && isClientUp()) return startAnew();
     note("waits");
     headless.run(dice.range(5.f, 40.f));
 }
@@ -225,6 +229,13 @@ void Monkey::beChallenged() {
     }
     rival->restart();
     rival->joinLobby(rival->run<InitiateFriendMatchCommand>({"eightball-1", player.id, {}}).userLobbyId);
+}
+
+// As after a fatal message.
+void Monkey::startAnew() {
+    note("the client starts anew");
+    if (isClientUp()) remains.push_back({ui().object().weak_from_this(), gameClock().unscaledTime()});
+    ReloadManager::reloadNextFrame("the monkey asks for it");
 }
 
 void Monkey::disturbServer() {
@@ -287,7 +298,7 @@ void Monkey::waitForHisTurn() {
         std::string locks;
         for (const std::string& key : InputLockManager::locks()) locks += ' ' + key;
         complain("he is kept waiting on " + topView() + "; locks:" + locks);
-        return reload();
+        return startAnew();
     }
 }
 
@@ -304,7 +315,7 @@ void Monkey::checkWayOut() {
     stepsInView = std::exchange(lastView, view) == view ? stepsInView + 1 : 0;
     if (stepsInView < mostStepsInOneView) return;
     complain("there is no way out of " + view);
-    reload();
+    startAnew();
 }
 
 void Monkey::checkBalances() {
@@ -314,6 +325,13 @@ void Monkey::checkBalances() {
     for (int second = 0; second < 40; ++second, headless.run(1))
         if (currentUser() != user || balancesOf(*user->globalProgress) == stored()) return;
     complain("he sees " + balancesOf(*user->globalProgress) + ", the server has " + stored());
+}
+
+// What a forgotten task waits for keeps the whole interface in memory.
+void Monkey::checkRemains() {
+    std::erase_if(remains, [](const Remains& old) { return old.interface.expired(); });
+    for (const Remains& old : remains)
+        if (gameClock().unscaledTime() > old.end + 2 * longestWaitSeconds) complain("an old interface is still held");
 }
 
 void Monkey::complain(const std::string& finding) {

@@ -36,6 +36,7 @@ private:
     void live();
     void letTimePass();
     void beChallenged();
+    void startAnew();
     void disturbServer();
     void note(const std::string& step);
     Vec2 anywhere();
@@ -46,6 +47,7 @@ private:
     void checkFailures();
     void checkWayOut();
     void checkBalances();
+    void checkRemains();
     void complain(const std::string& finding);
     void report() const;
 
@@ -59,6 +61,11 @@ private:
     bool isPatient = false;  // he plays his match to its end, and well
     int tapsMade = 0, stepsInView = 0, stepsAtTable = 0;
     std::optional<Instant> endOfCut;
+    struct Remains {  // of an interface before a reload
+        std::weak_ptr<const Owner> interface;
+        double end = 0;
+    };
+    std::vector<Remains> remains;
     std::optional<MatchPeer> rival;  // a friend who challenges him
     std::string lastView;
     std::deque<std::string> lastSteps;

@@ -60,9 +60,9 @@ void tellCrash(int signal) {
     std::raise(signal);
 }
 
-// On a stack of its own, since the game's may have run over. The sanitizers have a better one.
+// On a stack of its own, since the game's may have run over.
 void watchForCrashes() {
-#if !__has_feature(address_sanitizer) && !__has_feature(thread_sanitizer)
+    if (__has_feature(address_sanitizer)) return;  // it tells more
     static char stack[1 << 18];
     const stack_t own{.ss_sp = stack, .ss_flags = 0, .ss_size = sizeof stack};
     sigaltstack(&own, nullptr);
@@ -70,7 +70,6 @@ void watchForCrashes() {
     action.sa_handler = tellCrash;
     action.sa_flags = static_cast<int>(SA_ONSTACK | SA_RESETHAND);
     for (const int signal : {SIGSEGV, SIGBUS, SIGABRT, SIGFPE, SIGILL}) sigaction(signal, &action, nullptr);
-#endif
 }
 
 TEST_F(Monkey, FindsNothing) { play(asked); }
