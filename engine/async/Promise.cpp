@@ -5,7 +5,10 @@
 
 PromiseHandler::PromiseHandler(const Owner& owner, HandlerRuns runs, CoreRef next)
     : next(std::move(next)), owner(owner), runs(runs) {}
-PromiseHandler::~PromiseHandler() = default;
+// One that never ran leaves nobody to settle the next promise. Whoever waits for that one may hold it, too.
+PromiseHandler::~PromiseHandler() {
+    if (next) next->drop();
+}
 
 void PromiseHandler::settled(CoreRef from) {
     const std::unique_ptr<PromiseHandler> self(this);
@@ -22,6 +25,7 @@ void PromiseHandler::settled(CoreRef from) {
     } catch (...) {
         PromiseCore::reject(next, std::current_exception());
     }
+    next = {};  // it may be waiting for what the function has returned
 }
 
 namespace {
@@ -46,7 +50,11 @@ struct Reporter final : Reaction {
 };
 
 struct Join {
-    CoreRef result;
+    Join(CoreRef result, std::size_t missing, bool failsEarly)
+        : result(std::move(result)), missing(missing), failsEarly(failsEarly) {}
+    ~Join() { result->drop(); }  // unless it is settled
+
+    const CoreRef result;
     std::size_t missing;
     bool failsEarly;
 };
@@ -66,7 +74,7 @@ struct JoinedPart final : Reaction {
 
 CoreRef join(const std::vector<CoreRef>& parts, bool failsEarly) {
     if (parts.empty()) return resolvedCore();
-    const auto join = std::make_shared<Join>(Join{newCore<void>(), parts.size(), failsEarly});
+    const auto join = std::make_shared<Join>(newCore<void>(), parts.size(), failsEarly);
     for (const CoreRef& part : parts) PromiseCore::attach(part, *new JoinedPart(join));
     return join->result;
 }

@@ -55,7 +55,7 @@ FlowManager::Fees FlowManager::getCurrencyInNeed(const Fees& fees) {
 Promise<> FlowManager::attemptDeductCurrency(const Fees& fees) { return attemptDeductCurrency(fees, {}); }
 
 Promise<> FlowManager::attemptDeductCurrency(const Fees& fees, PaymentOptions options) {
-    const Promise<> result = options.attemptPurchasePromise.value_or(Promise<>());
+    const Promise<> result = options.attemptPurchasePromise.value_or(Promise<>(*this));
     if (options.noCurrencyPromise && !getCurrencyInNeed(fees).empty()) options.noCurrencyPromise->resolve();
     askUntilAffordable(fees, std::move(options), result)
         .toPromise()

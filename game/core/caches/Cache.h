@@ -94,7 +94,7 @@ private:
     }
 
     Promise<V> load(const K& key, const EntryPointer& entry) {
-        const Promise<V> promise;
+        const Promise<V> promise(*this);
         entry->promise = promise;
         entry->expiry.reset();
         promise.done(

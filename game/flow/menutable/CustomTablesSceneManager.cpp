@@ -196,7 +196,7 @@ Promise<> CustomTablesSceneManager::showPart(const TableItem& table, TablePartTy
 Promise<std::string> CustomTablesSceneManager::setTable(std::shared_ptr<const TableItem> table, bool doNotLoadScene) {
     killLoad();
     if (doNotLoadScene) return Promise<>(initializeTable(table)).then(*this, [table] { return table->id; });
-    const Promise<std::string> done;
+    const Promise<std::string> done(*this);
     currentSceneLoadPromise = done;
     onShowBkd.raise();
     sceneLoadDelay = delayedCall(*this, backgroundFadeTime, [=, this] { enterRoomOf(table, done).forget(); });

@@ -15,6 +15,9 @@ public:
 template<class V>
 class PendingResultOf final : public PendingResult {
 public:
+    // The connection has ended before the answer came: whoever waits is freed.
+    ~PendingResultOf() override { promise.core()->drop(); }
+
     void read([[maybe_unused]] std::string_view json) override {
         if constexpr (!std::is_same_v<V, Empty>)
             readJson(valueType<V>(), &value, json, JsonSettings::standard, "result");

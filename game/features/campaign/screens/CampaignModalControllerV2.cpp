@@ -183,7 +183,7 @@ Task<std::optional<Modal::Entry>> Modal::askAboutActiveChallenge() {
 // False when he has thought better of it.
 Task<bool> Modal::chooseCueBall() {
     if (!currentUser()->isCueballQuickSelectEnabled("solo")) co_return true;
-    const Promise<bool> enters;
+    const Promise<bool> enters(*this);
     const Ref<UIView> choice = co_await UIManager::instance()->loadViewIntoLayer(
         TemplatePaths::EquipmentSelectModal, LayerType::Popups,
         EquipmentSelectLoadData{.onEnter = [enters] { enters.resolve(true); }});

@@ -137,7 +137,7 @@ StoreService::Purchase StoreService::purchaseItem(std::shared_ptr<StoreItemDefn>
                                                   float price) {
     const std::string id = storeItemDefn->storeItemId;
     if (const Purchase* const pending = pendingPurchaseOperations.find(id)) return *pending;
-    const Purchase purchase;
+    const Purchase purchase(*this);
     pendingPurchaseOperations.set(id, purchase);
     purchase.continueWith(*this, [this, id] { pendingPurchaseOperations.erase(id); }).done();
     settle(purchase, prePurchaseItem(*storeItemDefn), [=, this] {

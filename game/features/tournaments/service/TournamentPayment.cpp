@@ -48,7 +48,7 @@ Promise<> TournamentService::securePayment(const CurrencyPrice& price) {
 
 // Cue balls can be bought there, so a price in coins or gems is secured once more.
 Promise<> TournamentService::confirmEquipment(const CurrencyPrice& price) {
-    const Promise<> entered;
+    const Promise<> entered(*this);
     const EquipmentSelectLoadData choice{[entered] { entered.resolve(); },
                                          [entered] { entered.reject(givenUp("The equipment was not confirmed")); }};
     return UIManager::instance()
