@@ -14,8 +14,10 @@
 #include "game/core/errors/ServiceException.h"
 #include "game/features/friends/api/FriendCommands.h"
 #include "game/features/friends/api/ReferralUserData.h"
+#include "game/features/guilds/api/GuildCommands.h"
 #include "game/features/h2h/api/H2HCommands.h"
 #include "game/flow/ReloadManager.h"
+#include "game/online/models/GuildUserData.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/ui/framework/locks/InputLockManager.h"
@@ -31,6 +33,8 @@ constexpr int longestWaitSeconds = 60, mostStepsInOneView = 400, stepsRemembered
 const std::vector<std::string> thingsToType = {
     "a",  "Breakers",           "ABC123", "+15550100",          "<color=gold><b>x",
     "  ", "مرحبا ‮txet", "🎱🎱🎱",    std::string(300, 'W')};
+
+const std::vector<std::string> toursOfFriends = {"eightball-1", "fastbreak-1"};
 
 const std::vector<std::string> linksToFollow = {
     "lucky_shot", "profile",  "settings", "leaderboard", "tables",  "royale",       "guilds", "checkpointchallenge",
@@ -104,15 +108,26 @@ void Monkey::startSomewhere() {
     server.jump(Duration::fromMinutes(dice.range(0, 7 * 24 * 60)));
     const int kind = settings.seed % 6;
     if (settings.player.empty()) settings.player = kind == 5 ? "new" : kind == 4 ? "beginner" : "veteran";
-    boot(settings.player, [&](User& user) {
+    makePlayer(settings.player, [&](User& user) {
         GlobalProgress& purse = *user.globalProgress;
         if (kind == 3) purse.virtualCoins = purse.premium = 40, purse.tickets = purse.ticketsTournament = 0;
     });
+    if (kind == 1 || kind == 2) leaveClub(kind == 1);
+    startClient();
+    waitForFirstScreen();
     if (settings.player != "new") return;
     // He would never get past his lesson without listening.
     goPastWelcome();
     lineUp();
     finishLesson();
+}
+
+// Only a leader can change his club, and only who has none can look for one.
+void Monkey::leaveClub(bool foundsAnother) {
+    Peer him = server.peer(player);
+    if (const auto club = server.user(player.id).guildUserData->activeGuild) him.run<LeaveGuildCommand>({*club});
+    if (foundsAnother)
+        him.run<CreateGuildCommand>({{"Monkeys", "", "GBR", GuildSettings::GuildJoinMode::PUBLIC, 1, {}, "crest.3"}});
 }
 
 // ---- what he does ----
@@ -228,7 +243,7 @@ void Monkey::beChallenged() {
         rival->run<ConsumeFriendReferralCodeCommand>({server.user(player.id).referralUserData->code});
     }
     rival->restart();
-    rival->joinLobby(rival->run<InitiateFriendMatchCommand>({"eightball-1", player.id, {}}).userLobbyId);
+    rival->joinLobby(rival->run<InitiateFriendMatchCommand>({pickOne(dice, toursOfFriends), player.id, {}}).userLobbyId);
 }
 
 // As after a fatal message.

@@ -25,6 +25,7 @@ protected:
 
 private:
     void startSomewhere();
+    void leaveClub(bool foundsAnother);
 
     // ---- what he does ----
     void act();
