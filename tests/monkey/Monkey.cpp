@@ -243,7 +243,8 @@ void Monkey::beChallenged() {
         rival->run<ConsumeFriendReferralCodeCommand>({server.user(player.id).referralUserData->code});
     }
     rival->restart();
-    rival->joinLobby(rival->run<InitiateFriendMatchCommand>({pickOne(dice, toursOfFriends), player.id, {}}).userLobbyId);
+    rival->joinLobby(
+        rival->run<InitiateFriendMatchCommand>({pickOne(dice, toursOfFriends), player.id, {}}).userLobbyId);
 }
 
 // As after a fatal message.
