@@ -126,8 +126,10 @@ void Monkey::startSomewhere() {
 void Monkey::leaveClub(bool foundsAnother) {
     Peer him = server.peer(player);
     if (const auto club = server.user(player.id).guildUserData->activeGuild) him.run<LeaveGuildCommand>({*club});
-    if (foundsAnother)
+    if (!foundsAnother) return;
+    const auto founded =
         him.run<CreateGuildCommand>({{"Monkeys", "", "GBR", GuildSettings::GuildJoinMode::PUBLIC, 1, {}, "crest.3"}});
+    server.peer({}, "veteran").run<JoinGuildCommand>({founded.guildId});  // somebody to promote or to remove
 }
 
 // ---- what he does ----
@@ -243,7 +245,8 @@ void Monkey::beChallenged() {
         rival->run<ConsumeFriendReferralCodeCommand>({server.user(player.id).referralUserData->code});
     }
     rival->restart();
-    rival->joinLobby(rival->run<InitiateFriendMatchCommand>({pickOne(dice, toursOfFriends), player.id, {}}).userLobbyId);
+    rival->joinLobby(
+        rival->run<InitiateFriendMatchCommand>({pickOne(dice, toursOfFriends), player.id, {}}).userLobbyId);
 }
 
 // As after a fatal message.

@@ -14,6 +14,7 @@
 #include "game/online/models/Inventory.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/online/net/ConnectionServiceApi.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/locks/InputLockManager.h"
 #include "tests/support/GameTest.h"
 
@@ -104,14 +105,21 @@ TEST_F(BootTest, TenReloadsBringTheSamePlayerBackAndLeaveNothingBehind) {
     boot();
     const Ref<ReloadManager> survivor = ReloadManager::instance();
     const std::size_t components = findAll<Component>(true).size();
+    const auto waitFor = [this](const auto& answer) {
+        startTask(ui(), [answer]() -> Task<> { co_await answer; }).forget();
+    };
     for (int i = 0; i < 10; ++i) {
         const auto oldService = dynamic_cast<Owner&>(service<ConnectionServiceApi>()).weak_from_this();
         const std::weak_ptr<User> oldUser = currentUser();
+        const auto oldInterface = ui().object().weak_from_this();
+        waitFor(askPlayer("Are you sure?"));
+        waitFor(service<ConnectionServiceApi>().runCommand(ClientTimingInfoCommand()));
         reload();
         ASSERT_TRUE(findView(MainMenuScreen));
         EXPECT_EQ(currentUser()->id, player.id);
         EXPECT_TRUE(oldService.expired());
         EXPECT_TRUE(oldUser.expired());
+        EXPECT_TRUE(oldInterface.expired());
     }
     EXPECT_EQ(ReloadManager::instance(), survivor.get());
     EXPECT_EQ(findAll<Component>(true).size(), components);

@@ -114,8 +114,9 @@ Task<> LeaderboardMatchEndProcessor::processEndMatchResults() {
     const std::optional<League> league = currentUser()->leagueUserData->currentLeague;
     if (!league) co_return;
     const auto board = co_await leagueService().getLeagueLeaderboard(league->leagueId);
+    const League current = findLeague(board->leagueId).value_or(*league);  // another one may have begun
     co_await passingOverFailure(checkFriendLeaders(gained));
-    co_await checkLeagueStandings(*league, board, gained);
+    co_await checkLeagueStandings(current, board, gained);
 }
 
 Task<> LeaderboardRewardsProcessor::processRewards() {

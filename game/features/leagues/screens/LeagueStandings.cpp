@@ -111,11 +111,11 @@ void MyLeagueStandingsController::describe(TypeDescription<MyLeagueStandingsCont
 }
 
 Task<> MyLeagueStandingsController::fetchRows() {
-    const LeagueUserData::Entry league = currentUser()->leagueUserData->currentLeague.value();
-    leagueEndsIn = league.endTime;
-    division->show(league.divisionId);
-    const auto board = co_await leagueService().getLeagueLeaderboard(league.leagueId);
+    const auto currentLeague = [] { return currentUser()->leagueUserData->currentLeague.value(); };
+    const auto board = co_await leagueService().getLeagueLeaderboard(currentLeague().leagueId);
     if (!isAlive()) co_return;
+    leagueEndsIn = currentLeague().endTime;
+    division->show(board->divisionId);
     rows = rowsOf(*board);
     updateMeter(*board);
 }

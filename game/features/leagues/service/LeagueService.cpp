@@ -16,11 +16,20 @@ LeagueService::LeagueService() {
     onPush<LeagueTopic, LeagueProcessingCompletedMessage>([this](const auto&) { initialProcessing.resolve(); });
 }
 
+static std::string currentLeagueId() {
+    const auto& league = currentUser()->leagueUserData->currentLeague;
+    return league ? league->leagueId : "";
+}
+
 Promise<std::shared_ptr<LeagueLeaderboard>> LeagueService::getLeagueLeaderboard(const std::string& leagueId) {
+    using Board = std::shared_ptr<LeagueLeaderboard>;
+    const bool wasCurrent = leagueId == currentLeagueId();
     return runCommand(GetLeagueLeaderboardCommand({leagueId}))
-        .then(*this, [leagueId](const GetLeagueLeaderboardResult& answer) {
-            if (!answer.leaderboard) throw Exception("The server has no standings of league " + leagueId);
-            return answer.leaderboard;
+        .then(*this, [this, leagueId, wasCurrent](const GetLeagueLeaderboardResult& answer) {
+            if (answer.leaderboard) return Promise<Board>::resolved(answer.leaderboard);
+            // After a long absence the server tells of the new league only with this answer.
+            if (wasCurrent && currentLeagueId() != leagueId) return getLeagueLeaderboard(currentLeagueId());
+            throw Exception("The server has no standings of league " + leagueId);
         });
 }
 

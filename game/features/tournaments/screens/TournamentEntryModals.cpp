@@ -74,10 +74,11 @@ void Enter::playTournamentEvent() {
 }
 
 Task<> Enter::payAndPlay(LoadData entry) {
-    const TournamentConfigItem& config = *entry.tournamentInfo->config;
-    const bool choosesEquipment = currentUser()->isCueballQuickSelectEnabled("tournament") && !config.isCueBallLocked();
+    const auto config = entry.tournamentInfo->config;  // a new schedule may replace it while he pays
+    const bool choosesEquipment =
+        currentUser()->isCueballQuickSelectEnabled("tournament") && !config->isCueBallLocked();
     if (!co_await securePayment(entry.currencyPrice, choosesEquipment) || !isAlive()) co_return;
-    if (config.hasStageEnded(entry.stageIndex, TimeUtil::now())) {
+    if (config->hasStageEnded(entry.stageIndex, TimeUtil::now())) {
         tellPlayer("tournaments.ended-header", "common.we-sorry").done();
         co_return dismiss();
     }

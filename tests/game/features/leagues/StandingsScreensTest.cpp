@@ -84,6 +84,15 @@ TEST_F(StandingsScreensTest, TheLeaderboardsShowHisLeagueTheWorldAndHisFriends) 
     picture("leaderboards-friends");
 }
 
+TEST_F(StandingsScreensTest, AfterALongAbsenceTheyShowTheLeagueThatHasBegunSince) {
+    boot("veteran");
+    server.delay(Duration::fromSeconds(0.5));
+    server.jump(Duration::fromDays(7));
+    press("Leaderboards");
+    waitForView(LeagueLeaderboardsModal);
+    EXPECT_TRUE(sees("League ends in"));
+}
+
 TEST_F(StandingsScreensTest, TheFriendsTabExplainsItsLock) {
     boot();
     waitAndPress("Leaderboards");
