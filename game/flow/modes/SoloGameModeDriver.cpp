@@ -1,5 +1,7 @@
 #include "game/flow/modes/SoloGameModeDriver.h"
 
+#include <algorithm>
+
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/events/EventHub.h"
@@ -17,6 +19,20 @@
 #include "game/ui/framework/views/UILayer.h"
 
 using Driver = SoloGameModeDriver;
+
+namespace {
+
+std::vector<std::string> takeHistoryBefore(const std::string& path, UILayer& layer) {
+    std::vector<std::string> history;
+    for (int left = layer.getHistoryCount(); left > 0; --left) {
+        history.insert(history.begin(), *layer.getLastViewInHistory());
+        layer.removeLastViewFromHistory();
+    }
+    history.erase(std::ranges::find(history, path), history.end());
+    return history;
+}
+
+}  // namespace
 
 void Driver::describe(TypeDescription<Driver>& type) { type.name("SoloGameModeDriver").base<PoolGameModeBaseDriver>(); }
 
@@ -42,9 +58,12 @@ Task<> Driver::lookFromAbove() {
 }
 
 void Driver::leaveTo(const std::string& screenPath, Box data) {
+    UILayer& screens = *UIManager::instance()->getUILayer(LayerType::Screen);
+    const std::vector<std::string> wayThere = takeHistoryBefore(screenPath, screens);
     FlowManager::instance()
         ->loadFrontEndScreen(screenPath, std::move(data), TemplatePaths::GameModeLoadingScreen, true)
         .done();
+    screens.setHistory(wayThere);
 }
 
 void Driver::closePopups() { UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews().done(); }

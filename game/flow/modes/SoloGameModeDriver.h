@@ -23,7 +23,7 @@ protected:
 
     // After the fly-by, behind the mode's first modal.
     Task<> lookFromAbove();
-    // Through the loading screen.
+    // Through the loading screen. From there the back key leads on to the screens through which he once came to it.
     static void leaveTo(const std::string& screenPath, Box data = {});
     static void closePopups();
 

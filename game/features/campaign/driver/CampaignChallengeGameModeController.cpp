@@ -24,7 +24,6 @@
 #include "game/table/rules/challenge/ChallengeGameLogic.h"
 #include "game/table/rules/challenge/ChallengeGameManager.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/UIManager.h"
 
 using Driver = CampaignChallengeGameModeController;
 
@@ -117,13 +116,7 @@ void Driver::beginUnload(ViewPromise unloadPromise) {
     ChallengeTableDriver::beginUnload(std::move(unloadPromise));
 }
 
-// From the campaign the back key leads through the menus, as if the player had come that way.
-void Driver::quit() {
-    leaveTo(TemplatePaths::CampaignHomeScreen);
-    UIManager::instance()
-        ->getUILayer(LayerType::Screen)
-        ->setHistory({TemplatePaths::MainMenuScreen, TemplatePaths::ModeSelectScreen});
-}
+void Driver::quit() { leaveTo(TemplatePaths::CampaignHomeScreen); }
 
 // ---- the clock, which the device keeps between the saves ----
 

@@ -66,7 +66,7 @@ void Driver::onItemClick(PoolBall* ball, Object* ring) {
     if (isInEditingMode()) editorUI->layoutView().selectItem(ball ? &ball->object() : ring);
 }
 
-void Driver::onBallStopDrag(PoolBall&) { editorUI->layoutView().checkIfModified(); }
+void Driver::onBallStopDrag(PoolBall& ball) { onItemClick(&ball, nullptr); }
 
 // ---- trying ----
 

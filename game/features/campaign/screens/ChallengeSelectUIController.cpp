@@ -7,7 +7,6 @@
 #include "engine/types/TypeDescription.h"
 #include "game/features/campaign/screens/CampaignMapWidgets.h"
 #include "game/features/campaign/screens/CampaignWords.h"
-#include "game/ui/framework/Dialogs.h"
 
 // ---- ChallengeNodeItem ----
 
@@ -55,11 +54,6 @@ void Screen::describe(TypeDescription<Screen>& type) {
         .base<CampaignMapScreen>()
         .field("nodeList", &Screen::nodeList, required)
         .field("nodeScroll", &Screen::nodeScroll, required);
-}
-
-Promise<> Screen::onBackButton() {
-    openScreen(TemplatePaths::ModeSelectScreen);
-    return Promise<>::resolved();
 }
 
 Screen::Challenge Screen::challengeOfLink(const std::string& id) const {

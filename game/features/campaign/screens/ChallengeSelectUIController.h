@@ -33,7 +33,6 @@ private:
 class ChallengeSelectUIController : public CampaignMapScreen {
 public:
     static void describe(TypeDescription<ChallengeSelectUIController>& type);
-    Promise<> onBackButton() override;
 
 protected:
     void showChallenges(const std::vector<Challenge>& challenges) override;

@@ -3,9 +3,11 @@
 #include "engine/async/Wait.h"
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
+#include "engine/graphics/Sprite.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/rewards/api/IReward.h"
 #include "game/features/rewards/api/RewardUtil.h"
 #include "game/features/rewards/api/WatchAndEarnUserData.h"
 #include "game/features/rewards/widgets/AwardAnimations.h"
@@ -21,7 +23,10 @@
 // ---- LuckyShotRewardWidget ----
 
 void LuckyShotRewardWidget::describe(TypeDescription<LuckyShotRewardWidget>& type) {
-    type.name("LuckyShotRewardWidget").base<Component>().field("rewardImages", &LuckyShotRewardWidget::rewardImages);
+    type.name("LuckyShotRewardWidget")
+        .base<Component>()
+        .field("rewardImages", &LuckyShotRewardWidget::rewardImages)
+        .field("coinPile", &LuckyShotRewardWidget::coinPile);
 }
 
 void LuckyShotRewardWidget::SetData(const LuckyShotRewardItemDefn& reward, bool claimed) {
@@ -30,7 +35,12 @@ void LuckyShotRewardWidget::SetData(const LuckyShotRewardItemDefn& reward, bool 
         shown.push_back(
             std::make_shared<CaseReward>(id, RewardUtil::nullableBagTypeFromRewardId(id).value_or(BagType::platinum)));
     shown.resize(rewardImages.size());
-    for (std::size_t cell = 0; cell < shown.size(); ++cell) rewardImages[cell]->setData(shown[cell]);
+    for (std::size_t cell = 0; cell < shown.size(); ++cell) {
+        rewardImages[cell]->setData(shown[cell]);
+        const auto* const currency = dynamic_cast<const CurrencyReward*>(shown[cell].get());
+        if (coinPile && currency && currency->currencyType == CurrencyType::Virtual)
+            rewardImages[cell]->onSetSprite.raise(coinPile);
+    }
     showState(claimed ? "claimed" : "");
 }
 

@@ -10,6 +10,7 @@ class GlobalRewardImage;
 class Looks;
 class Text;
 class WatchVideoButtonController;
+struct Sprite;
 struct StoreItemDefn;
 
 // One ring and its prize.
@@ -22,6 +23,7 @@ public:
 
 private:
     std::vector<Ref<GlobalRewardImage>> rewardImages;
+    std::shared_ptr<Sprite> coinPile;  // the larger, the nearer the centre
 };
 
 class LuckyShotModalController : public UIScreen {

@@ -29,16 +29,6 @@ InventoryServiceApi& items() { return *ServiceLocator::instance()->getService<In
 UILayer& popups() { return *UIManager::instance()->getUILayer(LayerType::Popups); }
 TournamentGameState& gameState() { return *TournamentGameLogic::gameState(); }
 
-std::vector<std::string> takeHistoryBefore(std::string_view path, UILayer& layer) {
-    std::vector<std::string> history;
-    for (int left = layer.getHistoryCount(); left > 0; --left) {
-        history.insert(history.begin(), *layer.getLastViewInHistory());
-        layer.removeLastViewFromHistory();
-    }
-    history.erase(std::ranges::find(history, path), history.end());
-    return history;
-}
-
 }  // namespace
 
 void Driver::describe(TypeDescription<Driver>& type) {
@@ -290,14 +280,10 @@ void Driver::saveAndQuit() {
     quit();
 }
 
-// From the hub the back key leads on to the screens through which he came to it.
 void Driver::quit() {
     if (const auto entry = tournamentService().getUserTournamentEntry(config().id))
         tournamentService().invalidateLeaderboardCaches(entry->tournamentInstanceId, std::nullopt);
-    UILayer& screens = *UIManager::instance()->getUILayer(LayerType::Screen);
-    const std::vector<std::string> wayToHub = takeHistoryBefore(TemplatePaths::TournamentHomeScreen, screens);
     leaveTo(TemplatePaths::TournamentHomeScreen, TournamentHubLoadData{tournamentInfo, showSavedGameMessage});
-    screens.setHistory(wayToHub);
 }
 
 // ---- modals ----

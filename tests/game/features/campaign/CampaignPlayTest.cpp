@@ -262,7 +262,7 @@ TEST_F(CampaignPlayTest, APlayOrARetryThatFailsLeavesAWayOn) {
     openChallenge(1);
     const auto playUpToCueBall = [&] {
         settle();
-        press(*findView(CampaignModalV2)->object().findChild("Frame/Buttons/Play"));
+        press(*findView(CampaignModalV2)->object().findChild("Frame/Actions/Play"));
         waitForView(EquipmentSelectModal);
         settle();
     };
