@@ -144,7 +144,8 @@ TEST_F(RoundTest, ARoundGoesOnAfterACutAndAfterARestart) {
     waitForView(TemplatePaths::TournamentPauseModal);  // it goes down with the client
     server.restart();
     reload();
-    openHub();
+    waitAndPress("Play Pool");
+    waitAndPress("Tournaments");
     ASSERT_TRUE(waitToSee("In progress"));
     picture("hub-in-progress");
     waitAndPress("Continue");
@@ -164,6 +165,11 @@ TEST_F(RoundTest, ARoundGoesOnAfterACutAndAfterARestart) {
     pressBack();
     waitAndPress("Save & quit");
     EXPECT_TRUE(waitToSee("Your round is saved"));
+    settle();
+    pressBack();  // from the details to the lists
+    settle();
+    pressBack();
+    waitForView(TemplatePaths::ModeSelectScreen);
 }
 
 TEST_F(RoundTest, WhenTimeIsUpHeIsLedOut) {

@@ -274,6 +274,18 @@ TEST_F(TournamentScreensTest, WhoMissesTheCutIsToldAndBuysBackIn) {
     EXPECT_EQ(coins(), before - 400);
 }
 
+TEST_F(TournamentScreensTest, WhoHasBoughtBackInHearsNoMoreOfTheCut) {
+    boot("veteran");
+    const std::string id = running("twoRoundOpen");
+    postRound(id, {40, 40});
+    passMinutes(40);
+    await(tournaments().rejoinTournament(id));
+    postRound(id, {}, 1);
+    reload();
+    waitUntil("the menu takes the old news", [&] { return server.user(player.id).rewards->rewardsToClaim.empty(); });
+    EXPECT_FALSE(findView(TemplatePaths::TournamentEndModal));
+}
+
 TEST_F(TournamentScreensTest, WhatEndedWhileHeWasAwayIsHandedOutInOrder) {
     boot("veteran");
     postRound(running("quickCue"), {1, 1, 1});
