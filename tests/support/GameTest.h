@@ -29,10 +29,6 @@ protected:
     void waitForFirstScreen();  // a new player accepts the terms on the way
     void reload();  // as after a fatal message, up to the first screen
 
-    template<class Api>
-    static Api& service() {
-        return *ServiceLocator::instance()->getService<Api>();
-    }
     static FlowManager& flow() { return *FlowManager::instance(); }
 
     UIView* findView(const std::string& path) const;  // loaded, in any layer
@@ -44,7 +40,6 @@ protected:
     template<class T>
     T await(const Promise<T>& promise, int mostFrames = 1800) {
         promise.fail(headless.application, [] {});  // it is thrown here, not reported
-        promise.fail(headless.application, [] {});  // thrown below, and not reported as well
         waitUntil("a promise settles", [&] { return !promise.isPending(); }, mostFrames);
         if (promise.state() == PromiseState::rejected) throwFailure(promise.failure());
         if constexpr (!std::is_void_v<T>) return promise.value();

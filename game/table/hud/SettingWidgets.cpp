@@ -1,4 +1,3 @@
-#include "game/online/radio/RadioManager.h"
 #include "game/table/hud/SettingWidgets.h"
 
 #include <algorithm>
@@ -18,6 +17,7 @@
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
+#include "game/online/radio/RadioManager.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/shot/AimSensitivityValueChangeEvent.h"
@@ -60,8 +60,6 @@ void changeShotMeterSide(bool isRight) {
     EventBusRef::instance()->eventBus().publish(ShotMeterSideChangeEvent{isRight});
 }
 
-AnalyticsServiceApi& analytics() { return *ServiceLocator::instance()->getService<AnalyticsServiceApi>(); }
-
 Switch switchCalled(const std::string& name) {
     SoundManager* const sounds = SoundManager::instance();
     RadioManager* const radio = RadioManager::instance();
@@ -71,7 +69,8 @@ Switch switchCalled(const std::string& name) {
         {"soundEffects",
          {[=] { return sounds && sounds->isSfxOn(); }, [=](bool on) { sounds->setSfxState(on); }, "sound_effects"}},
         {"announcer",
-         {[=] { return radio && radio->isAnnouncerOn(); }, [=](bool on) { radio->setAnnouncerState(on); }, "announcer"}},
+         {[=] { return radio && radio->isAnnouncerOn(); }, [=](bool on) { radio->setAnnouncerState(on); },
+          "announcer"}},
         {"hd", {[] { return currentClientSettings().useHd.value_or(GlobalGameData::defaultToHd); }, changeHd, "hd"}},
         {"shotMeterAtRight",
          {[] { return currentClientSettings().useOpponentStickLocation; }, changeShotMeterSide, "cue_placement",
@@ -86,8 +85,8 @@ Switch switchCalled(const std::string& name) {
         {"friendsOnlineInGame",
          ofRecord(&ClientSettings::showFriendsOnlineInGameNotifications, "friend_online_in_game_notifications")},
         {"analytics",
-         {[] { return analytics().isGoogleAnalyticsEnabled(); },
-          [](bool on) { analytics().setGoogleAnalyticsEnabled(on); }, "google_analytics"}},
+         {[] { return service<AnalyticsServiceApi>().isGoogleAnalyticsEnabled(); },
+          [](bool on) { service<AnalyticsServiceApi>().setGoogleAnalyticsEnabled(on); }, "google_analytics"}},
     };
     if (!all.contains(name)) throw Exception("there is no setting \"" + name + '"');
     return all.at(name);

@@ -4,7 +4,6 @@
 #include <climits>
 
 #include "engine/base/Log.h"
-#include "game/core/collections/Collections.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
@@ -18,7 +17,7 @@
 #include "game/table/modes/GameModeManager.h"
 #include "game/ui/framework/UIManager.h"
 
-InventoryServiceApi& inventoryService() { return *ServiceLocator::instance()->getService<InventoryServiceApi>(); }
+InventoryServiceApi& inventoryService() { return service<InventoryServiceApi>(); }
 
 std::shared_ptr<InventoryCue> ownedCue(const std::string& cueId) {
     return inventoryService().getUserInventoryCue(*currentUser(), cueId);
