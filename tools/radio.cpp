@@ -57,7 +57,8 @@ Samples mix(const std::string& folder) {
              time += everySeconds * dice.range(0.6f, 1.4f))
             add(programme, noise, std::size_t(time * rate), volume * dice.range(0.6f, 1.f));
     }
-    for (float& value : programme) value = std::clamp(value, -1.f, 1.f);
+    constexpr float asLoudAsMusic = 0.3f;  // which the game turns down, but not its radio
+    for (float& value : programme) value = std::clamp(value * asLoudAsMusic, -1.f, 1.f);
     return programme;
 }
 
