@@ -74,7 +74,9 @@ void PopulationData::describe(TypeDescription<PopulationData>& type) {
         .field("hostsEvery", &PopulationData::hostsEvery)
         .field("firstNames", &PopulationData::firstNames)
         .field("firstWords", &PopulationData::firstWords)
-        .field("secondWords", &PopulationData::secondWords);
+        .field("secondWords", &PopulationData::secondWords)
+        .field("womensNames", &PopulationData::womensNames)
+        .field("womensAvatars", &PopulationData::womensAvatars);
 }
 
 std::string avatarUrl(int number) { return "origin://images/avatar_" + std::to_string(number) + ".png"; }
@@ -99,7 +101,8 @@ Population::Population(const Catalogue& catalogue) : data(catalogue.data<Populat
         players.set(id, {id, name, avatarUrl(data.introAvatars.at(number++))});
     }
     for (int number = 1; number <= data.size; ++number) {
-        ComputerPlayer player{"bot:" + std::to_string(number), nameOf(number), avatarUrl(number % data.avatars + 1)};
+        const std::string name = nameOf(number);
+        ComputerPlayer player{"bot:" + std::to_string(number), name, avatarUrl(avatarOf(number, name))};
         Random random(seedOf(player.id));
         player.tour = pickByWeight(random, data.tourWeights) + 1;
         const std::vector<int>& tiers = catalogue.tour(player.tour).botTiers;
@@ -119,6 +122,16 @@ std::string Population::nameOf(int number) const {
         return data.firstNames[index / letters] + " " + static_cast<char>('A' + index % letters) + ".";
     index -= withInitial;
     return data.firstWords[index / data.secondWords.size()] + data.secondWords[index % data.secondWords.size()];
+}
+
+// Where the name tells a woman from a man, the next picture that fits.
+int Population::avatarOf(int number, const std::string& name) const {
+    int avatar = number % data.avatars + 1;
+    const std::size_t end = name.find(' ');
+    if (end == name.npos) return avatar;
+    const bool isWoman = std::ranges::count(data.womensNames, name.substr(0, end)) > 0;
+    while ((std::ranges::count(data.womensAvatars, avatar) > 0) != isWoman) avatar = avatar % data.avatars + 1;
+    return avatar;
 }
 
 const ComputerPlayer& Population::introPlayer(int number) const {

@@ -30,6 +30,8 @@ struct PopulationData {
     int weakerAfterLosses = 0, strongerAfterWins = 0;
     int hostsEvery = 0;  // match
     std::vector<std::string> firstNames, firstWords, secondWords;
+    std::vector<std::string> womensNames;  // those of the first names that get one of the women's pictures
+    std::vector<int> womensAvatars;
 };
 
 struct ComputerPlayer {
@@ -61,6 +63,7 @@ public:
 
 private:
     std::string nameOf(int number) const;
+    int avatarOf(int number, const std::string& name) const;
 
     const Catalogue& catalogue;
     OrderedMap<std::string, ComputerPlayer> players;
