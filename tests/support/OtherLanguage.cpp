@@ -99,10 +99,13 @@ private:
 
 }  // namespace
 
-OtherLanguage::OtherLanguage() {
-    const char* const language = std::getenv("PICTURE_LANGUAGE");
-    if (!language) return;
-    static const Dictionary dictionary(language);
+OtherLanguage::OtherLanguage()
+    : OtherLanguage(std::getenv("PICTURE_LANGUAGE") ? std::getenv("PICTURE_LANGUAGE") : "en") {}
+
+OtherLanguage::OtherLanguage(const std::string& code) {
+    if (code == "en") return;
+    static std::map<std::string, Dictionary> known;
+    const Dictionary& dictionary = known.try_emplace(code, code).first->second;
     for (Text* const text : std::vector(Text::all())) {
         if (!text->isAlive() || !text->object().isActive() || text->isLiteral()) continue;
         const auto keyed = dictionary.words.find(text->textKey());

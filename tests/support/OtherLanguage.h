@@ -11,6 +11,7 @@ class Text;
 class OtherLanguage {
 public:
     OtherLanguage();
+    explicit OtherLanguage(const std::string& code);
     ~OtherLanguage();
 
 private:

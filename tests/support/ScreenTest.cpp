@@ -18,6 +18,7 @@
 #include "engine/scene/Template.h"
 #include "tests/support/OtherLanguage.h"
 #include "tests/support/Stopwatch.h"
+#include "tests/support/TextFit.h"
 
 namespace {
 
@@ -244,6 +245,7 @@ void ScreenTest::pressBack() {
 bool ScreenTest::wantsPictures() { return std::getenv("PICTURES"); }
 
 void ScreenTest::picture(std::string_view name) {
+    if (TextFit::isWanted()) TextFit::inspect(name);
     if (!wantsPictures()) return;
     const OtherLanguage words;
     window->update();
