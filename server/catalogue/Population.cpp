@@ -101,8 +101,8 @@ Population::Population(const Catalogue& catalogue) : data(catalogue.data<Populat
         players.set(id, {id, name, avatarUrl(data.introAvatars.at(number++))});
     }
     for (int number = 1; number <= data.size; ++number) {
-        const std::string name = nameOf(number);
-        ComputerPlayer player{"bot:" + std::to_string(number), name, avatarUrl(avatarOf(number, name))};
+        ComputerPlayer player{"bot:" + std::to_string(number), nameOf(number), ""};
+        player.imageUrl = avatarUrl(avatarOf(player));
         Random random(seedOf(player.id));
         player.tour = pickByWeight(random, data.tourWeights) + 1;
         const std::vector<int>& tiers = catalogue.tour(player.tour).botTiers;
@@ -125,11 +125,11 @@ std::string Population::nameOf(int number) const {
 }
 
 // Where the name tells a woman from a man, the next picture that fits.
-int Population::avatarOf(int number, const std::string& name) const {
-    int avatar = number % data.avatars + 1;
-    const std::size_t end = name.find(' ');
-    if (end == name.npos) return avatar;
-    const bool isWoman = std::ranges::count(data.womensNames, name.substr(0, end)) > 0;
+int Population::avatarOf(const ComputerPlayer& player) const {
+    int avatar = static_cast<int>(seedOf(player.id) % data.avatars) + 1;
+    const std::size_t end = player.name.find(' ');
+    if (end == std::string::npos) return avatar;
+    const bool isWoman = std::ranges::count(data.womensNames, player.name.substr(0, end)) > 0;
     while ((std::ranges::count(data.womensAvatars, avatar) > 0) != isWoman) avatar = avatar % data.avatars + 1;
     return avatar;
 }

@@ -63,7 +63,7 @@ public:
 
 private:
     std::string nameOf(int number) const;
-    int avatarOf(int number, const std::string& name) const;
+    int avatarOf(const ComputerPlayer& player) const;
 
     const Catalogue& catalogue;
     OrderedMap<std::string, ComputerPlayer> players;
