@@ -1,5 +1,6 @@
 #include "tests/support/OtherLanguage.h"
 
+#include <algorithm>
 #include <cctype>
 #include <cstdlib>
 #include <map>
@@ -98,6 +99,15 @@ private:
 };
 
 }  // namespace
+
+std::set<std::string> OtherLanguage::all() {
+    constexpr std::string_view folder = "texts/";
+    std::set<std::string> codes;
+    for (const std::string& path : resources().list<TextFile>())
+        if (path.starts_with(folder) && std::ranges::count(path, '/') > 1)
+            codes.insert(path.substr(folder.size(), path.find('/', folder.size()) - folder.size()));
+    return codes;
+}
 
 OtherLanguage::OtherLanguage()
     : OtherLanguage(std::getenv("PICTURE_LANGUAGE") ? std::getenv("PICTURE_LANGUAGE") : "en") {}

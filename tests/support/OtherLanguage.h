@@ -1,6 +1,7 @@
 // Tests read the screen in English. With PICTURE_LANGUAGE=de the texts on their pictures are German all the same: while
 // one of these lives, every text whose English words are known has those of that language.
 #pragma once
+#include <set>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,8 @@ class Text;
 
 class OtherLanguage {
 public:
+    static std::set<std::string> all();  // their codes
+
     OtherLanguage();
     explicit OtherLanguage(const std::string& code);
     ~OtherLanguage();

@@ -10,7 +10,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Rects.h"
 #include "engine/canvas/Text.h"
-#include "game/core/text/LocManager.h"
 #include "tests/support/OtherLanguage.h"
 
 namespace {
@@ -84,8 +83,7 @@ void inspect(Canvas& canvas, std::string_view screen, const std::string& languag
 bool TextFit::isWanted() { return std::getenv("TEXTS"); }
 
 void TextFit::inspect(std::string_view screen) {
-    for (const auto& language : LocManager::supportedLanguages()) {
-        const std::string code(language.code);
+    for (const std::string& code : OtherLanguage::all()) {
         const OtherLanguage words(code);
         updateCanvasLayout();
         for (Canvas* const canvas : rootCanvases()) ::inspect(*canvas, screen, code);
