@@ -14,6 +14,7 @@
 #include "game/features/campaign/screens/CampaignMapWidgets.h"
 #include "game/features/campaign/screens/CampaignWords.h"
 #include "game/features/rewards/api/CaseLoadData.h"
+#include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/flow/notifications/UINotificationManager.h"
@@ -212,6 +213,7 @@ Task<> Map::claimLevelCompleteReward(Level level, Ref<SoloLevelItemController> i
     OpenMysteryRewardsLoadData opening{.mysteryBagType = campaignService().getBagTypeFromCampaignRewardGrant(*grant),
                                        .locationOpened = location,
                                        .rewardSource = location};
+    const CurrencyBarPause untilRevealed;
     try {
         const InputLock lock = lockInput("CHALLENGE_CLAIM_REWARD_LOCK");
         auto& rewards = service<RewardServiceApi>();
@@ -221,7 +223,7 @@ Task<> Map::claimLevelCompleteReward(Level level, Ref<SoloLevelItemController> i
         showProblem(failure).done();
     }
     if (item) item->setData(*level);
-    if (!opening.rewardedItems.empty()) openModal(TemplatePaths::OpenMysteryRewards, opening);
+    if (!opening.rewardedItems.empty()) co_await runModal(TemplatePaths::OpenMysteryRewards, opening);
 }
 
 // ---- challenges ----

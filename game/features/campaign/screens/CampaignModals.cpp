@@ -5,9 +5,12 @@
 #include "engine/types/TypeDescription.h"
 #include "game/features/campaign/api/CampaignLoadData.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
+#include "game/features/campaign/api/ChallengeTexts.h"
 #include "game/features/campaign/screens/CampaignWords.h"
 #include "game/features/campaign/screens/ChallengeModalWidgets.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
+#include "game/online/Current.h"
+#include "game/online/models/User.h"
 #include "game/ui/widgets/WebImage.h"
 
 void CampaignObjectivesModalController::describe(TypeDescription<CampaignObjectivesModalController>& type) {
@@ -35,6 +38,7 @@ void CampaignModalLockedController::describe(TypeDescription<CampaignModalLocked
     type.name("CampaignModalLockedController")
         .base<UIScreen>()
         .field("challengeNo", &CampaignModalLockedController::challengeNo, required)
+        .field("wayToOpenText", &CampaignModalLockedController::wayToOpenText, required)
         .field("rewards", &CampaignModalLockedController::rewards);
 }
 
@@ -43,6 +47,12 @@ void CampaignModalLockedController::afterLoad() {
     const CampaignChallengeConfig& config = loadData<CampaignChallengeConfig>();
     challengeNo->setText(challengeHeader(config));
     for (int star = 1; const auto& image : rewards) image->setData(rewardOfStar(config, star++, true));
+
+    // Until its level is open, no star opens a challenge.
+    for (const auto& item : campaignService().getCampaignProgressionItems())
+        if (item->isLevel() && item->getLevel() == config.getLevel() && campaignService().isCampaignLevelLocked(*item))
+            wayToOpenText->setText(
+                ExpressionFormatter::getCampaignUnlockDescription(item->unlockRequirements, *currentUser()));
 }
 
 void BadgeUnlockedRevealScreen::describe(TypeDescription<BadgeUnlockedRevealScreen>& type) {

@@ -26,7 +26,7 @@ public:
     void afterLoad() override;
 
 private:
-    Ref<Text> challengeNo;
+    Ref<Text> challengeNo, wayToOpenText;
     std::vector<Ref<GlobalRewardImage>> rewards;
 };
 

@@ -335,6 +335,9 @@ TEST_F(CampaignPlayTest, TrophiesOpenTheNextLevel) {
     waitAndPress("Continue");
     settle();
     EXPECT_TRUE(sees("First Frames"));
+    press("11");
+    EXPECT_TRUE(waitToSee("when you have won 20"));
+    waitAndPress("OK");
 
     server.edit(player.id,
                 [](User& user) { user.h2hUserData->getTour(TourType::eightball).getTourEntry(1).trophies = 20; });
