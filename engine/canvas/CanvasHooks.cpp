@@ -27,7 +27,7 @@ void hookCanvases(Frame& frame) {
     frame.add(Phase::input, "pointer events", [] { eventSystem().update(gameInput()); });
     frame.add(Phase::input, "cursor", Selectable::showCursor);
     frame.add(Phase::layout, "canvases", updateCanvasLayout);
-    frame.add(Phase::layout, "models of canvases", ModelView::refreshAll);
+    addDrawPreparation(ModelView::refreshAll);
     addDrawPreparation(prepareCanvases);
     addDrawSource(addCanvasDrawItems);
     addDrawSource(addWorldTexts);

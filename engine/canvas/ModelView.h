@@ -25,7 +25,7 @@ public:
     void buildMesh(UiMesh& mesh) override;
     std::shared_ptr<Texture> texture() const override;
 
-    // Once a frame, after the layout.
+    // Before canvases are drawn.
     static void refreshAll();
 
 private:

@@ -29,13 +29,14 @@ Color32 meanOf(const Texture& source, Rect patch) {
     float r = 0, g = 0, b = 0, weight = 0, cover = 0;
     const int right = std::min(ceilToInt(patch.max().x) + 1, source.width());
     const int top = std::min(ceilToInt(patch.max().y) + 1, source.height());
+    const std::vector<Color32>& texels = source.pixels();
     const auto shareOf = [](int texel, float from, float to) {
         return std::max(0.f, std::min(static_cast<float>(texel + 1), to) - std::max(static_cast<float>(texel), from));
     };
     for (int y = std::max(static_cast<int>(patch.y) - 1, 0); y < top; ++y) {
         const float row = shareOf(y, patch.y, patch.max().y);
         for (int x = std::max(static_cast<int>(patch.x) - 1, 0); x < right; ++x) {
-            const Color32 texel = source.pixels()[static_cast<std::size_t>(y) * source.width() + x];
+            const Color32 texel = texels[static_cast<std::size_t>(y) * source.width() + x];
             const float share = row * shareOf(x, patch.x, patch.max().x), counted = (share + 1e-4f) * texel.a;
             r += texel.r * counted;
             g += texel.g * counted;
@@ -78,9 +79,10 @@ private:
 
         const Vec2 step{static_cast<float>(source.width()) / static_cast<float>(width),
                         static_cast<float>(source.height()) / static_cast<float>(height)};
+        std::vector<Color32>& texels = page->pixels();
         for (int y = -rim; y < height + rim; ++y)
             for (int x = -rim; x < width + rim; ++x)
-                page->pixels()[static_cast<std::size_t>(bottom + y) * pageWidth + left + x] =
+                texels[static_cast<std::size_t>(bottom + y) * pageWidth + left + x] =
                     meanOf(source, {static_cast<float>(std::clamp(x, 0, width - 1)) * step.x,
                                     static_cast<float>(std::clamp(y, 0, height - 1)) * step.y, step.x, step.y});
         page->applyPart(left - rim, bottom - rim, width + 2 * rim, height + 2 * rim);

@@ -18,9 +18,10 @@ constexpr float usualSize = 512;                         // where nobody knows h
 
 std::shared_ptr<Texture> readTexture(const std::string& file, const std::optional<std::string>& given = {}) {
     auto texture = std::make_shared<Texture>(1, 1, Color32{128, 128, 128, 255});
-    const std::string bytes = given ? *given : readFileIfPresent(file).value_or("");
-    if (!texture->loadImage({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}))
-        logError("This is no picture: " + file);
+    const bool isRead = given
+                            ? texture->loadImage({reinterpret_cast<const std::uint8_t*>(given->data()), given->size()})
+                            : texture->loadFile(file);
+    if (!isRead) logError("This is no picture: " + file);
     return texture;
 }
 

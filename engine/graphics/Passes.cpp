@@ -74,6 +74,8 @@ void releaseTemporary(std::shared_ptr<RenderTarget> target) {
     if (spare.size() > mostSpare) spare.erase(spare.begin());
 }
 
+void dropSpareTargets() { spareTargets->clear(); }
+
 void blit(const Texture& from, RenderTarget* to, const Material* material, int pass) {
     blit(from, to, material, pass, BlitPlace());
 }

@@ -6,6 +6,8 @@
 #include <cstring>
 #include <epoxy/gl.h>
 
+#include "engine/base/Log.h"
+#include "engine/data/Files.h"
 #include "engine/graphics/Quality.h"
 #include "engine/types/TypeDescription.h"
 
@@ -108,6 +110,42 @@ Texture::Texture(int width, int height, Color32 fill)
 Texture::~Texture() = default;
 
 bool Texture::loadImage(std::span<const std::uint8_t> file, int longestSide) {
+    if (!decode(file, longestSide)) return false;
+    source.clear();
+    apply();
+    return true;
+}
+
+bool Texture::loadFile(const std::string& file) {
+    const std::string bytes = readFileIfPresent(file).value_or("");
+    if (!loadImage({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()})) return false;
+    source = file;
+    return true;
+}
+
+void Texture::readAgain() const {
+    if (source.empty() || !content.empty()) return;
+    Texture again;
+    const std::string bytes = readFileIfPresent(source).value_or("");
+    again.decode({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}, largestSide);
+    const bool isSame = again.columns == columns && again.rows == rows;
+    if (!isSame) logError(source + " has gone or changed while it was in use");
+    content =
+        isSame ? std::move(again.content) : std::vector<Color32>(area(columns, rows), Color32{128, 128, 128, 255});
+}
+
+const std::vector<Color32>& Texture::pixels() const {
+    readAgain();
+    return content;
+}
+
+std::vector<Color32>& Texture::pixels() {
+    readAgain();
+    source.clear();  // they may become others
+    return content;
+}
+
+bool Texture::decode(std::span<const std::uint8_t> file, int longestSide) {
     int width = 0, height = 0, channels = 0;
     const int size = static_cast<int>(std::min<std::size_t>(file.size(), 1u << 30));
     if (!stbi_info_from_memory(file.data(), size, &width, &height, &channels)) return false;
@@ -120,7 +158,6 @@ bool Texture::loadImage(std::span<const std::uint8_t> file, int longestSide) {
     content.resize(area(width, height));
     std::memcpy(content.data(), image.get(), content.size() * sizeof(Color32));
     flipRows(content, width, height);
-    apply();
     return true;
 }
 
@@ -142,11 +179,12 @@ void Texture::resize(int width, int height) {
     columns = std::clamp(width, 1, largestSide);
     rows = std::clamp(height, 1, largestSide);
     content.assign(area(columns, rows), Color32{255, 255, 255, 255});
+    source.clear();
     apply(withMips);
 }
 
 std::vector<std::uint8_t> Texture::encodePng() const {
-    std::vector<Color32> image = content;
+    std::vector<Color32> image = pixels();
     if (image.size() != area(columns, rows)) return {};
     flipRows(image, columns, rows);
     std::vector<std::uint8_t> file;
@@ -161,7 +199,7 @@ std::vector<std::uint8_t> Texture::encodePng() const {
 
 std::shared_ptr<Texture> Texture::scaledCopy(int width, int height) const {
     auto copy = std::make_shared<Texture>(width, height);
-    if (content.size() != area(columns, rows)) return copy;
+    if (pixels().size() != area(columns, rows)) return copy;
     const auto at = [this](int x, int y) {
         return content[area(columns, std::clamp(y, 0, rows - 1)) +
                        static_cast<std::size_t>(std::clamp(x, 0, columns - 1))];
@@ -205,6 +243,7 @@ void Texture::release() {
     gpuTexture.release();
     content.clear();
     content.shrink_to_fit();
+    source.clear();
     changedParts.clear();
     seen = nextVersion();
     released = true;
@@ -218,6 +257,7 @@ unsigned Texture::prepare() {
 
     glBindTexture(GL_TEXTURE_2D, gpuTexture.name());
     if (isNew || allChanged) {
+        readAgain();
         if (content.size() != area(columns, rows)) content.resize(area(columns, rows));  // a caller resized the pixels
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, columns, rows, 0, GL_RGBA, GL_UNSIGNED_BYTE, content.data());
         if (withMips) quality().isSoftware ? makeMips(content, columns, rows) : glGenerateMipmap(GL_TEXTURE_2D);
@@ -230,6 +270,7 @@ unsigned Texture::prepare() {
     }
     allChanged = false;
     changedParts.clear();
+    if (!source.empty()) std::vector<Color32>().swap(content);
     setSampling(GL_TEXTURE_2D, withMips);
     return gpuTexture.name();
 }

@@ -32,9 +32,11 @@ public:
     // Reads PNG or JPEG and takes the picture's size. False, with the texture unchanged, when the bytes are no picture,
     // or one with a longer side: a small file can hold a huge one.
     bool loadImage(std::span<const std::uint8_t> file, int longestSide = 4096);
+    // The same, but the pixels are given up once the driver has them: whoever asks for them later reads the file again.
+    bool loadFile(const std::string& file);
     // Row by row from the lower left corner. Changes are drawn after the next `apply`.
-    std::vector<Color32>& pixels() { return content; }
-    const std::vector<Color32>& pixels() const { return content; }
+    std::vector<Color32>& pixels();
+    const std::vector<Color32>& pixels() const;
     void apply(bool mips = true);
     // Only a part has changed; the smaller pictures are not made anew.
     void applyPart(int x, int y, int width, int height);
@@ -74,10 +76,13 @@ protected:
 
 private:
     void changeSampling();
+    bool decode(std::span<const std::uint8_t> file, int longestSide);
+    void readAgain() const;
     struct Part {
         int x, y, width, height;
     };
-    std::vector<Color32> content;
+    mutable std::vector<Color32> content;
+    std::string source;  // the file that has the same content; empty when there is none
     std::vector<Part> changedParts;
     TextureFilter filtering = TextureFilter::trilinear;
     TextureWrap wrapping = TextureWrap::repeat;

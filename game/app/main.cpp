@@ -1,5 +1,6 @@
 // Starts the game: reads the options, opens the window and hands over to the boot scene.
 #include <cstdio>
+#include <malloc.h>
 #include <string_view>
 
 #include "engine/app/Application.h"
@@ -200,6 +201,7 @@ int playByItself(const GameOptions& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    mallopt(M_ARENA_MAX, 2);  // else each thread keeps memory of its own, most of it unused
     try {
         const CommandLine line = readOptions(argc, argv);
         if (line.wantsHelp) return showHelp();

@@ -6,6 +6,7 @@
 #include "engine/async/Task.h"
 #include "engine/base/Log.h"
 #include "engine/data/NumberText.h"
+#include "engine/graphics/Passes.h"
 #include "engine/scene/Resources.h"
 #include "game/core/time/TimeUtil.h"
 
@@ -32,7 +33,12 @@ static Task<AssetUtil::MemoryStats> cleanUp(std::string location, bool unloadUnu
                                  .resourcesUnloaded = unloadUnusedAssets,
                                  .startTime = TimeUtil::now(),
                                  .memBefore = AssetUtil::memoryInUse()};
-    if (unloadUnusedAssets) co_await resources().unloadUnused();
+    if (unloadUnusedAssets) {
+        dropSpareTargets();
+        co_await resources().unloadUnused();
+        co_await nextFrame();  // whose drawing frees what the graphics driver has of them
+        malloc_trim(0);
+    }
     stats.endTime = TimeUtil::now();
     stats.memAfter = AssetUtil::memoryInUse();
     logInfo(stats.ToString());

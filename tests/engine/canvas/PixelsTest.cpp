@@ -76,6 +76,20 @@ TEST_F(PixelsTest, AStillScreenCostsNothingAndIsNeverStale) {
     EXPECT_EQ(drawStatistics().drawCalls, 0);
 }
 
+// The driver has them by then, and nobody else.
+TEST_F(PixelsTest, PixelsOfAFileCanStillBeReadAndChangedAfterTheyWereDrawn) {
+    const auto picture = resources().load<Texture>("textures/table/weave");
+    const Texture& read = *picture;
+    const std::vector<Color32> before = read.pixels();
+    add<RawImage>("Picture", {1080, 1920}).setTexture(picture);
+    frames(2);
+    EXPECT_EQ(read.pixels(), before);
+    std::ranges::fill(picture->pixels(), red);
+    picture->apply();
+    EXPECT_EQ(seenAt({}), red);
+    EXPECT_EQ(read.pixels()[0], red);
+}
+
 // Things change at random, before and behind each other. What is drawn anew must fit into what is left of before.
 TEST_F(PixelsTest, PartsOfTheScreenLookAsIfAllWereDrawn) {
     Random dice(5);
