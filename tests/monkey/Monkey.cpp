@@ -190,6 +190,7 @@ void Monkey::shoot() {
         return headless.run(5);
     }
     drag();
+    if (!isClientUp()) return;  // a reload was due
     for (const DraggableShotSlider* const slider : ui().object().getComponentsInChildren<DraggableShotSlider>()) {
         if (!slider->enabled()) continue;
         note("shoots");

@@ -126,6 +126,19 @@ TEST_F(TaskTest, ATaskThatWaitsForSomethingDroppedIsFreedWithItsScopeExits) {
     }
     EXPECT_EQ(trace, "inner outer ");
     trace.clear();
+    {
+        const CompletionSource<> never;
+        const auto waitFor = [&](const char* name, const Promise<>& promise) {  // and holds it meanwhile
+            start([&trace = trace, name, promise]() -> Task<> {
+                const ScopeExit exit{trace, name};
+                co_await promise;
+            }).forget();
+        };
+        waitFor("next ", never.task().toPromise().then(*someone, [] {}));
+        waitFor("all ", all(never.task(), never.task()));
+    }
+    EXPECT_EQ(trace, "next all ");
+    trace.clear();
 
     start([&]() -> Task<> {
         const ScopeExit exit{trace, "local "};

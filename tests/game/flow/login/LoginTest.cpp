@@ -1,3 +1,4 @@
+#include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/models/TargetedAdsConsentState.h"
@@ -20,6 +21,17 @@ TEST_F(Login, ANewDeviceAcceptsThePolicyOnceAndStaysTheSameGuest) {
 
     reload();
     EXPECT_EQ(currentUser()->id, player.id);
+}
+
+TEST_F(Login, WhereTheDeviceAsksAboutTrackingHeIsToldWhyFirst) {
+    device().tracking.asks = true;
+    makePlayer();
+    startClient();
+    waitForView(TemplatePaths::AppTrackingScreen);
+    waitAndPress("Next");
+    device().tracking.answer(TrackingStatus::DENIED);
+    waitForFirstScreen();
+    EXPECT_FALSE(findView(TemplatePaths::AppTrackingScreen));
 }
 
 TEST_F(Login, RubbishInTheStoredLoginCostsNoAccount) {
