@@ -7,7 +7,6 @@
 #include "engine/types/JsonValue.h"
 #include "game/features/campaign/api/CampaignUserData.h"
 #include "game/features/friends/api/FriendChallengeUserData.h"
-#include "game/online/models/GlobalProgress.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/ModelEnums.h"

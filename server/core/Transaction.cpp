@@ -62,11 +62,6 @@ std::vector<std::string> Transaction::idsOf(std::string_view kind) {
     return firstColumn(database().rows("SELECT id FROM documents WHERE kind = ? ORDER BY rowid", {kind}));
 }
 
-std::vector<std::string> Transaction::idsWithDue(std::string_view kind) {
-    return firstColumn(
-        database().rows("SELECT id FROM documents WHERE kind = ? AND due IS NOT NULL ORDER BY rowid", {kind}));
-}
-
 User* Transaction::findUser(const std::string& id) {
     const Document& document = load(userKind, id, formOf<User>());
     auto* const user = static_cast<User*>(document.value.get());

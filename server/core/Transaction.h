@@ -85,7 +85,6 @@ public:
     }
     // Of those that were stored before this transaction, oldest first.
     std::vector<std::string> idsOf(std::string_view kind);
-    std::vector<std::string> idsWithDue(std::string_view kind);
 
     template<class E>
     void raise(const E& event) {

@@ -1,6 +1,5 @@
 // What a developer may change of his own account. Each feature serves its own such command; the server refuses all of
 // them unless it was started for developers.
-#include "engine/base/Log.h"
 #include "game/features/h2h/api/H2HCommands.h"
 #include "game/online/debug/DebugCommands.h"
 #include "game/online/models/GlobalProgress.h"

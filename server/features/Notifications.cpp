@@ -1,5 +1,4 @@
 // Push tokens and the player's inbox. This server keeps the tokens, and sends no push message.
-#include "engine/types/Json.h"
 #include "game/features/news/api/UserMessageCommands.h"
 #include "game/online/models/User.h"
 #include "game/online/models/UserMessageData.h"

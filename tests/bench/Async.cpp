@@ -4,7 +4,6 @@
 #include "engine/async/AsyncHooks.h"
 #include "engine/async/Routine.h"
 #include "engine/async/Task.h"
-#include "engine/base/PerRun.h"
 
 namespace {
 

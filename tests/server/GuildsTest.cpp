@@ -5,7 +5,6 @@
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/friends/api/SocialUserCommands.h"
 #include "game/features/guilds/api/GuildCommands.h"
-#include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HShotResult.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/GuildUserData.h"

@@ -35,7 +35,6 @@
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/RewardGrant.h"
 #include "game/online/models/SidebandData.h"
-#include "game/online/models/SidebandDataUpdatedEvent.h"
 #include "game/online/models/Store.h"
 #include "game/online/models/StoreItemDefn.h"
 #include "game/online/models/TargetedAdsConsentState.h"

@@ -57,5 +57,4 @@ Promise<std::string> FirebaseInitializerManager::initFirebaseAndGetDeviceTokenAn
 }
 
 std::string FirebaseInitializerManager::getInstallationID() { return OnlineCore::localId("installation"); }
-std::string FirebaseInitializerManager::getAnalyticsInstanceId() { return OnlineCore::localId("analytics"); }
 std::string FirebaseInitializerManager::getInstallationToken() { return OnlineCore::localId("installation-token"); }

@@ -15,7 +15,6 @@ public:
     static Promise<std::string> initFirebaseAndGetDeviceTokenAndroid();
 
     static std::string getInstallationID();
-    static std::string getAnalyticsInstanceId();
     static std::string getInstallationToken();
 
 protected:

@@ -1,6 +1,5 @@
 #include "game/table/cameras/FlybyCameraSequence.h"
 
-#include "engine/base/Cancellation.h"
 #include "engine/motion/Animator.h"
 #include "engine/rig/PathCart.h"
 #include "engine/rig/VirtualCamera.h"

@@ -1,4 +1,3 @@
-#include "game/online/radio/RadioManager.h"
 #include "game/table/hud/SettingWidgets.h"
 
 #include <algorithm>
@@ -18,6 +17,7 @@
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
+#include "game/online/radio/RadioManager.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
 #include "game/table/shot/AimSensitivityValueChangeEvent.h"

@@ -5,7 +5,6 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
-#include "game/core/maths/MathUtil.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/effects/PocketRingController.h"
 #include "game/table/effects/TargetRingController.h"

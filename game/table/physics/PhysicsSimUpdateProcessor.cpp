@@ -5,7 +5,6 @@
 #include "engine/async/Clock.h"
 #include "engine/base/Log.h"
 #include "game/table/physics/BallListener.h"
-#include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 
 namespace {

@@ -9,7 +9,6 @@
 #include "engine/math/Numbers.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/TypeDescription.h"
-#include "game/ui/toolkit/AnimationUtils.h"
 
 namespace {
 PerRun<Ref<DelayedActionDispatcher>> registered;

@@ -9,7 +9,6 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/online/assets/AssetManager.h"
-#include "game/ui/framework/lists/ListView.h"
 
 std::string UIUtil::amountText(std::int64_t amount, int bigAfterNumCharacters) {
     const std::string whole = localizedNumber(amount);

@@ -3,7 +3,6 @@
 #include <numbers>
 
 #include "engine/audio/Audio.h"
-#include "engine/base/Exception.h"
 
 using testing::ElementsAre;
 

@@ -8,7 +8,6 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Projector.h"
-#include "engine/graphics/Quality.h"
 #include "engine/graphics/ReflectionProbe.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Shader.h"

@@ -16,7 +16,6 @@
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/H2HUserData.h"
-#include "game/online/models/MatchBotConfig.h"
 #include "game/online/models/ModelEnums.h"
 #include "game/online/models/MysteryBoxUserData.h"
 #include "game/online/models/RewardGrant.h"

@@ -4,7 +4,6 @@
 #include "game/features/match/api/MatchCommands.h"
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/features/match/api/MatchUserData.h"
-#include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
 #include "game/features/tournaments/api/TournamentCommands.h"
 #include "game/features/tournaments/api/TournamentMatchEvents.h"
 #include "game/features/tournaments/api/TournamentTopic.h"

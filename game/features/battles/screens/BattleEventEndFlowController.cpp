@@ -3,7 +3,6 @@
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
-#include "game/core/errors/CrashManager.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NameUtil.h"
 #include "game/features/battles/screens/BattleUIUtil.h"

@@ -4,7 +4,6 @@
 #include <climits>
 
 #include "engine/base/Log.h"
-#include "game/core/collections/Collections.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"

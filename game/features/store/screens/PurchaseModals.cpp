@@ -22,7 +22,6 @@
 #include "game/online/models/Inventory.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/toolkit/TavButton.h"
-#include "game/ui/widgets/PoolUIUtil.h"
 #include "game/ui/widgets/WebImage.h"
 
 // ---- the confirmation ----

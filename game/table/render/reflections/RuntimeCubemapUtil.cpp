@@ -2,7 +2,6 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Passes.h"
-#include "engine/math/Numbers.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 

@@ -1,7 +1,6 @@
 // Who hears of what, and when, while handlers change the subscriptions.
 #include <thread>
 
-#include "game/core/events/EventBusRef.h"
 #include "game/core/events/EventHub.h"
 #include "game/core/events/PeriodicPing.h"
 #include "game/core/events/SubscriptionList.h"

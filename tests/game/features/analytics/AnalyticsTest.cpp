@@ -5,7 +5,6 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/analytics/service/AnalyticsProvider.h"
-#include "game/online/models/AttributionData.h"
 #include "game/online/models/User.h"
 #include "tests/support/GameTest.h"
 

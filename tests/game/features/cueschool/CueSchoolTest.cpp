@@ -7,7 +7,6 @@
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/accounts/OwnFlags.h"
-#include "game/ui/framework/Dialogs.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/MatchPeer.h"
 

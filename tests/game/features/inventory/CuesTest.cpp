@@ -1,6 +1,5 @@
 // The cues: their grid, their cards and the modal that upgrades and equips them.
 #include "game/app/SelfPlay.h"
-#include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryCommands.h"
 #include "game/features/inventory/widgets/CueItemController.h"
 #include "game/online/Current.h"

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/canvas/InputField.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Texture.h"
 #include "game/features/friends/api/SocialUserCommands.h"

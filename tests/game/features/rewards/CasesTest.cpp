@@ -3,7 +3,6 @@
 #include "engine/device/Device.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
-#include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
 #include "game/features/rewards/api/PromoCodeCommands.h"
 #include "game/features/rewards/api/RewardCommands.h"
 #include "game/features/rewards/screens/PromoCodeController.h"

@@ -6,7 +6,6 @@
 #include "engine/canvas/Text.h"
 #include "game/features/cup/api/CupLoadData.h"
 #include "game/features/leagues/api/LeagueUserData.h"
-#include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
 #include "game/features/tournaments/api/TournamentCommands.h"
 #include "game/features/tournaments/api/TournamentTopic.h"
 #include "game/features/tournaments/screens/TournamentEndScreenController.h"

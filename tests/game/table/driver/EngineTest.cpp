@@ -2,7 +2,6 @@
 #include "engine/input/Input.h"
 #include "game/table/driver/PlayerStateObserver.h"
 #include "game/table/physics/AimState.h"
-#include "game/table/physics/Geometry.h"
 #include "game/table/shot/InputOutput.h"
 #include "tests/game/table/driver/TableMatch.h"
 

@@ -1,7 +1,6 @@
 // Layouts that both machines of a match vary alike, racks and spin points.
 #include "engine/data/Culture.h"
 #include "engine/types/Json.h"
-#include "game/core/maths/MathUtil.h"
 #include "game/table/layouts/ArrayShuffler.h"
 #include "game/table/layouts/PoolUtils.h"
 #include "tests/game/table/physics/TableTest.h"

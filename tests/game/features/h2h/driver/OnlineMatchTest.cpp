@@ -8,8 +8,6 @@
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/online/config/LogCommand.h"
 #include "game/online/models/GlobalGameData.h"
-#include "game/online/models/H2HConfigItem.h"
-#include "game/online/models/H2HUserData.h"
 #include "game/online/models/Inventory.h"
 #include "game/table/driver/RailHighlighter.h"
 #include "game/table/physics/PhysicsManager.h"
