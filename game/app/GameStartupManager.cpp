@@ -43,7 +43,7 @@ void GameStartupManager::addReloadManager() {
 }
 
 static HdChoice hdChoice() {
-    const auto configs = ServiceLocator::instance()->getService<VantelServiceApi>()->getCachedFilteredConfigs();
+    const auto configs = service<VantelServiceApi>().getCachedFilteredConfigs();
     const bool byDefault = configs && configs->contains("useHDDefault") && configs->at("useHDDefault").boolVal;
     return {byDefault, currentClientSettings().useHd};
 }

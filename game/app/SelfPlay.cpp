@@ -34,7 +34,7 @@ ShotPtr lagShot() {
 }  // namespace
 
 Task<> SelfPlay::enterMatch(std::shared_ptr<H2HConfigItem> tour) {
-    co_await ServiceLocator::instance()->getService<H2HServiceApi>()->joinMatch(tour, CurrencyType::Virtual);
+    co_await service<H2HServiceApi>().joinMatch(tour, CurrencyType::Virtual);
     FlowManager::instance()->loadGameMode(gameModeOf(tour->tourType));
 }
 

@@ -127,8 +127,8 @@ FlowSteps flowSteps() {
     });
     steps.afterMatch.push_back([](const EndedMatch& match) {
         using enum WatchAndEarnServiceApi::DisplayLocation;
-        return ServiceLocator::instance()->getService<WatchAndEarnServiceApi>()->displayInterstitialAdIfRequired(
-            match.checkpointChallengeId ? sideevent : h2h);
+        const auto place = match.checkpointChallengeId ? sideevent : h2h;
+        return service<WatchAndEarnServiceApi>().displayInterstitialAdIfRequired(place);
     });
     return steps;
 }

@@ -122,7 +122,7 @@ void FatalMessageManager::showForcedUpdate() {
 }
 
 void FatalMessageManager::showRequestError(const RequestException& exception) {
-    const bool isClosed = ServiceLocator::instance()->getService<RuntimeConfigServiceApi>()->isInMaintenanceMode();
+    const bool isClosed = service<RuntimeConfigServiceApi>().isInMaintenanceMode();
     const RequestErrorTexts texts = textsOf(isClosed ? RequestErrorCode::MAINTENANCE_MODE : exception.errorCode);
     GenericModalData data = popup(texts.title, "");
     data.headline = localized(texts.headline);
@@ -159,7 +159,7 @@ void FatalMessageManager::showFatalOutOfSpaceMessage(const std::exception_ptr& e
 // The connection may fail, and the manager be asked, a few frames before the interface has loaded.
 Promise<> FatalMessageManager::openFatalPopup(GenericModalData modalData) {
     CrashManager::leaveBreadcrumb("openFatalPopup: " + modalData.message);
-    ServiceLocator::instance()->getService<ConnectionServiceApi>()->stop();
+    service<ConnectionServiceApi>().stop();
     const auto open = [modalData] {
         return all(UIManager::instance()->openGenericPopup(modalData, LayerType::FatalMessage));
     };

@@ -31,11 +31,11 @@
 
 namespace {
 
-bool hasStage(const char* stage) { return ServiceLocator::instance()->getService<FtueServiceApi>()->hasStage(stage); }
+bool hasStage(const char* stage) { return service<FtueServiceApi>().hasStage(stage); }
 bool needsTutorial() { return !hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE); }
 bool needsH2H() { return !hasStage(FtueServiceApi::H2H_STAGE_COMPLETE); }
 
-H2HServiceApi& h2hService() { return *ServiceLocator::instance()->getService<H2HServiceApi>(); }
+H2HServiceApi& h2hService() { return service<H2HServiceApi>(); }
 
 bool hasStarted(const H2HMatchSessionUpdatedEvent& update) {
     return std::ranges::any_of(update.matchEvents, [](const auto& event) {
@@ -143,7 +143,7 @@ void FlowManager::enterResumedMatch() {
 // A step that fails ends the steps, not the boot.
 Task<> FlowManager::runStepsAfterLogin() {
     isTakingSteps = true;
-    const Promise<> steps = sequence(*this, ServiceLocator::instance()->getService<FlowSteps>()->afterLogin);
+    const Promise<> steps = sequence(*this, service<FlowSteps>().afterLogin);
     co_await steps.fail(*this, CrashManager::sendHandledCrashReport);
     isTakingSteps = false;
 }

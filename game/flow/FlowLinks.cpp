@@ -49,7 +49,7 @@ const std::map<std::string_view, CueSchoolUnlock> featureOfCommand = {
     {"tournaments", CueSchoolUnlock::Tournaments},
 };
 
-DeepLinkingServiceApi& links() { return *ServiceLocator::instance()->getService<DeepLinkingServiceApi>(); }
+DeepLinkingServiceApi& links() { return service<DeepLinkingServiceApi>(); }
 
 Promise<> refused(const std::string& why) { return Promise<>::rejected(std::make_exception_ptr(Exception(why))); }
 

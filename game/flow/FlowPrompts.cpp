@@ -72,8 +72,7 @@ void FlowManager::showAccountVerificationError(std::optional<AccountVerification
 
 Promise<> FlowManager::verifyAccountAuthentication() {
     using Mode = CompleteAccountValidationLoadData::Mode;
-    const auto& status =
-        ServiceLocator::instance()->getService<SmsCodeServiceApi>()->getUserAccountVerificationStatus();
+    const auto& status = service<SmsCodeServiceApi>().getUserAccountVerificationStatus();
     if (status.isVerified()) return doNothing();
     const bool isSecuring = status.requiresCompleteAccountVerification();
     if (isSecuring || status.requiresRecoveryCompleteAccountVerification()) {
@@ -88,7 +87,7 @@ Promise<> FlowManager::verifyAccountAuthentication() {
 }
 
 Promise<> FlowManager::displayCueSchoolFeatureUnlockIfApplicable(const std::optional<std::string>& cueSchoolId) {
-    const auto& cueSchool = *ServiceLocator::instance()->getService<CueSchoolServiceApi>();
+    const auto& cueSchool = service<CueSchoolServiceApi>();
     const auto grant = cueSchoolId ? cueSchool.getCueSchoolRewardGrant(*cueSchoolId) : nullptr;
     if (!grant) return doNothing();
     return all(runModal(TemplatePaths::CueSchoolFeatureUnlocked, CueSchoolFeatureUnlockedLoadData{grant}))
@@ -100,7 +99,6 @@ Promise<> FlowManager::processEndMatchResults(std::optional<std::string> cueScho
     const EndedMatch match{std::move(cueSchoolId), std::move(checkpointChallengeId)};
     std::vector<std::function<Promise<>()>> steps{
         [this, match] { return displayCueSchoolFeatureUnlockIfApplicable(match.cueSchoolId); }};
-    for (const auto& step : ServiceLocator::instance()->getService<FlowSteps>()->afterMatch)
-        steps.push_back(std::bind_front(step, match));
+    for (const auto& step : service<FlowSteps>().afterMatch) steps.push_back(std::bind_front(step, match));
     return sequence(*this, std::move(steps));
 }

@@ -44,7 +44,7 @@ void rejectUnlessAnswered(const Owner& owner, const ViewPromise& load, const Pro
 }  // namespace
 
 FlowManager::Fees FlowManager::getCurrencyInNeed(const Fees& fees) {
-    const UserServiceApi& users = *ServiceLocator::instance()->getService<UserServiceApi>();
+    const UserServiceApi& users = service<UserServiceApi>();
     Fees inNeed;
     for (const CurrencyPrice& fee : fees)
         if (fee.currency != CurrencyType::RealMoney && fee.price > static_cast<double>(users.getCurrency(fee.currency)))

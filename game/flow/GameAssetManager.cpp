@@ -28,8 +28,7 @@ void GameAssetManager::addInitializer() {
 }
 
 Routine GameAssetManager::startupInitializer() {
-    const auto runtimeConfig =
-        ServiceLocator::instance()->getService<RuntimeConfigServiceApi>()->getCachedRuntimeConfig();
+    const auto runtimeConfig = service<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
     configuration().initCallback = [manifest = runtimeConfig->manifest](AssetManager& assets) {
         assets.setManifestOverride(manifest);
     };

@@ -19,7 +19,7 @@ void ResumeManager::pause() {
     CrashManager::leaveBreadcrumb("ApplicationPaused - pausing at " + TimeUtil::instantToPreciseFormat(*pauseInstant));
     publish({});
     if (!StartupManager::loadingComplete()) return;
-    ServiceLocator::instance()->getService<ConnectionServiceApi>()->pause();
+    service<ConnectionServiceApi>().pause();
     InputLockManager::addLock(lockKey);
 }
 

@@ -11,18 +11,14 @@ Promise<T> rejectedWith(const std::string& message) {
 
 // Runs the command and gives one member of its result.
 template<class C, class T>
-Promise<T> resultOf(const Owner& service, C command, T C::Result::* member) {
-    return ServiceLocator::instance()
-        ->getService<ConnectionServiceApi>()
-        ->runCommand(std::move(command))
-        .then(service, [member](const C::Result& answer) { return answer.*member; });
+Promise<T> resultOf(const Owner& owner, C command, T C::Result::* member) {
+    return service<ConnectionServiceApi>()
+        .runCommand(std::move(command))
+        .then(owner, [member](const C::Result& answer) { return answer.*member; });
 }
 
 // For a command whose result tells nothing.
 template<class C>
-Promise<> completionOf(const Owner& service, C command) {
-    return ServiceLocator::instance()
-        ->getService<ConnectionServiceApi>()
-        ->runCommand(std::move(command))
-        .then(service, [] {});
+Promise<> completionOf(const Owner& owner, C command) {
+    return service<ConnectionServiceApi>().runCommand(std::move(command)).then(owner, [] {});
 }

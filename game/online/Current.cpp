@@ -38,6 +38,6 @@ void saveClientSettings() {
     const auto warn = [](std::exception_ptr failure) {
         logWarning("The settings weren't saved: " + describeFailure(failure));
     };
-    UserServiceApi& users = *ServiceLocator::instance()->getService<UserServiceApi>();
+    UserServiceApi& users = service<UserServiceApi>();
     users.updateClientSettings(*user->clientSettings).done(*ServiceLocator::instance(), [](bool) {}, warn);
 }

@@ -30,10 +30,6 @@ protected:
     // ---- the others ----
 
     // Throws when there is none. Asked at the moment of need, so the order of building hardly matters.
-    template<class Api>
-    static Api& service() {
-        return *ServiceLocator::instance()->getService<Api>();
-    }
     template<class C>
     static Promise<typename C::Result> runCommand(C command) {
         return service<ConnectionServiceApi>().runCommand(std::move(command));

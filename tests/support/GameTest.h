@@ -29,10 +29,6 @@ protected:
     void waitForFirstScreen();  // a new player accepts the terms on the way
     void reload();  // as after a fatal message, up to the first screen
 
-    template<class Api>
-    static Api& service() {
-        return *ServiceLocator::instance()->getService<Api>();
-    }
     static FlowManager& flow() { return *FlowManager::instance(); }
 
     UIView* findView(const std::string& path) const;  // loaded, in any layer

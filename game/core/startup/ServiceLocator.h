@@ -1,6 +1,6 @@
 // Finds a service by the interface under which it was registered:
 //
-//     ServiceLocator::instance()->getService<GuildServiceApi>()->joinGuild(id);
+//     service<GuildServiceApi>().joinGuild(id);
 #pragma once
 #include <memory>
 #include <typeindex>
@@ -58,3 +58,9 @@ private:
 
     OrderedMap<std::type_index, Service> services;
 };
+
+// Throws when there is none.
+template<class Api>
+Api& service() {
+    return *ServiceLocator::instance()->getService<Api>();
+}

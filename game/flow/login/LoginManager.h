@@ -33,11 +33,6 @@ protected:
     void onWake() override;
 
 private:
-    template<class Api>
-    static Api& service() {
-        return *ServiceLocator::instance()->getService<Api>();
-    }
-
     // ---- LoginManager.cpp: the sign-in ----
     Routine startupInitializer();
     void followConfiguration();

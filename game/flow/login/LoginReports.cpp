@@ -26,7 +26,7 @@ void logLastExitInfoIfAvailable() {
 }
 
 static const char* loginSource() {
-    const std::optional<SNID> network = ServiceLocator::instance()->getService<AuthServiceApi>()->getActiveNetworkId();
+    const std::optional<SNID> network = service<AuthServiceApi>().getActiveNetworkId();
     if (network == SNID::APPLE) return "apple";
     if (network == SNID::FACEBOOK) return "facebook";
     return network == SNID::ANONYMOUS_DEVICE ? "guest" : "unknown";

@@ -67,11 +67,7 @@ void AppNotificationsManager::attemptToRegisterDeviceToken() {
     const std::string token = provider->getNotificationToken();
     if (!initialized || !isAllowedToReceivePushNotifications || token.empty()) return;
     if (std::exchange(registeredPushNoteToken, true)) return;
-    ServiceLocator::instance()
-        ->getService<NotificationServiceApi>()
-        ->registerForNotifications(token, {}, {})
-        .fail(*this, [] {})
-        .done();
+    service<NotificationServiceApi>().registerForNotifications(token, {}, {}).fail(*this, [] {}).done();
 }
 
 // ---- reminders ----
@@ -86,7 +82,7 @@ void AppNotificationsManager::scheduleNotifications() try {
     const std::shared_ptr<User> user = currentUser();
     if (!user) return;
     facts.now = TimeUtil::now();
-    facts.pinsRequired = ServiceLocator::instance()->getService<UserServiceApi>()->getPinsRequired();
+    facts.pinsRequired = service<UserServiceApi>().getPinsRequired();
     for (const Reminder& reminder : remindersFor(*user, facts))
         sendLocalNotification(reminder.inSeconds, reminder.text, reminder.type);
 } catch (const std::exception& failure) {

@@ -56,7 +56,7 @@ constexpr std::string_view matchActions[] = {"H2HMatchesPlayed",
                                              "playFastBreak"};
 
 UILayer& layerOf(LayerType type) { return *UIManager::instance()->getUILayer(type); }
-MatchServiceApi& matches() { return *ServiceLocator::instance()->getService<MatchServiceApi>(); }
+MatchServiceApi& matches() { return service<MatchServiceApi>(); }
 
 template<class T>
 T takeFirst(std::deque<T>& queue) {
@@ -144,8 +144,7 @@ void UINotificationManager::subscribeToFriendLogin() {
         for (std::string& id : friendSubscription->getLoginsAndMarkSeen())
             if (isFeatureUnlocked(CueSchoolUnlock::Friends)) friendsLoginNotificationsQueue.push_back(std::move(id));
     };
-    friendSubscription =
-        ServiceLocator::instance()->getService<FriendServiceApi>()->subscribeForFriendLogin(takeLogins);
+    friendSubscription = service<FriendServiceApi>().subscribeForFriendLogin(takeLogins);
 }
 
 // The first update after the set of missions has changed only notes how they stand.

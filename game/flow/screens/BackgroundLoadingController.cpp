@@ -21,7 +21,7 @@ void BackgroundLoadingController::beginLoad(ViewPromise loadPromise, Box data, B
 }
 
 Task<> BackgroundLoadingController::showCustomPicture() {
-    const BootConfig config = co_await ServiceLocator::instance()->getService<BootServiceApi>()->getBootConfig();
+    const BootConfig config = co_await service<BootServiceApi>().getBootConfig();
     if (!isAlive() || config.customBootBackgroundScreen.empty()) co_return;
     const auto texture = co_await AssetManager::instance()->loadTexture(config.customBootBackgroundScreen);
     if (!isAlive() || !texture) co_return;

@@ -23,10 +23,6 @@ public:
     virtual Promise<AuthCredentials> getLoggedInCredentials(const NetworkIdentity& identity) = 0;
 
 protected:
-    template<class Api>
-    static Api& service() {
-        return *ServiceLocator::instance()->getService<Api>();
-    }
     Promise<NetworkUserInfo> withAvailability(NetworkUserInfo info);
 };
 

@@ -6,9 +6,9 @@
 bool MaintenanceTopic::handleApplicationMessage(const Message& message) {
     const auto update = std::dynamic_pointer_cast<MaintenanceStatusUpdatedMessage>(message);
     if (!update) return false;
-    ServiceLocator::instance()->getService<UserServiceApi>()->whenLoggedIn().done(*this, [update] {
-        ServiceLocator::instance()->getService<MaintenanceServiceApi>()->updateMaintenanceStatus(
-            update->maintenanceStatus, update->windowMismatch, update->passthroughUser);
+    service<UserServiceApi>().whenLoggedIn().done(*this, [update] {
+        service<MaintenanceServiceApi>().updateMaintenanceStatus(update->maintenanceStatus, update->windowMismatch,
+                                                                 update->passthroughUser);
     });
     return true;
 }

@@ -18,8 +18,7 @@ namespace {
 PerRun<std::shared_ptr<const RuntimeConfig>> bootTimeConfig;
 
 std::string webSocketUrl() {
-    if (!*bootTimeConfig)
-        *bootTimeConfig = ServiceLocator::instance()->getService<RuntimeConfigServiceApi>()->getCachedRuntimeConfig();
+    if (!*bootTimeConfig) *bootTimeConfig = service<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
     if (!*bootTimeConfig) throw Exception("Runtime config is null!");
     const std::string& server = (*bootTimeConfig)->gameServerURL;
     return (server.starts_with("http") ? "ws" + server.substr(4) : server) + "/ws-api/";

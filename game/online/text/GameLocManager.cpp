@@ -16,8 +16,7 @@ Promise<> GameLocManager::startLocDataSubscription() {
     const auto apply = [this, asked = currentLanguage()](const std::optional<LocFileData>& table) {
         if (asked == currentLanguage()) applyCurrentUpdatedLocData(table ? &*table : nullptr);
     };
-    return ServiceLocator::instance()
-        ->getService<LocalizationServiceApi>()
-        ->startLocDataSubscription(currentLanguage(), currentLocState())
+    return service<LocalizationServiceApi>()
+        .startLocDataSubscription(currentLanguage(), currentLocState())
         .then(*this, apply, [] {});
 }

@@ -43,7 +43,7 @@ void H2HChatModalConroller::describe(TypeDescription<H2HChatModalConroller>& typ
 // It doesn't wait for the emojis, since the shot clock runs; one that can't be fetched is left out.
 void H2HChatModalConroller::afterLoad() {
     UIScreen::afterLoad();
-    auto& h2h = *ServiceLocator::instance()->getService<H2HServiceApi>();
+    auto& h2h = service<H2HServiceApi>();
     for (const auto& item : h2h.getInGameChatData().filteredAllowableChatItems) {
         const ChatMessageItem& model = item->isPreCannedText() ? *textTemplate : *emojiTemplate;
         ChatMessageItem* const choice = instantiate(model, model.object().parent());
@@ -58,6 +58,6 @@ void H2HChatModalConroller::afterLoad() {
 
 void H2HChatModalConroller::onChatMessagePressed(const ChatMessageItem::Item& item) {
     if (loadState() != LoadState::DONE_LOADING) return;
-    ServiceLocator::instance()->getService<H2HServiceApi>()->sendInGameChatMessage(item);
+    service<H2HServiceApi>().sendInGameChatMessage(item);
     dismiss();
 }

@@ -39,7 +39,7 @@ std::string H2HGameUIController::wordsOnHost(const H2HMatchSession& session, con
 }
 
 Task<> H2HGameUIController::fetchTableHost() {
-    const auto session = ServiceLocator::instance()->getService<H2HServiceApi>()->getCurrentMatchSession();
+    const auto session = service<H2HServiceApi>().getCurrentMatchSession();
     const auto host = co_await UserInfoManager::instance()->getSocialUserInfoData(session->matchInfo->hostPlayerId);
     if (!isAlive() || !host) co_return;
     playingOnTableUiWidget->object().setActive(true);

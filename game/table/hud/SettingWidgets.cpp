@@ -60,7 +60,7 @@ void changeShotMeterSide(bool isRight) {
     EventBusRef::instance()->eventBus().publish(ShotMeterSideChangeEvent{isRight});
 }
 
-AnalyticsServiceApi& analytics() { return *ServiceLocator::instance()->getService<AnalyticsServiceApi>(); }
+AnalyticsServiceApi& analytics() { return service<AnalyticsServiceApi>(); }
 
 Switch switchCalled(const std::string& name) {
     SoundManager* const sounds = SoundManager::instance();

@@ -20,10 +20,7 @@ void ConsentModalController::onPrivacyPolicyPressed() { goToPrivacy(); }
 
 void ConsentModalController::answerWith(bool allowsTargetedAds, bool hasSeenGDPRModal) {
     if (currentUser())
-        ServiceLocator::instance()
-            ->getService<UserServiceApi>()
-            ->updateTargetedAdsConsentState(allowsTargetedAds, hasSeenGDPRModal)
-            .done();
+        service<UserServiceApi>().updateTargetedAdsConsentState(allowsTargetedAds, hasSeenGDPRModal).done();
     dismiss();
 }
 

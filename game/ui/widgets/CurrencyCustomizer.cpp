@@ -14,7 +14,7 @@
 #include "game/ui/widgets/UISpriteManager.h"
 #include "game/ui/widgets/UIUtil.h"
 
-static UserServiceApi& userService() { return *ServiceLocator::instance()->getService<UserServiceApi>(); }
+static UserServiceApi& userService() { return service<UserServiceApi>(); }
 
 // ---- one row ----
 

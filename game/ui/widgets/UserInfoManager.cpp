@@ -15,7 +15,7 @@ const UserInfoManager::BotInfo introBotsData[] = {
     {"Benny", "Images/bot-photos/benny"}, {"Ilse", "Images/bot-photos/ilse"},   {"Tomaso", "Images/bot-photos/tomaso"},
     {"Priya", "Images/bot-photos/priya"}, {"Odile", "Images/bot-photos/odile"}, {"Kwame", "Images/bot-photos/kwame"}};
 
-SocialUserServiceApi& profiles() { return *ServiceLocator::instance()->getService<SocialUserServiceApi>(); }
+SocialUserServiceApi& profiles() { return service<SocialUserServiceApi>(); }
 
 std::shared_ptr<SocialUserInfo> profile(std::string userId, std::string name, std::string imageUrl) {
     const auto info = std::make_shared<SocialUserInfo>();

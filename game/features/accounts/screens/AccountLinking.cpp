@@ -67,7 +67,7 @@ Task<> Modal::linkExitingAccount() try {
     User& user = *currentUser();
     if (!networkUserInfo.fullName.empty()) user.username = networkUserInfo.fullName;
     user.profilePicURL = networkUserInfo.imageUrl;
-    ServiceLocator::instance()->getService<SocialUserServiceApi>()->invalidateSocialUserInfo(user.id);
+    service<SocialUserServiceApi>().invalidateSocialUserInfo(user.id);
     postAnalytics("external-id-updated",
                   {{"EXTERNAL_ID", networkUserInfo.socialId}, {"TYPE", toLower(enumName(networkId))}});
     mustLeaveFacebook = false;

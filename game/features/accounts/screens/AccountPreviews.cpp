@@ -68,16 +68,14 @@ void Preview::init(const NetworkIdentity& identity) {
 Task<> Preview::lookUp(NetworkIdentity identity) {
     const std::string userId = co_await orNothing(auth().getUserIdForCredentials(identity));
     if (userId.empty()) co_return;
-    const auto askedSummary =
-        orNothing(ServiceLocator::instance()->getService<UserServiceApi>()->getUserSummary(userId));
-    const auto profile =
-        co_await orNothing(ServiceLocator::instance()->getService<SocialUserServiceApi>()->getSocialUserInfo(userId));
+    const auto askedSummary = orNothing(service<UserServiceApi>().getUserSummary(userId));
+    const auto profile = co_await orNothing(service<SocialUserServiceApi>().getSocialUserInfo(userId));
     const auto summary = co_await askedSummary;
     if (isAlive() && identity == latestNetworkIdentity) setupProfilePreview(summary.get(), profile.get());
 }
 
 void Preview::setupProfilePreview(const UserSummary* summary, const SocialUserInfo* profile) {
-    const LeagueServiceApi& leagues = *ServiceLocator::instance()->getService<LeagueServiceApi>();
+    const LeagueServiceApi& leagues = service<LeagueServiceApi>();
     const auto division = summary ? leagues.getDivisionById(summary->division) : nullptr;
     const std::string name = profile ? Text::escape(profile->name) : unknown;
     profile ? profilePicController->setUserAndImage(*profile).done() : profilePicController->reset();

@@ -4,5 +4,5 @@
 #include "game/online/accounts/AuthServiceApi.h"
 #include "game/online/accounts/SmsCodeServiceApi.h"
 
-inline AuthServiceApi& auth() { return *ServiceLocator::instance()->getService<AuthServiceApi>(); }
-inline SmsCodeServiceApi& sms() { return *ServiceLocator::instance()->getService<SmsCodeServiceApi>(); }
+inline AuthServiceApi& auth() { return service<AuthServiceApi>(); }
+inline SmsCodeServiceApi& sms() { return service<SmsCodeServiceApi>(); }

@@ -24,7 +24,7 @@ using Modal = UIAccountManagementModalController;
 constexpr std::size_t codeLength = 15;
 constexpr const char* lockKey = "RECOVERY_CODE_MODAL_INPUT_LOCK";
 
-RecoveryCodeServiceApi& codes() { return *ServiceLocator::instance()->getService<RecoveryCodeServiceApi>(); }
+RecoveryCodeServiceApi& codes() { return service<RecoveryCodeServiceApi>(); }
 Bytes codeIn(const InputField& field) {
     return AlphabetRecoveryCodeFormat::DEFAULT.userFormatToRecoveryCode(field.text());
 }

@@ -21,11 +21,6 @@ namespace {
 constexpr const char* deleteLockKey = "ACCOUNT_DELETE_LOCK";
 constexpr std::size_t shortestName = 3;
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 Task<DeletionState> offerToWithdraw() {
     const bool isApple = service<AuthServiceApi>().getActiveNetworkId() == SNID::APPLE;
     const bool withdraws =

@@ -120,7 +120,7 @@ void AdjustAnalyticsProvider::updateAttributionDataIfRequired() {
     const AttributionData fresh{attributionData->campaign, user->countryCodeIso2};
     if (fresh == *user->attributionData) return;
     *user->attributionData = fresh;
-    ServiceLocator::instance()->getService<UserServiceApi>()->updateAttributionData(fresh).done();
+    service<UserServiceApi>().updateAttributionData(fresh).done();
 }
 
 void AdjustAnalyticsProvider::addAdjustAttributionParams(AnalyticsEvent& event) const {

@@ -29,7 +29,7 @@ JsonValue::Members asMembers(const AnalyticsParameters& parameters) {
     return members;
 }
 
-AnalyticsServiceApi& analyticsService() { return *ServiceLocator::instance()->getService<AnalyticsServiceApi>(); }
+AnalyticsServiceApi& analyticsService() { return service<AnalyticsServiceApi>(); }
 
 std::optional<TrackedPurchase> purchaseOf(const SpendAnalyticsEvent& event, bool isEnabled, const char* failureStep) {
     const auto id = event.getValue<std::string>("TRANSACTION_ID"), currency = event.getValue<std::string>("CURRENCY");

@@ -73,7 +73,7 @@ void Driver::pickCueBallOfStage() {
     renewCueBall();
     const auto entry = battleService().getActiveUserBattleEntry(battleId());
     if (!entry || !entry->activeMatch || entry->activeMatch->consumedCueBallStageIndex != currentHoleStageIndex) return;
-    auto& items = *ServiceLocator::instance()->getService<InventoryServiceApi>();
+    auto& items = service<InventoryServiceApi>();
     if (const auto charged = items.getUserInventoryCueBall(*user, entry->activeMatch->consumedCueBallId)) {
         equipCueBall(charged);
         cueBallSystem->setConsumedCueBall();

@@ -35,7 +35,7 @@ BattleStanding BattleStanding::in(const BattleDivision& event) {
             .isEliminated = entry && battles.isUserEliminated(event.id(), entry->activeMatch)};
 }
 
-BattleServiceApi& BattleUIUtil::battleService() { return *ServiceLocator::instance()->getService<BattleServiceApi>(); }
+BattleServiceApi& BattleUIUtil::battleService() { return service<BattleServiceApi>(); }
 
 std::string BattleUIUtil::timeUntil(Instant moment) {
     return TimeUtilFormatter::timeRemainingFormatMSS(moment - TimeUtil::now() + Duration::fromSeconds(0.5));

@@ -26,7 +26,7 @@ namespace {
 
 constexpr float nearTheBottom = 80, firstScrollSeconds = 0.1f, scrollSeconds = 0.5f;
 
-ChatServiceApi& chatService() { return *ServiceLocator::instance()->getService<ChatServiceApi>(); }
+ChatServiceApi& chatService() { return service<ChatServiceApi>(); }
 
 }  // namespace
 

@@ -10,11 +10,6 @@
 
 namespace {
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 std::string seenKeyOf(const BattleRewardGrant& grant) { return "battleResultsSeen." + grant.battleRewardDefn.battleId; }
 
 Task<int> guildPointsOf(BattleRewardDefn result) try {

@@ -18,7 +18,7 @@ namespace GameAnalyticsUtils {
 
 namespace {
 
-CampaignServiceApi& campaign() { return *ServiceLocator::instance()->getService<CampaignServiceApi>(); }
+CampaignServiceApi& campaign() { return service<CampaignServiceApi>(); }
 
 const CampaignLevel& remember(const CampaignLevel& level) {
     if (level) context().lastSelectedLevel = level;

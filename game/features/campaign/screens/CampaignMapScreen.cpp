@@ -214,7 +214,7 @@ Task<> Map::claimLevelCompleteReward(Level level, Ref<SoloLevelItemController> i
                                        .rewardSource = location};
     try {
         const InputLock lock = lockInput("CHALLENGE_CLAIM_REWARD_LOCK");
-        auto& rewards = *ServiceLocator::instance()->getService<RewardServiceApi>();
+        auto& rewards = service<RewardServiceApi>();
         const auto claimed = co_await rewards.claimGlobalRewardGrants({grant->grantId}, GrantReason::campaign);
         for (const ClaimedRewardGrant& one : claimed) opening.rewardedItems.push_back(one.rewardedItem);
     } catch (const Exception& failure) {

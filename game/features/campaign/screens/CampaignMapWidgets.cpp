@@ -99,7 +99,7 @@ void Node::setData(const CampaignChallengeConfig& config, bool isVisiting) {
 void Node::setChestImage(const CampaignChallengeConfig& config) {
     for (const auto& [key, rewardId] : config.rewards) {
         if (rewardId.find("mysterybox") == rewardId.npos) continue;
-        const auto item = ServiceLocator::instance()->getService<RewardServiceApi>()->rewardItemFromRewardId(rewardId);
+        const auto item = service<RewardServiceApi>().rewardItemFromRewardId(rewardId);
         if (item && !item->cuePackIds.empty())
             showCase(*chest, RewardUtil::bagTypeFromRewardId(item->cuePackIds.front()));
         return;

@@ -6,7 +6,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 
-CampaignServiceApi& campaignService() { return *ServiceLocator::instance()->getService<CampaignServiceApi>(); }
+CampaignServiceApi& campaignService() { return service<CampaignServiceApi>(); }
 
 std::string levelHeader(int level) { return localized("campaign.level", {{"level", std::to_string(level)}}); }
 std::string levelName(const CampaignProgressionItem& level) { return localized("campaign." + level.id + "-name"); }

@@ -18,8 +18,7 @@
 
 std::shared_ptr<IReward> rewardOfStar(const CampaignChallengeConfig& config, int star, bool isNew) {
     const std::string* const id = config.rewards.find((isNew ? "eventWin" : "replayWin") + std::to_string(star));
-    const auto item =
-        id ? ServiceLocator::instance()->getService<RewardServiceApi>()->rewardItemFromRewardId(*id) : nullptr;
+    const auto item = id ? service<RewardServiceApi>().rewardItemFromRewardId(*id) : nullptr;
     return item ? RewardUtil::GetReward(*item) : nullptr;
 }
 

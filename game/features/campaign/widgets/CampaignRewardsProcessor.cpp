@@ -9,13 +9,13 @@ namespace {
 
 using Grants = std::vector<CampaignServiceApi::Grant>;
 
-CampaignServiceApi& campaign() { return *ServiceLocator::instance()->getService<CampaignServiceApi>(); }
+CampaignServiceApi& campaign() { return service<CampaignServiceApi>(); }
 
 Promise<std::vector<ClaimedRewardGrant>> claim(const Grants& grants, GrantReason reason) {
     if (grants.empty()) return Promise<std::vector<ClaimedRewardGrant>>::resolved({});
     std::vector<std::int64_t> ids;
     for (const auto& grant : grants) ids.push_back(grant->grantId);
-    return ServiceLocator::instance()->getService<RewardServiceApi>()->claimGlobalRewardGrants(ids, reason);
+    return service<RewardServiceApi>().claimGlobalRewardGrants(ids, reason);
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ std::string priceText(const CurrencyPrice& price) {
 
 // One of the stage's tours, as far as he has opened them; 0 stands for his highest.
 std::shared_ptr<H2HConfigItem> drawTour(const CheckpointStage& stage, TourType tourType) {
-    const int highest = ServiceLocator::instance()->getService<H2HServiceApi>()->getHighestUserTourUnlock(tourType);
+    const int highest = service<H2HServiceApi>().getHighestUserTourUnlock(tourType);
     const int drawn =
         stage.tourIds.empty() ? 0 : stage.tourIds[sharedRandom().range(0, static_cast<int>(stage.tourIds.size()))];
     const int number = drawn == 0 ? highest : std::min(std::max(drawn, 1), highest);

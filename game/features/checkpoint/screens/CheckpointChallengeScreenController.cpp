@@ -106,7 +106,7 @@ auto Screen::processDeepLink() -> std::optional<Run> {
 
 // A challenge's match has no screen of results that would claim it. What isn't claimed here, the main menu claims.
 Task<> Screen::findAndClaimRewardGrant(std::string matchId) {
-    RewardServiceApi& rewards = *ServiceLocator::instance()->getService<RewardServiceApi>();
+    RewardServiceApi& rewards = service<RewardServiceApi>();
     for (int attempt = 0; attempt < 5; ++attempt) {
         for (const auto& grant : rewards.getGrants<H2HMatchRewardGrant>(GrantReason::h2hMatch)) {
             if (grant->h2HRewardsDefn.matchId != matchId) continue;

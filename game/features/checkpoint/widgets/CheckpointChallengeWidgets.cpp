@@ -19,9 +19,7 @@
 
 using Widget = CheckpointChallengeWidget;
 
-CheckpointChallengeServiceApi& checkpointService() {
-    return *ServiceLocator::instance()->getService<CheckpointChallengeServiceApi>();
-}
+CheckpointChallengeServiceApi& checkpointService() { return service<CheckpointChallengeServiceApi>(); }
 
 std::string winsToGoText(int wins) {
     return localized(wins == 1 ? "checkpoint.win-to-go" : "checkpoint.wins-to-go", {{"wins", localizedNumber(wins)}});
@@ -94,7 +92,7 @@ void CheckpointChallengeWidgets::afterLoad() {
 
 void CheckpointChallengeWidgets::refresh() {
     std::vector<UserCheckpointChallenge> runs;
-    if (ServiceLocator::instance()->getService<CueSchoolServiceApi>()->isCueSchoolCompleteAndClaimed())
+    if (service<CueSchoolServiceApi>().isCueSchoolCompleteAndClaimed())
         for (const auto& [id, run] : currentUser()->checkpointChallenges->activeCheckpointChallenges)
             if (run.config) runs.push_back(run);
     std::ranges::stable_sort(runs, {}, &UserCheckpointChallenge::expirationTime);

@@ -21,7 +21,7 @@ namespace {
 using Locked = CueSchoolFeatureLockedModalController;
 using Unlocked = CueSchoolFeatureUnlockedModalController;
 
-CueSchoolServiceApi& school() { return *ServiceLocator::instance()->getService<CueSchoolServiceApi>(); }
+CueSchoolServiceApi& school() { return service<CueSchoolServiceApi>(); }
 
 }  // namespace
 
@@ -52,8 +52,7 @@ void Locked::afterLoad() {
     playGamesLabel->setText(
         localized(opensByLeague ? "solo.league-based-feature-unlock-desc" : "cueschool.feature-locked-games", named));
     const auto [done, needed] =
-        opensByLeague ? ServiceLocator::instance()->getService<CampaignServiceApi>()->getLeagueBasedUnlockInfo()
-                      : school().getProgress(feature);
+        opensByLeague ? service<CampaignServiceApi>().getLeagueBasedUnlockInfo() : school().getProgress(feature);
     setProgressBar(done, needed);
     infoContainer->setActive(isOnLadder);
 }

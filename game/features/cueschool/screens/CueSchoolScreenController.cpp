@@ -34,8 +34,8 @@ using Row = CueSchoolMissionItem;
 using State = CueSchoolMissionState;
 using Model = std::shared_ptr<CueSchoolMissionItemModel>;
 
-CueSchoolServiceApi& school() { return *ServiceLocator::instance()->getService<CueSchoolServiceApi>(); }
-RewardServiceApi& rewards() { return *ServiceLocator::instance()->getService<RewardServiceApi>(); }
+CueSchoolServiceApi& school() { return service<CueSchoolServiceApi>(); }
+RewardServiceApi& rewards() { return service<RewardServiceApi>(); }
 
 State stateOf(const CueSchoolMissionItemModel& model, const CueSchoolUserData& progress) {
     const std::string& id = model.tier->id;

@@ -18,7 +18,7 @@
 
 namespace {
 
-CueSchoolServiceApi& school() { return *ServiceLocator::instance()->getService<CueSchoolServiceApi>(); }
+CueSchoolServiceApi& school() { return service<CueSchoolServiceApi>(); }
 int matchesOnActiveTier() { return currentUser()->cueSchool->itemProgress; }
 
 std::shared_ptr<CueSchoolItem> tierWithProgress() {

@@ -19,7 +19,7 @@
 using namespace CorvaneCupUtils;
 using enum CorvaneCupType;
 
-static CorvaneCupServiceApi& cupService() { return *ServiceLocator::instance()->getService<CorvaneCupServiceApi>(); }
+static CorvaneCupServiceApi& cupService() { return service<CorvaneCupServiceApi>(); }
 
 CupPlace placeIn(const CorvaneCupEntry& entry, CorvaneCupType type) {
     if (type == BATTLE) return {entry.battleRank, entry.battleScore};

@@ -40,11 +40,6 @@ constexpr CorvaneCupType typeOfTab[] = {OVERALL, BATTLE, TOURNAMENT};
 
 int tabOf(CorvaneCupType type) { return type == BATTLE ? 1 : type == TOURNAMENT ? 2 : 0; }
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 // The leaders, and then those around the player who aren't among them.
 LeaderboardList::Rows leadersOf(const CorvaneCupLeaderboard& board, CorvaneCupType type, const std::string& userId) {
     using Entry = CorvaneCupLeaderboard::Entry;

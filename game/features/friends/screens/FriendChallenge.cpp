@@ -51,7 +51,7 @@ Task<> FriendChallengeCard::show(std::shared_ptr<FriendMatchLobby> lobby) {
     const auto tour = UINotificationManager::tourOf(*lobby);
     if (!tour) throw Exception("A challenge names the unknown tour " + lobby->matchConfigId);
     const auto info = UserInfoManager::instance()->getSocialUserInfoData(lobby->creatorUserId);
-    const auto summary = ServiceLocator::instance()->getService<UserServiceApi>()->getUserSummary(lobby->creatorUserId);
+    const auto summary = service<UserServiceApi>().getUserSummary(lobby->creatorUserId);
     co_await all(info, summary);
     if (!isAlive()) throw CancelledException();
     userImage->setUserAndImage(*info.value()).done();

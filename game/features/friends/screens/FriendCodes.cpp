@@ -23,7 +23,7 @@ namespace {
 constexpr const char* friendInvite = "friend-invite";
 constexpr const char* failedCode = "exception";
 
-FriendServiceApi& friends() { return *ServiceLocator::instance()->getService<FriendServiceApi>(); }
+FriendServiceApi& friends() { return service<FriendServiceApi>(); }
 const std::string& ownCode() { return currentUser()->referralUserData->code; }
 void alert(const std::string& key) { tellPlayer(key, "common.alert").done(); }
 

@@ -32,7 +32,7 @@ using FriendType = SocialFriendViewItemData::FriendType;
 
 constexpr int longestName = 20;
 
-FriendServiceApi& friends() { return *ServiceLocator::instance()->getService<FriendServiceApi>(); }
+FriendServiceApi& friends() { return service<FriendServiceApi>(); }
 
 std::string shortName(const SocialUserInfo& info) { return NameUtil::trimToLength(info.name, longestName); }
 LocManager::Replacements naming(const SocialUserInfo& info) { return {{"user", Text::escape(shortName(info))}}; }
@@ -50,8 +50,8 @@ bool isOnline(const std::string& friendId) {
 }
 
 Task<> challenge(SocialUserInfo other) {
-    const auto invite = std::dynamic_pointer_cast<FriendMatchLobby>(
-        ServiceLocator::instance()->getService<MatchServiceApi>()->getInviteFromFriend(other.userId));
+    const auto invite =
+        std::dynamic_pointer_cast<FriendMatchLobby>(service<MatchServiceApi>().getInviteFromFriend(other.userId));
     if (UINotificationManager::isValidInvite(invite)) {
         const std::string question = localized("friends.challenge-cannot-create-body", naming(other)) + " \n\n " +
                                      localized("friends.challenge-cannot-create-body-footer", naming(other));

@@ -27,11 +27,6 @@ using FriendType = SocialFriendViewItemData::FriendType;
 constexpr const char* orderKeys[] = {"social.friends-sort-alphabetical", "social.friends-sort-trophies",
                                      "social.friends-sort-coins", "social.friends-sort-record"};
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 bool isLess(const SocialFriendViewItemData& a, const SocialFriendViewItemData& b, Friends::SortOrderType order) {
     static const UserSummary unknown;
     const UserSummary& first = a.userSummary ? *a.userSummary : unknown;

@@ -31,11 +31,6 @@ namespace {
 using Gifting = GiftingScreenController;
 using Selector = FriendSelectorController;
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 std::vector<GiftEntry> dueGifts() {
     std::vector<GiftEntry> gifts = currentUser()->giftUserData->pendingGifts;
     std::erase_if(gifts, [](const GiftEntry& gift) { return gift.claimTime > TimeUtil::now(); });

@@ -21,7 +21,7 @@ using Social = SocialScreenController;
 
 constexpr const char* tabLooks[] = {"friends", "gifts", "messages"};
 
-bool hasFriends() { return !ServiceLocator::instance()->getService<FriendServiceApi>()->getFriends().empty(); }
+bool hasFriends() { return !service<FriendServiceApi>().getFriends().empty(); }
 
 }  // namespace
 

@@ -13,7 +13,7 @@ namespace {
 constexpr std::size_t mostLines = 200;
 constexpr float nearTheEnd = 200;  // units from it, within which the list follows new lines
 
-ChatServiceApi& chat() { return *ServiceLocator::instance()->getService<ChatServiceApi>(); }
+ChatServiceApi& chat() { return service<ChatServiceApi>(); }
 
 }  // namespace
 

@@ -26,7 +26,7 @@ struct GuildMemberListItemData : LazyGeneralItemModel {
 
 // Without waiting for his picture.
 Promise<std::shared_ptr<SocialUserInfo>> infoOf(const std::string& userId) {
-    return ServiceLocator::instance()->getService<SocialUserServiceApi>()->getSocialUserInfo(userId);
+    return service<SocialUserServiceApi>().getSocialUserInfo(userId);
 }
 
 }  // namespace

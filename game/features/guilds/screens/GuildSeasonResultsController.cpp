@@ -16,7 +16,7 @@ namespace {
 
 constexpr GrantReason reason = GrantReason::guildSeasonComplete;
 
-RewardServiceApi& rewards() { return *ServiceLocator::instance()->getService<RewardServiceApi>(); }
+RewardServiceApi& rewards() { return service<RewardServiceApi>(); }
 
 }  // namespace
 

@@ -23,9 +23,7 @@ namespace {
 
 constexpr float secondsUntilCheckShows = 0.4f;
 
-std::vector<LeagueServiceApi::Division> allDivisions() {
-    return ServiceLocator::instance()->getService<LeagueServiceApi>()->getLeagueDivisions();
-}
+std::vector<LeagueServiceApi::Division> allDivisions() { return service<LeagueServiceApi>().getLeagueDivisions(); }
 
 // Empty for an uploaded picture.
 std::string stockLogoIdOf(const std::string& url) {

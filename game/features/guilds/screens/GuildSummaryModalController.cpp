@@ -110,8 +110,7 @@ Task<> GuildSummaryModalController::fill(GuildServiceApi::Summary summary) {
 }
 
 void GuildSummaryModalController::showSummary(const GuildSummary& summary) {
-    const auto least =
-        ServiceLocator::instance()->getService<LeagueServiceApi>()->getDivisionById(summary.minimumDivisionId);
+    const auto least = service<LeagueServiceApi>().getDivisionById(summary.minimumDivisionId);
     location->setLocation(summary.location);
     logoPreview->setImageUrl(summary.logo).done();
     nameField->setLiteralText(summary.name);

@@ -10,7 +10,7 @@
 using MatchPoints = GuildLeagueSeason::PointsConfig::H2HPointMap;
 
 Task<std::optional<MatchPoints>> guildPointsOfTour(TourType tourType, int tour) {
-    const int highest = ServiceLocator::instance()->getService<H2HServiceApi>()->getHighestUserTourUnlock();
+    const int highest = service<H2HServiceApi>().getHighestUserTourUnlock();
     const auto season =
         co_await GuildUtils::guildService().getGuildLeagueSeasonConfigWithGuildId(GuildUtils::activeGuildId());
     if (highest - tour > season->maxH2HToursOver || season->isCompleted(TimeUtil::now())) co_return MatchPoints();

@@ -12,7 +12,7 @@
 
 namespace GuildUtils {
 
-GuildServiceApi& guildService() { return *ServiceLocator::instance()->getService<GuildServiceApi>(); }
+GuildServiceApi& guildService() { return service<GuildServiceApi>(); }
 
 std::string activeGuildId() { return currentUser() ? currentUser()->guildUserData->activeGuild.value_or("") : ""; }
 

@@ -43,7 +43,7 @@ void Driver::describe(TypeDescription<Driver>& type) {
 }
 
 void Driver::onViewWake() {
-    h2hService = ServiceLocator::instance()->getService<H2HServiceApi>();
+    h2hService = &service<H2HServiceApi>();
     PoolGameModeBaseDriver::onViewWake();
 }
 
@@ -134,8 +134,7 @@ TableBonusConfig Driver::getTableBonusConfig() const {
 }
 
 int Driver::getTableBonusProgressionItemFrequency(TableBonusType bonusType, int level) {
-    const auto item =
-        ServiceLocator::instance()->getService<InventoryServiceApi>()->getTableBonusProgressionItem(bonusType, level);
+    const auto item = service<InventoryServiceApi>().getTableBonusProgressionItem(bonusType, level);
     return item ? item->frequency : INT_MAX;
 }
 

@@ -29,7 +29,7 @@ namespace {
 using Session = H2HMatchSession;
 using TurnDriver = H2HPoolGameModeController;
 
-H2HServiceApi& matches() { return *ServiceLocator::instance()->getService<H2HServiceApi>(); }
+H2HServiceApi& matches() { return service<H2HServiceApi>(); }
 
 std::shared_ptr<const Session> currentSession() {
     auto* const service = ServiceLocator::safeGetService<H2HServiceApi>();

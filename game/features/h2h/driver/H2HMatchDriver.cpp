@@ -225,7 +225,7 @@ void Driver::initCueBallSystem() {
 }
 
 void Driver::equipFirstCueBall(float secondsUntilAnimation) {
-    equipCueBall(ServiceLocator::instance()->getService<InventoryServiceApi>()->getSelectedCueBall(*user));
+    equipCueBall(service<InventoryServiceApi>().getSelectedCueBall(*user));
     delayedCall(whileRunning(), secondsUntilAnimation,
                 [this] { gameUIController()->playFirstCueBallEquipAnim(engine->isLocalPlayersTurn()); });
 }
@@ -266,7 +266,7 @@ void Driver::sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall) {
 
 void Driver::setOpponentsCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
     const std::string& id = cueBall->cueBallId;
-    cueBall->config = ServiceLocator::instance()->getService<InventoryServiceApi>()->getCueBallProgressionItem(id);
+    cueBall->config = service<InventoryServiceApi>().getCueBallProgressionItem(id);
     if (!cueBall->config) return;
     Inventory& inventory =
         *matchSession->matchInfo->players.at(static_cast<std::size_t>(matchSession->opponentPlayerIndex)).inventory;
@@ -370,9 +370,7 @@ Task<> Driver::leave() {
 Driver::NextScreen Driver::nextScreen() const {
     if (matchSession->isFriendMatch()) return {TemplatePaths::SocialScreen};
     const std::string& challengeId = matchSession->checkpointChallengeMatchId();
-    if (const auto run =
-            ServiceLocator::instance()->getService<CheckpointChallengeServiceApi>()->getUserCheckpointChallenge(
-                challengeId))
+    if (const auto run = service<CheckpointChallengeServiceApi>().getUserCheckpointChallenge(challengeId))
         return {TemplatePaths::CheckpointChallenge, CheckpointChallengeLoadData{*run, matchSession->matchInfo->id}};
     if (wasTutorialMatch || !challengeId.empty()) return {TemplatePaths::MainMenuScreen};
     const auto& tour = matchSession->h2hConfig;

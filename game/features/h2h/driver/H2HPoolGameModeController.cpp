@@ -63,9 +63,8 @@ void Driver::didShow() {
 
 // For the reports alone, which do without it.
 void Driver::updateOpponentUserSummary() {
-    ServiceLocator::instance()
-        ->getService<UserServiceApi>()
-        ->getUserSummary(matchSession->opponentUserId)
+    service<UserServiceApi>()
+        .getUserSummary(matchSession->opponentUserId)
         .done(
             whileRunning(), [this](const std::shared_ptr<UserSummary>& summary) { opponentUserSummary = summary; },
             [](std::exception_ptr) {});

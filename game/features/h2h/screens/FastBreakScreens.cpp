@@ -23,7 +23,7 @@
 
 namespace {
 
-GameLayoutServiceApi& layouts() { return *ServiceLocator::instance()->getService<GameLayoutServiceApi>(); }
+GameLayoutServiceApi& layouts() { return service<GameLayoutServiceApi>(); }
 
 void fillLine(TieBreakerDistanceUIWidget& line, const FastbreakStageResults& regular,
               const FastbreakStageResults& tieBreak) {

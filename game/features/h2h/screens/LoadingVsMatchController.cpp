@@ -48,7 +48,7 @@ using Versus = LoadingVsMatchController;
 constexpr float secondsBeforeStakes = 2, secondsAfterStakes = 2;
 constexpr const char* cancelledCode = "CANCELLED_MATCH_REQUEST";
 
-H2HServiceApi& h2hService() { return *ServiceLocator::instance()->getService<H2HServiceApi>(); }
+H2HServiceApi& h2hService() { return service<H2HServiceApi>(); }
 
 std::string codeOf(const Exception& failure) {
     const auto* const refusal = dynamic_cast<const ServiceApiException*>(&failure);
@@ -269,7 +269,7 @@ Task<> Versus::prepareMatch(std::shared_ptr<H2HMatchSession> session) {
 
 Task<> Versus::presentOpponent(std::shared_ptr<H2HMatchSession> session) {
     const MatchPlayerInfo& opponent = session->matchInfo->players.at(session->opponentPlayerIndex);
-    ServiceLocator::instance()->getService<SocialUserServiceApi>()->invalidateSocialUserInfo(opponent.userId);
+    service<SocialUserServiceApi>().invalidateSocialUserInfo(opponent.userId);
     const auto profile = co_await opponentColumn->setUserInfo(opponent.userId, opponent.getTotalTrophies());
     if (opponent.inventory) opponentColumn->setEquipment(opponent.inventory->selectedBag());
 

@@ -24,7 +24,7 @@ namespace {
 
 using Rematch = MatchResultsRematchAction;
 
-H2HServiceApi& h2hService() { return *ServiceLocator::instance()->getService<H2HServiceApi>(); }
+H2HServiceApi& h2hService() { return service<H2HServiceApi>(); }
 EventBus& bus() { return EventBusRef::instance()->eventBus(); }
 
 }  // namespace
@@ -187,8 +187,5 @@ void MatchResultsAddFriendAction::addFriend() {
         addFriendButton->setInteractable(true);
         showToast("social.request-issue-message");
     };
-    ServiceLocator::instance()
-        ->getService<FriendServiceApi>()
-        ->sendFriendRequest(opponentUserId)
-        .done(*this, tell, offerAgain);
+    service<FriendServiceApi>().sendFriendRequest(opponentUserId).done(*this, tell, offerAgain);
 }

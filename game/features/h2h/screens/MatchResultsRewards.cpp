@@ -108,7 +108,7 @@ void Cases::describe(TypeDescription<Cases>& type) {
 Task<> Cases::setData(std::shared_ptr<H2HMatchRewardGrant> grant) {
     const std::vector<MysteryBoxEntry> before = currentUser()->mysteryBoxUserData->entries;
     try {
-        auto& rewards = *ServiceLocator::instance()->getService<RewardServiceApi>();
+        auto& rewards = service<RewardServiceApi>();
         co_await rewards.claimGlobalRewardGrants({grant->grantId}, GrantReason::h2hMatch);
     } catch (const Exception& failure) {
         logWarning("The reward of a match wasn't claimed: " + failure.message());
@@ -174,7 +174,7 @@ void Pins::setPinsToCurrentlyEarned() {
 }
 
 void Pins::setPins(int pins, float seconds) {
-    const int needed = ServiceLocator::instance()->getService<UserServiceApi>()->getPinsRequired();
+    const int needed = service<UserServiceApi>().getPinsRequired();
     const bool isUnlocked = isFeatureUnlocked(CueSchoolUnlock::EightPins);
     (isUnlocked && pins >= needed ? onStateReady : onStateNotReady).raise();
     countField->setText(isUnlocked ? std::to_string(pins) + "/" + std::to_string(needed) : localized("common.locked"));

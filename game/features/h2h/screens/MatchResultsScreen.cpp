@@ -34,7 +34,7 @@ using Results = MatchResultsScreen;
 using Placement = h2HRewardsDefn::PlacementType;
 
 std::shared_ptr<H2HMatchRewardGrant> findGrantOf(const std::string& matchId) {
-    for (const auto& grant : ServiceLocator::instance()->getService<RewardServiceApi>()->rewardsToClaim()) {
+    for (const auto& grant : service<RewardServiceApi>().rewardsToClaim()) {
         auto ofMatch = std::dynamic_pointer_cast<H2HMatchRewardGrant>(grant);
         if (ofMatch && ofMatch->h2HRewardsDefn.matchId == matchId) return ofMatch;
     }
@@ -135,7 +135,7 @@ Task<> Results::waitForGrant() {
 }
 
 void Results::completeTutorial() {
-    ServiceLocator::instance()->getService<FtueServiceApi>()->updateStage(FtueServiceApi::H2H_STAGE_COMPLETE).done();
+    service<FtueServiceApi>().updateStage(FtueServiceApi::H2H_STAGE_COMPLETE).done();
     PoolFTUEManager& tutorial = *PoolFTUEManager::instance();
     if (UserInfoManager::isFtueBot(results->opponentUserId)) return;
     if (!tutorial.isTutorialStepComplete(PoolFTUEManager::ON_H2H_COMPLETE))

@@ -25,7 +25,7 @@ namespace {
 
 using Column = MatchupColumnController;
 
-InventoryServiceApi& inventoryService() { return *ServiceLocator::instance()->getService<InventoryServiceApi>(); }
+InventoryServiceApi& inventoryService() { return service<InventoryServiceApi>(); }
 
 std::string sceneOf(const H2HConfigItem& tour) {
     if (tour.tourType == TourType::nineball) return "art/scenes/nine-ball";

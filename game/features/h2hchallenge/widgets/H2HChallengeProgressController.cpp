@@ -12,9 +12,7 @@
 
 using Bar = H2HChallengeProgressController;
 
-H2HChallengeServiceApi& h2hChallengeService() {
-    return *ServiceLocator::instance()->getService<H2HChallengeServiceApi>();
-}
+H2HChallengeServiceApi& h2hChallengeService() { return service<H2HChallengeServiceApi>(); }
 
 void Bar::describe(TypeDescription<Bar>& type) {
     type.name("H2HChallengeProgressController")

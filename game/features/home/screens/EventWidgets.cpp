@@ -35,11 +35,6 @@
 
 namespace {
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 bool hasSeasonRewards(const User& user) {
     const auto& season = user.rewardSeason->activeEntry;
     return season && (season->hasUnclaimedStandardRewards() ||

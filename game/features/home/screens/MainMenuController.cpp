@@ -81,8 +81,7 @@ void MainMenuController::afterLoad() {
 
 // Its card stands in the place of the season pass, and below that once the pass is open.
 void MainMenuController::updateCueSchoolWidget() {
-    const bool isRunning =
-        !ServiceLocator::instance()->getService<CueSchoolServiceApi>()->isCueSchoolCompleteAndClaimed();
+    const bool isRunning = !service<CueSchoolServiceApi>().isCueSchoolCompleteAndClaimed();
     getComponent<Looks>()->show("school", isRunning);
     getComponent<Looks>()->show("schoolAlone", isRunning && !isFeatureUnlocked(CueSchoolUnlock::KrellPass));
     if (isRunning) cueSchoolWidgetController->showActiveTier();
@@ -124,15 +123,14 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     if (visit.isCancelled()) co_return;
     UIScreen::didShow();
     // His profile, which needs it, is one tap away.
-    ServiceLocator::instance()
-        ->getService<UserServiceApi>()
-        ->getUserSummary(currentUser()->id)
+    service<UserServiceApi>()
+        .getUserSummary(currentUser()->id)
         .done(
             whileLoaded(), [](const auto&) {}, [] {});
 }
 
 Promise<> MainMenuController::claimUnclaimedRewards(GrantReason reason) {
-    RewardServiceApi& rewards = *ServiceLocator::instance()->getService<RewardServiceApi>();
+    RewardServiceApi& rewards = service<RewardServiceApi>();
     std::vector<std::int64_t> ids;
     for (const auto& grant : rewards.getRewardsByGrantReason(reason)) ids.push_back(grant->grantId);
     if (ids.empty()) return Promise<>::resolved();

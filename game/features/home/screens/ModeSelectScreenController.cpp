@@ -39,11 +39,6 @@
 
 namespace {
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 float shareOf(int part, int whole) { return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0; }
 
 void postEnterMenu(const std::string& menu) { postAnalytics("enter-menu", {{"MENU", menu}}); }

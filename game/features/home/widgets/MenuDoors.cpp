@@ -42,7 +42,7 @@ bool toHub(const std::string& path) {
 }
 
 std::string gamesUntilText(CueSchoolUnlock feature) {
-    const auto [done, required] = ServiceLocator::instance()->getService<CueSchoolServiceApi>()->getProgress(feature);
+    const auto [done, required] = service<CueSchoolServiceApi>().getProgress(feature);
     const int games = std::max(0, required - done);
     return localized(games == 1 ? "cueschool.mode-unlock-one" : "cueschool.mode-unlock",
                      {{"games", std::to_string(games)}});

@@ -17,7 +17,7 @@
 #include "game/table/modes/GameModeManager.h"
 #include "game/ui/framework/UIManager.h"
 
-InventoryServiceApi& inventoryService() { return *ServiceLocator::instance()->getService<InventoryServiceApi>(); }
+InventoryServiceApi& inventoryService() { return service<InventoryServiceApi>(); }
 
 std::shared_ptr<InventoryCue> ownedCue(const std::string& cueId) {
     return inventoryService().getUserInventoryCue(*currentUser(), cueId);

@@ -39,7 +39,7 @@ constexpr std::string_view cashBallIds[] = {"cueball_7", "cueball_6", "cueball_5
 bool isCashBall(const std::string& id) { return std::ranges::count(cashBallIds, id) > 0; }
 
 std::shared_ptr<StoreItemDefn> findStoreItem(const std::string& id) {
-    return ServiceLocator::instance()->getService<StoreServiceApi>()->getItemDefn(id);
+    return service<StoreServiceApi>().getItemDefn(id);
 }
 
 std::string firstCueBallOf(const StoreItemDefn& item) {
@@ -53,8 +53,7 @@ std::vector<std::string> cueBallsOf(const StoreItemDefn& item) {
     if (const std::string shown = firstCueBallOf(item); !shown.empty()) return {shown};
     std::vector<std::string> ids;
     for (const std::string& rewardId : item.rewardIds) {
-        const auto reward =
-            ServiceLocator::instance()->getService<RewardServiceApi>()->rewardItemFromRewardId(rewardId);
+        const auto reward = service<RewardServiceApi>().rewardItemFromRewardId(rewardId);
         for (const auto& part : reward ? RewardUtil::GetRewards(*reward) : DisplayRewards())
             if (const auto* const balls = dynamic_cast<CueBallItemReward*>(part.get()))
                 ids.push_back(balls->cueBallPack.cueBall);

@@ -54,8 +54,7 @@ Task<> UpgradeCueToolTip::showIfDue() {
     const std::string hint = dueHint();
     if (hint.empty()) co_return onHide.raise();
     const int thisVisit = ++visit;
-    const auto summary =
-        co_await ServiceLocator::instance()->getService<UserServiceApi>()->getUserSummary(currentUser()->id);
+    const auto summary = co_await service<UserServiceApi>().getUserSummary(currentUser()->id);
     if (!isAlive() || visit != thisVisit || !summary || !hasPlayedGame(*summary)) co_return;
     shownId = hint;
     tooltipActiveTimestamp = TimeUtil::now();

@@ -13,7 +13,7 @@ using Entries = GameLeaderboardServiceApi::Entries<TrophyRowData>;
 
 constexpr int topRanks = 10;
 
-GameLeaderboardServiceApi& boards() { return *ServiceLocator::instance()->getService<GameLeaderboardServiceApi>(); }
+GameLeaderboardServiceApi& boards() { return service<GameLeaderboardServiceApi>(); }
 
 LeaderboardList::Rows rowsOf(const Entries& entries) {
     LeaderboardList::Rows rows;
@@ -26,7 +26,7 @@ Promise<Entries> orNone(const Owner& owner, const Promise<Entries>& request) {
 }
 
 bool hasFriendsOrNetwork() {
-    const FriendServiceApi& friends = *ServiceLocator::instance()->getService<FriendServiceApi>();
+    const FriendServiceApi& friends = service<FriendServiceApi>();
     return !friends.getFriends().empty() || !friends.getEnabledSocialNetworks().empty();
 }
 

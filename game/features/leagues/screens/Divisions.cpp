@@ -24,7 +24,7 @@ void showChange(const UIView& modal, Text& label) {
 
 }  // namespace
 
-LeagueServiceApi& leagueService() { return *ServiceLocator::instance()->getService<LeagueServiceApi>(); }
+LeagueServiceApi& leagueService() { return service<LeagueServiceApi>(); }
 
 void DivisionView::describe(TypeDescription<DivisionView>& type) {
     using C = DivisionView;

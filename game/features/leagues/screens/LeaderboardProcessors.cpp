@@ -22,11 +22,6 @@ namespace {
 
 using League = LeagueUserData::Entry;
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 UIView* currentScreen() { return UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView(); }
 
 // Cancelled when the client has reloaded meanwhile.

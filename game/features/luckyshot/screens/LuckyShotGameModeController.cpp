@@ -30,7 +30,7 @@ constexpr float secondsBeforeVerdict = 0.4f, secondsOfVerdict = 1.6f, secondsFor
 constexpr float secondsForModalToGo = 0.3f;
 constexpr const char* ringNames[] = {"INNER", "SECOND", "THIRD", "OUTER"};
 
-LuckyShotServiceApi& luckyShotService() { return *ServiceLocator::instance()->getService<LuckyShotServiceApi>(); }
+LuckyShotServiceApi& luckyShotService() { return service<LuckyShotServiceApi>(); }
 
 }  // namespace
 

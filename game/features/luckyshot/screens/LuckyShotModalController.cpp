@@ -113,7 +113,7 @@ void Modal::setPurchaseShots() {
 
 // The ring that clears the target has brought all of them back: while it is collected, the others stay won.
 void Modal::setRewardItems(LuckyShotType shotType, int rewardedRing) {
-    const auto prizes = ServiceLocator::instance()->getService<LuckyShotServiceApi>()->getRewards();
+    const auto prizes = service<LuckyShotServiceApi>().getRewards();
     const std::set<int>& achieved = currentUser()->luckyShotUserData->targetIndexesAchieved;
     const bool hasClearedTarget = rewardedRing >= 0 && achieved.empty();
     bool goesOn = true;

@@ -34,9 +34,8 @@ void LuckyShotWidget::refresh() {
     const bool hasShot = shots.freeShotsRemaining > 0 || shots.paidShotsRemaining > 0;
     const JsonValue* const lastSeen = currentClientSettings().keyValues.find(luckyShotClientSettings);
     const bool isSeen = lastSeen && *lastSeen == JsonValue(shots.instanceId);
-    object().setActive(
-        ServiceLocator::instance()->getService<CueSchoolServiceApi>()->canDisplay(CueSchoolUnlock::LuckyShot) &&
-        (hasShot || shots.eventEndTime));
+    object().setActive(service<CueSchoolServiceApi>().canDisplay(CueSchoolUnlock::LuckyShot) &&
+                       (hasShot || shots.eventEndTime));
 
     Looks& looks = *getComponent<Looks>();
     looks.show("locked", isLocked);

@@ -25,11 +25,6 @@ using RewardType = RewardMessageItem::RewardType;
 
 constexpr const char *BUTTON_ID = "button", *lockKey = "NEWS_ROW_LOCK";
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 GenericModalData popupOf(const MessageItem& message) {
     GenericModalData popup{.title = message.localizedHeader(),
                            .message = message.localizedBody(),

@@ -14,7 +14,7 @@ namespace {
 
 using News = NewsScreenController;
 
-RewardServiceApi& rewards() { return *ServiceLocator::instance()->getService<RewardServiceApi>(); }
+RewardServiceApi& rewards() { return service<RewardServiceApi>(); }
 
 }  // namespace
 

@@ -23,5 +23,5 @@ void ProgressiveRewardsModalController::afterLoad() {
     freeRewardWatchToEarnController->setup(hud.get());
     webImage->object().setActive(!isBlank(motd.imageURL));
     if (!isBlank(motd.imageURL)) webImage->setImageUrl(motd.imageURL).done();
-    ServiceLocator::instance()->getService<MessagingServiceApi>()->updateMessagingState({motd.id}).done();
+    service<MessagingServiceApi>().updateMessagingState({motd.id}).done();
 }

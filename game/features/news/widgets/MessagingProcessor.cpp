@@ -43,10 +43,10 @@ using EndlessOffer = UserEndlessOffers::EndlessOfferEntry;
 
 constexpr float secondsBetweenPopups = 0.3f;
 
-MessagingServiceApi& messaging() { return *ServiceLocator::instance()->getService<MessagingServiceApi>(); }
+MessagingServiceApi& messaging() { return service<MessagingServiceApi>(); }
 
 bool isInStore(const std::string& storeItemId) {
-    return ServiceLocator::instance()->getService<StoreServiceApi>()->getItemDefn(storeItemId) != nullptr;
+    return service<StoreServiceApi>().getItemDefn(storeItemId) != nullptr;
 }
 
 // ---- which are due ----

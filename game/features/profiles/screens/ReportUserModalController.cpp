@@ -69,9 +69,8 @@ std::optional<std::string> Report::reportContext() const {
 Task<> Report::submit() {
     try {
         const InputLock lock = lockInput("REPORT_USER_LOCK");
-        const AddFlaggedContentResult answer =
-            co_await ServiceLocator::instance()->getService<FlaggedContentServiceApi>()->reportUserContent(
-                loadData<LoadData>().flaggedUserId, selectedReportAreas, inputField->text(), reportContext());
+        const AddFlaggedContentResult answer = co_await service<FlaggedContentServiceApi>().reportUserContent(
+            loadData<LoadData>().flaggedUserId, selectedReportAreas, inputField->text(), reportContext());
         if (!answer.success) throw Exception(answer.exception ? answer.exception->errorCode : "The report was refused");
     } catch (const Exception& refusal) {
         co_return showProblem(refusal).done();

@@ -133,7 +133,7 @@ void Profile::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
 
 Task<> Profile::fetchPlayer() {
     const auto info = UserInfoManager::instance()->getSocialUserInfoData(request.userId);
-    const auto summary = ServiceLocator::instance()->getService<UserServiceApi>()->getUserSummary(request.userId);
+    const auto summary = service<UserServiceApi>().getUserSummary(request.userId);
     co_await all(info, summary);
     socialUserInfo = info.value();
     userSummary = summary.value();
@@ -158,8 +158,7 @@ void Profile::showHeader() {
     usernameField->setLiteralText(socialUserInfo->name);
     profilePic->setUserAndImage(*socialUserInfo).done();
     trophyField->setText(localizedNumber(userSummary->getAllTourTrophies()));
-    const auto division =
-        ServiceLocator::instance()->getService<LeagueServiceApi>()->getDivisionById(userSummary->division);
+    const auto division = service<LeagueServiceApi>().getDivisionById(userSummary->division);
     if (!division) return;
     divisionIcon->setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(division->id)).done();
     divisionField->setText(division->getDivisionName());

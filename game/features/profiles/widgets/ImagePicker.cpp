@@ -20,7 +20,7 @@ namespace {
 constexpr const char* androidPermissionDeniedPrefKey = "_NUM_TIMES_ANDROID_PERMISSION_DENIED";
 constexpr int maxAndroidPermissionDenials = 2;
 
-SocialUserServiceApi& socialUsers() { return *ServiceLocator::instance()->getService<SocialUserServiceApi>(); }
+SocialUserServiceApi& socialUsers() { return service<SocialUserServiceApi>(); }
 
 GenericModalData popup(const std::string& titleKey, std::string message) {
     return {localized(titleKey), std::move(message), true, GenericModalData::EntryMood::Neutral};

@@ -27,9 +27,8 @@
 using Modal = MysteryCaseUnlockModalController;
 
 static std::string waitText(const MysteryBoxEntry& entry) {
-    const Duration usual = CaseOpening::service().getMysteryBoxConfig(entry)->durationToOpen.toDuration();
-    return TimeUtilFormatter::timeRemainingFormatApproximation(
-        ServiceLocator::instance()->getService<UserServiceApi>()->getDurationToOpenBag(usual));
+    const Duration usual = service<MysteryBoxServiceApi>().getMysteryBoxConfig(entry)->durationToOpen.toDuration();
+    return TimeUtilFormatter::timeRemainingFormatApproximation(service<UserServiceApi>().getDurationToOpenBag(usual));
 }
 
 void Modal::describe(TypeDescription<Modal>& type) {
@@ -63,7 +62,7 @@ Modal::State Modal::stateOf(const MysteryBoxEntry& entry) {
 
 void Modal::afterLoad() {
     UIScreen::afterLoad();
-    const MysteryBoxEntry own = CaseOpening::service().getUserEntry(*currentUser(), loadData<int>());
+    const MysteryBoxEntry own = service<MysteryBoxServiceApi>().getUserEntry(*currentUser(), loadData<int>());
     caseNameField->setText(
         localized("common.mystery-bag", {{"bagType", BagTypeUtil::getBagTypeDisplayName(own.bagType)}}));
     subTitle->setText(localized("mystery.modal.foundIn", {{"val", std::to_string(own.tier)}}));
@@ -84,8 +83,8 @@ void Modal::updateUI() {
     header->setText(localized(state == State::unlocking ? "mystery.modal.speedUpCase" : "mystery.modal.unlockCase"));
     buttonText->setText(state == State::locked ? localized("mystery.modal.startUnlock", {{"val", waitText(*own)}})
                                                : localized("mystery.modal.openNowReady"));
-    priceText->setText(
-        localized("mystery.modal.openNow", {{"val", getCurrencyText(CaseOpening::service().getSpeedUpCost(*own))}}));
+    priceText->setText(localized("mystery.modal.openNow",
+                                 {{"val", getCurrencyText(service<MysteryBoxServiceApi>().getSpeedUpCost(*own))}}));
     if (std::exchange(shownState, state) != state)
         watchAndEarnController->Init(WatchToEarnLocation::SPEED_UP_MYSTERY_BOX, state == State::unlocking);
 }
@@ -97,7 +96,7 @@ void Modal::onButtonPressed() {
         case State::locked:
             return startUnlockingCase(*own).forget();
         case State::ready:
-            return openCase(CaseOpening::service().openMysteryBox(*own), own->bagType).forget();
+            return openCase(service<MysteryBoxServiceApi>().openMysteryBox(*own), own->bagType).forget();
         default:
             return purchaseUnlock(*own).forget();
     }
@@ -106,7 +105,7 @@ void Modal::onButtonPressed() {
 Task<> Modal::startUnlockingCase(MysteryBoxEntry locked) {
     const InputLock lock = lockInput(lockKey, LockVisual::none);
     try {
-        co_await CaseOpening::service().unlockMysteryBox(locked);
+        co_await service<MysteryBoxServiceApi>().unlockMysteryBox(locked);
         if (isAlive()) dismiss();
     } catch (const Exception& refusal) {
         showProblem(refusal);
@@ -114,7 +113,7 @@ Task<> Modal::startUnlockingCase(MysteryBoxEntry locked) {
 }
 
 Task<> Modal::purchaseUnlock(MysteryBoxEntry unopened) {
-    const CurrencyPrice cost = CaseOpening::service().getSpeedUpCost(unopened);
+    const CurrencyPrice cost = service<MysteryBoxServiceApi>().getSpeedUpCost(unopened);
     try {
         co_await FlowManager::instance()->attemptDeductCurrency({cost});
     } catch (const Exception&) {
@@ -127,7 +126,7 @@ Task<> Modal::purchaseUnlock(MysteryBoxEntry unopened) {
         return grants;
     };
     co_await openCase(
-        CaseOpening::service().speedUpMysteryBox(unopened, static_cast<int>(cost.price)).then(*this, paid),
+        service<MysteryBoxServiceApi>().speedUpMysteryBox(unopened, static_cast<int>(cost.price)).then(*this, paid),
         unopened.bagType);
 }
 

@@ -239,7 +239,7 @@ Task<> OpenCaseSceneManager::displayUnlocked(RewardPart part) {
 
 Task<> OpenCaseSceneManager::displayUnlockedCue(std::string cueId) {
     const auto cue = ownCue(cueId);
-    ServiceLocator::instance()->getService<InventoryServiceApi>()->unlockCueIfLocked(cue);
+    service<InventoryServiceApi>().unlockCueIfLocked(cue);
     empty(*cueParent);
     co_await PoolUIUtil::loadCueIntoTransform(cueId, cueParent);
     shownCueId = cueId;

@@ -91,7 +91,7 @@ Task<> OpenMysteryRewardsModalController::claimGrants() {
     if (data.rewardGrants.empty()) co_return;
     std::vector<std::int64_t> ids;
     for (const auto& grant : data.rewardGrants) ids.push_back(grant->grantId);
-    RewardServiceApi& rewards = *ServiceLocator::instance()->getService<RewardServiceApi>();
+    RewardServiceApi& rewards = service<RewardServiceApi>();
     for (const ClaimedRewardGrant& claimed : co_await rewards.claimGlobalRewardGrants(ids, GrantReason::mysteryBox)) {
         enqueue(claimed.rewardedItem);
         for (const RewardPart& part : RewardPart::allOf(claimed.rewardedItem))

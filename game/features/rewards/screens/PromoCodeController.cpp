@@ -126,7 +126,7 @@ Task<> PromoCodeController::redeem(std::string promoCode) {
     postAnalytics("enter-menu", {{"MENU", "Promo Zone"}});
     RedeemPromoCodeResponse response;
     try {
-        response = co_await ServiceLocator::instance()->getService<PromoCodeServiceApi>()->redeemPromoCode(promoCode);
+        response = co_await service<PromoCodeServiceApi>().redeemPromoCode(promoCode);
     } catch (const Exception&) {  // as an answer that says nothing
     }
     loading.kill();

@@ -42,7 +42,7 @@ bool unlocksTable(const RewardPart& part) {
 
 Task<> equip(CueBallCardPack pack) {
     const std::string location = isInMatch() ? "IN_GAME" : "MAIN_MENU", name = RewardPart{pack}.name();
-    co_await ServiceLocator::instance()->getService<InventoryServiceApi>()->selectCueBall(currentUser(), pack.cueBall);
+    co_await service<InventoryServiceApi>().selectCueBall(currentUser(), pack.cueBall);
     EventBusRef::instance()->eventBus().publish(InventoryEquippedCueBallChanged{pack.cueBall});
     postAnalytics("equip-item",
                   {{"ITEM_TYPE", "cue_ball"}, {"WHAT", name}, {"MENU", "AWARD_PREVIEW"}, {"LOCATION", location}});

@@ -81,8 +81,7 @@ void PinsEarnedMysteryBox::afterLoad() {
 }
 
 void PinsEarnedMysteryBox::updateUI() {
-    const int earned = currentUser()->numberOfPinsEarned,
-              needed = ServiceLocator::instance()->getService<UserServiceApi>()->getPinsRequired();
+    const int earned = currentUser()->numberOfPinsEarned, needed = service<UserServiceApi>().getPinsRequired();
     progressText->setText(std::to_string(earned) + '/' + std::to_string(needed));
     progressBar->setValue(static_cast<float>(earned) / static_cast<float>(needed));
     setClaimable(earned >= needed);
@@ -98,7 +97,7 @@ void PinsEarnedMysteryBox::onButtonPressed() {
 Task<> PinsEarnedMysteryBox::claim() {
     const InputLock lock = lockInput(lockKey);
     try {
-        const auto items = co_await ServiceLocator::instance()->getService<RewardServiceApi>()->claimPinsEarned();
+        const auto items = co_await service<RewardServiceApi>().claimPinsEarned();
         if (items.empty()) co_return;
         openModal(TemplatePaths::OpenMysteryRewards,
                   OpenMysteryRewardsLoadData{BagType::pin, {}, items, "main-menu", "pin"});

@@ -11,8 +11,6 @@
 
 namespace CaseOpening {
 
-MysteryBoxServiceApi& service() { return *ServiceLocator::instance()->getService<MysteryBoxServiceApi>(); }
-
 Task<bool> reveal(Promise<RewardGrants> request, BagType bagType, std::string rewardSource) {
     try {
         const RewardGrants grants = co_await request;
@@ -41,7 +39,7 @@ Task<bool> openFreeCase() {
     constexpr const char* lockKey = "CLAIM_FREE_BAG_MYSTERY_BOX";
     if (!isFreeCaseReady() || InputLockManager::hasLock(lockKey)) co_return false;
     const InputLock lock(lockKey);
-    co_return co_await reveal(service().openFreeBronzeMysteryBox(), BagType::free, "free-bag");
+    co_return co_await reveal(service<MysteryBoxServiceApi>().openFreeBronzeMysteryBox(), BagType::free, "free-bag");
 }
 
 }  // namespace CaseOpening

@@ -7,8 +7,6 @@
 
 namespace CaseOpening {
 
-MysteryBoxServiceApi& service();
-
 // True when the stage has loaded. False when nothing was opened; the player has been told of a failure.
 Task<bool> reveal(Promise<RewardGrants> request, BagType bagType, std::string rewardSource);
 

@@ -34,7 +34,7 @@ namespace {
 
 constexpr const char *placement = "progressiveRewards", *videoLocation = "PROGRESSIVE_REWARDS";
 
-AdvertisingServiceApi& ads() { return *ServiceLocator::instance()->getService<AdvertisingServiceApi>(); }
+AdvertisingServiceApi& ads() { return service<AdvertisingServiceApi>(); }
 
 const auto& currentTrack() { return currentUser()->watchAndEarnUserData->progressiveRewards.currentRewardTrack; }
 
@@ -195,9 +195,7 @@ Task<bool> Panel::playVideo() {
 Task<> Panel::claimReward(Ref<Node> node, Instant startAdTime) {
     const InputLock lock(*this, claimLock, LockVisual::none);
     const CurrencyBarPause pause(customCurrencyBarController.get());
-    RewardedItem won =
-        co_await ServiceLocator::instance()->getService<WatchAndEarnServiceApi>()->claimWatchAndEarnReward(
-            placement, startAdTime, {});
+    RewardedItem won = co_await service<WatchAndEarnServiceApi>().claimWatchAndEarnReward(placement, startAdTime, {});
     if (!node) co_return;
     const Ref<CurrencyBarController> ownBar = customCurrencyBarController;
     if (ownBar) ownBar->display(true);

@@ -59,7 +59,7 @@ void GlobalRewardImage::handleOnItemPressed() {
     } else if (const auto* const table = dynamic_cast<const TableItemReward*>(reward)) {
         RewardItemController::onTableClicked(table->tablePack.table, table->tablePack.count);
     } else if (const auto* const bag = dynamic_cast<const CaseReward*>(reward)) {
-        const int tour = ServiceLocator::instance()->getService<RewardServiceApi>()->getTourFromRewardId(bag->id);
+        const int tour = service<RewardServiceApi>().getTourFromRewardId(bag->id);
         if (tour > 0) RewardItemController::onBagClicked(bag->bagType, tour);
     }
 }

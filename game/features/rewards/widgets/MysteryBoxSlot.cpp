@@ -3,6 +3,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/PeriodicPing.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/core/time/TimeUtil.h"
@@ -78,7 +79,7 @@ void MysteryBoxSlot::updateUI() {
         stripField->setText(localized("mystery.mysteryBox-foundIn", {{"val", std::to_string(userEntry->tier)}}));
     if (currentState == READY) stripField->setText(localized("mystery.open"));
     if (currentState != UNLOCKING) return;
-    const CurrencyPrice cost = CaseOpening::service().getSpeedUpCost(*userEntry);
+    const CurrencyPrice cost = service<MysteryBoxServiceApi>().getSpeedUpCost(*userEntry);
     stripField->setText(getSpriteTagByCurrencyType(cost.currency) + ' ' +
                         toBigRounded(static_cast<std::int64_t>(cost.price)));
     timeRemainingField->setText(TimeUtilFormatter::timeRemainingFormat(userEntry->openTime - TimeUtil::now()));
@@ -96,7 +97,7 @@ Task<> MysteryBoxSlot::openCase(MysteryBoxEntry entry) {
     const InputLock lock = lockInput(lockKey, LockVisual::none);
     userEntry.reset();
     refreshState();
-    const bool isOpen =
-        co_await CaseOpening::reveal(CaseOpening::service().openMysteryBox(entry), entry.bagType, "mystery-box");
+    const bool isOpen = co_await CaseOpening::reveal(service<MysteryBoxServiceApi>().openMysteryBox(entry),
+                                                     entry.bagType, "mystery-box");
     if (!isOpen && isAlive()) takeEntry(*currentUser()->mysteryBoxUserData);  // the case is still his
 }

@@ -81,7 +81,7 @@ void RewardItemController::showTable(const ItemInfo& info) {
 
 void RewardItemController::showStoreCase(const ItemInfo& info) {
     if (!info.bagType) return;
-    const int tour = info.getTour(ServiceLocator::instance()->getService<H2HServiceApi>()->getHighestUserTourUnlock());
+    const int tour = info.getTour(service<H2HServiceApi>().getHighestUserTourUnlock());
     setCaseReward(*info.bagType);
     itemAmountField->setText(localized("common.tour", {{"val", std::to_string(tour)}}));
     tapAction = [info, tour] { onBagClicked(*info.bagType, tour); };

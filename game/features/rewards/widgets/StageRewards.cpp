@@ -60,7 +60,7 @@ Task<> handOutLeftovers(RewardGrants grants, std::string featureKey, std::string
     OpenMysteryRewardsLoadData opening{
         .mysteryBagType = BagType::free, .locationOpened = location, .rewardSource = location};
     try {
-        RewardServiceApi& rewards = *ServiceLocator::instance()->getService<RewardServiceApi>();
+        RewardServiceApi& rewards = service<RewardServiceApi>();
         for (const auto& claimed : co_await rewards.claimGlobalRewardGrants(ids, grants.front()->reason))
             opening.rewardedItems.push_back(claimed.rewardedItem);
     } catch (const Exception&) {

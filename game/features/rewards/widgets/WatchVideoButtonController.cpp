@@ -44,8 +44,8 @@ constexpr Place places[] = {{"UNDEFINED", UnKnown},
 
 std::string nameOf(WatchToEarnLocation location) { return places[static_cast<int>(location)].name; }
 
-AdvertisingServiceApi& ads() { return *ServiceLocator::instance()->getService<AdvertisingServiceApi>(); }
-WatchAndEarnServiceApi& earnings() { return *ServiceLocator::instance()->getService<WatchAndEarnServiceApi>(); }
+AdvertisingServiceApi& ads() { return service<AdvertisingServiceApi>(); }
+WatchAndEarnServiceApi& earnings() { return service<WatchAndEarnServiceApi>(); }
 
 }  // namespace
 

@@ -24,7 +24,7 @@ namespace {
 using Rows = std::vector<std::shared_ptr<SimpleBaseModel>>;
 using Config = std::shared_ptr<AchievementConfig>;
 
-UserServiceApi& users() { return *ServiceLocator::instance()->getService<UserServiceApi>(); }
+UserServiceApi& users() { return service<UserServiceApi>(); }
 
 template<class Model>
 Model& addRow(Rows& rows) {

@@ -25,7 +25,7 @@ namespace {
 
 using Modal = SeasonPassPurchaseController;
 
-RewardSeasonServiceApi& seasons() { return *ServiceLocator::instance()->getService<RewardSeasonServiceApi>(); }
+RewardSeasonServiceApi& seasons() { return service<RewardSeasonServiceApi>(); }
 
 std::string priceOf(const std::shared_ptr<StoreItemDefn>& item) {
     return item ? StoreUIUtil::getStoreItemButtonText(*item, true) : localized("missions.label.unavailable");
@@ -33,8 +33,7 @@ std::string priceOf(const std::shared_ptr<StoreItemDefn>& item) {
 
 int stagesIn(const std::shared_ptr<StoreItemDefn>& bundle) {
     if (!bundle || bundle->rewardIds.empty()) return 0;
-    const auto reward =
-        ServiceLocator::instance()->getService<RewardServiceApi>()->rewardItemFromRewardId(bundle->rewardIds.front());
+    const auto reward = service<RewardServiceApi>().rewardItemFromRewardId(bundle->rewardIds.front());
     return reward ? reward->rewardSeasonStageUnlocks : 0;
 }
 

@@ -46,11 +46,6 @@ constexpr const char* CLAIM_MISSION_LOCK = "CLAIM_MISSION_LOCK";
 constexpr const char* awardLocation = "season-reward";
 constexpr float secondsBetweenCells = 0.9f, secondsUntilClubPoints = 1.4f;
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 const Entry* withConfig(const Entry* entry) { return entry && entry->config ? entry : nullptr; }
 
 const Entry* activeEntry() {

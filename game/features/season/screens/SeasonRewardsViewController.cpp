@@ -38,7 +38,7 @@ std::vector<std::shared_ptr<SimpleBaseModel>> rowsOf(const Entry& entry) {
 
 // Its case, if it has one; else the first thing in it.
 std::shared_ptr<IReward> mainRewardOf(const std::string& rewardId) {
-    const auto item = ServiceLocator::instance()->getService<RewardServiceApi>()->rewardItemFromRewardId(rewardId);
+    const auto item = service<RewardServiceApi>().rewardItemFromRewardId(rewardId);
     const DisplayRewards all = item ? RewardUtil::GetRewards(*item) : DisplayRewards();
     for (const auto& reward : all)
         if (dynamic_cast<const CaseReward*>(reward.get())) return reward;

@@ -28,9 +28,7 @@ using Help = HelpScreenController;
 using Ids = UserIdsSettingsUIWidget;
 using Marker = UpdateViewCountAndHideSceneObjectBasedOnClientSetting;
 
-Promise<BuildVersions> versions() {
-    return ServiceLocator::instance()->getService<BuildVersionsServiceApi>()->getBuildVersions();
-}
+Promise<BuildVersions> versions() { return service<BuildVersionsServiceApi>().getBuildVersions(); }
 
 std::string addressOf(const std::string& setting, const std::string& builtIn = "") {
     const std::string* const address = currentGameData()->settings.find(setting);

@@ -39,11 +39,6 @@ namespace {
 
 using Screen = SettingsScreenController;
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 }  // namespace
 
 void Screen::describe(TypeDescription<Screen>& type) {

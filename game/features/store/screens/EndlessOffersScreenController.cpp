@@ -30,7 +30,7 @@ namespace {
 constexpr float collectedSeconds = 1.75f, slideSeconds = 0.45f, appearSeconds = 0.22f, farewellSeconds = 2.3f;
 
 std::shared_ptr<IReward> firstRewardOf(const std::string& rewardId) {
-    const auto item = ServiceLocator::instance()->getService<RewardServiceApi>()->rewardItemFromRewardId(rewardId);
+    const auto item = service<RewardServiceApi>().rewardItemFromRewardId(rewardId);
     const DisplayRewards rewards = item ? RewardUtil::GetRewards(*item) : DisplayRewards();
     return rewards.empty() ? nullptr : rewards.front();
 }
@@ -113,8 +113,7 @@ void EndlessOffersScreenController::afterLoad() {
     const auto& data = loadData<EndlessOffersLoadData>();
     endlessOfferEntry = currentEntryOf(data.endlessOfferEntry).value_or(data.endlessOfferEntry);
     PlayerPreferences::get().updateViewedEndlessOffer(endlessOfferEntry.endlessOfferId);
-    if (!data.motdIds.empty())
-        ServiceLocator::instance()->getService<MessagingServiceApi>()->updateMessagingState(data.motdIds).done();
+    if (!data.motdIds.empty()) service<MessagingServiceApi>().updateMessagingState(data.motdIds).done();
     showBanner();
     fillCards();
     showTimeLeft(*timer, endlessOfferEntry);

@@ -69,8 +69,7 @@ void OOCModalController::afterLoad() {
     buttonText->setText(localized("ooc.button", currency));
     const std::string icon = getSpriteTagByCurrencyType(needed.currency) + ' ';
     quantity->setText(icon + toBigRoundedF(needed.price, "N0"));
-    balance->setText(
-        icon + toBigRounded(ServiceLocator::instance()->getService<UserServiceApi>()->getCurrency(needed.currency)));
+    balance->setText(icon + toBigRounded(service<UserServiceApi>().getCurrency(needed.currency)));
     if (needed.currency == CurrencyType::Premium) image->setSprite(gems);
     if (needed.currency == CurrencyType::Virtual) image->setSprite(coins);
 }

@@ -43,11 +43,6 @@ const std::map<std::string_view, StoreSection> sectionOfLink = {
     {"cases", StoreSection::BAGS},       {"cue_ball", StoreSection::CUE_BALLS}, {"coins", StoreSection::COINS},
     {"deals", StoreSection::DAILY_CUES}, {"gems", StoreSection::PREMIUM},       {"tickets", StoreSection::TICKETS}};
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 UILayer& popups() { return *UIManager::instance()->getUILayer(LayerType::Popups); }
 
 StoreItems visibleItems(const char* storeItemType, bool isUnlocked = true) {

@@ -79,7 +79,7 @@ std::optional<PurchaseContextInfo> GamePurchaseServiceSetupData::getPurchaseCont
     const std::string& firstPartyId) const {
     const std::string storeItemId = firstItemOf(announcedProducts(), firstPartyId);
     if (storeItemId.empty()) return std::nullopt;
-    const StoreServiceApi& store = *ServiceLocator::instance()->getService<StoreServiceApi>();
+    const StoreServiceApi& store = service<StoreServiceApi>();
     auto item = store.getItemDefn(storeItemId);
     if (!item) item = firstWhere(store.getStoreItems(), &StoreItemDefn::firstPartyId, firstPartyId);
     return PurchaseContextInfo{storeItemId, item ? item->firstPrice() : 0, item != nullptr};

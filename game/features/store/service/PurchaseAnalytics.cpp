@@ -23,7 +23,7 @@ AnalyticsServiceApi* analytics() { return ServiceLocator::safeGetService<Analyti
 std::string signedByProvider(const std::string& message) { return PurchaseServiceApi::providerName + (": " + message); }
 
 float usdPriceOf(const std::string& storeItemId) {
-    const auto item = ServiceLocator::instance()->getService<StoreServiceApi>()->getItemDefn(storeItemId);
+    const auto item = service<StoreServiceApi>().getItemDefn(storeItemId);
     const CurrencyPrice* const cost =
         item ? firstWhere(item->costs, &CurrencyPrice::currency, CurrencyType::RealMoney) : nullptr;
     return cost ? cost->price : 0;

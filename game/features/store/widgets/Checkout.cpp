@@ -5,7 +5,7 @@
 #include "game/features/store/api/StoreExceptions.h"
 #include "game/features/store/widgets/PurchaseErrors.h"
 
-StoreServiceApi& storeService() { return *ServiceLocator::instance()->getService<StoreServiceApi>(); }
+StoreServiceApi& storeService() { return service<StoreServiceApi>(); }
 
 static Task<bool> canAfford(CurrencyPrice price, FlowManager::PaymentOptions options) {
     try {
@@ -20,7 +20,7 @@ static Task<bool> canAfford(CurrencyPrice price, FlowManager::PaymentOptions opt
 
 Task<bool> canPayFor(std::shared_ptr<StoreItemDefn> item, FlowManager::PaymentOptions options) {
     if (item->isRealMoneyItem()) {
-        const bool isOpen = ServiceLocator::instance()->getService<PurchaseServiceApi>()->canAllowRealMoneyPurchase();
+        const bool isOpen = service<PurchaseServiceApi>().canAllowRealMoneyPurchase();
         if (!isOpen) showPurchaseError();
         co_return isOpen;
     }

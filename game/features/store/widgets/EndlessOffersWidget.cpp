@@ -84,7 +84,7 @@ void EndlessOffersWidgets::afterLoad() {
 }
 
 void EndlessOffersWidgets::handOutEntries() {
-    const StoreServiceApi& store = *ServiceLocator::instance()->getService<StoreServiceApi>();
+    const StoreServiceApi& store = service<StoreServiceApi>();
     std::vector<EndlessOfferEntry> entries = currentUser()->store->endlessOffers.getValidActiveEntries(
         [&](const std::string& id) { return store.getItemDefn(id) != nullptr; });
     std::ranges::stable_partition(entries, &EndlessOfferEntry::hasItemToPurchase);

@@ -28,7 +28,7 @@ Duration offerDuration(const FeaturedOffer& offer) {
         return offer.isSeasonPass && !isPassForSale() ? Duration::zero() : *offer.endTime - now;
     Instant latest = now;
     for (const std::string& id : offer.storeItemIds) {
-        const auto item = ServiceLocator::instance()->getService<StoreServiceApi>()->getItemDefn(id);
+        const auto item = service<StoreServiceApi>().getItemDefn(id);
         if (shouldShowStoreItemDefn(item.get())) latest = std::max(latest, item->expirationDT->toInstant());
     }
     return latest - now;

@@ -64,8 +64,7 @@ BagType bagTypeOf(const StoreItemDefn& storeItem) {
 }
 
 int tourOf(const StoreItemDefn& storeItem) {
-    return storeItem.metadata.items.at(0).getTour(
-        ServiceLocator::instance()->getService<H2HServiceApi>()->getHighestUserTourUnlock());
+    return storeItem.metadata.items.at(0).getTour(service<H2HServiceApi>().getHighestUserTourUnlock());
 }
 
 std::string imagePathOf(const StoreItemDefn& storeItem) {

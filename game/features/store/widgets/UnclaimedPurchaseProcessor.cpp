@@ -18,8 +18,8 @@ using Rewards = std::vector<RewardedItem>;
 
 const Duration youngestAccount = Duration::fromDays(2);
 
-PurchaseServiceApi& purchases() { return *ServiceLocator::instance()->getService<PurchaseServiceApi>(); }
-StoreServiceApi& store() { return *ServiceLocator::instance()->getService<StoreServiceApi>(); }
+PurchaseServiceApi& purchases() { return service<PurchaseServiceApi>(); }
+StoreServiceApi& store() { return service<StoreServiceApi>(); }
 
 std::optional<UnclaimedPurchase> takeNext() {
     if (!UIManager::instanceValid() || purchases().debugFailToCallServer || purchases().debugFailToConsume) return {};

@@ -35,8 +35,7 @@ Task<> processDeepLinkAuthentication() {
     DeepLinkingServiceApi::clearDeepLinkDescription();
     const std::string* const payload = link->queryParameters.find("operationPayload");
     if (!payload) co_return logAssertion("Did not receive token through the xsolla deeplink authentication url");
-    const std::string token =
-        co_await ServiceLocator::instance()->getService<WebStoreServiceApi>()->authenticate(*payload);
+    const std::string token = co_await service<WebStoreServiceApi>().authenticate(*payload);
     if (co_await ask("authentication"))
         device().browser.open(currentGameData()->serverSettings.webStoreUrl + "?token=" + percentEncode(token));
 }
@@ -46,10 +45,9 @@ bool hasGrants() { return currentUser() && currentUser()->store->hasWebStoreGran
 Task<> claimGrant(std::shared_ptr<WebStorePurchaseGrant> grant) {
     InputLock lock("WEBSTORE_FULFILLMENT_LOCK");
     const WebStorePurchaseItem& bought = grant->purchaseItem;
-    const PurchaseItemResult result =
-        co_await ServiceLocator::instance()->getService<StoreServiceApi>()->fulfillRealMoneyItem(
-            bought.storeItemId, bought.transactionId, "webstore", false,
-            {bought.currencyCode, bought.localPrice, bought.localPriceValue});
+    const PurchaseItemResult result = co_await service<StoreServiceApi>().fulfillRealMoneyItem(
+        bought.storeItemId, bought.transactionId, "webstore", false,
+        {bought.currencyCode, bought.localPrice, bought.localPriceValue});
     lock.release();
     co_await MultiRewardClaimer(grant->storeItemDefn ? *grant->storeItemDefn : StoreItemDefn(), result.rewardedItems)
         .run();

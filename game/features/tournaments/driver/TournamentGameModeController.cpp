@@ -25,7 +25,7 @@ namespace {
 
 constexpr float secondsBeforeResults = 2;
 
-InventoryServiceApi& items() { return *ServiceLocator::instance()->getService<InventoryServiceApi>(); }
+InventoryServiceApi& items() { return service<InventoryServiceApi>(); }
 UILayer& popups() { return *UIManager::instance()->getUILayer(LayerType::Popups); }
 TournamentGameState& gameState() { return *TournamentGameLogic::gameState(); }
 

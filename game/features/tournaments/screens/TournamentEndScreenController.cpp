@@ -196,7 +196,7 @@ Task<> End::onStandings() {
 
 Task<> End::finish() {
     if (data().tournamentEndState == TOURNAMENT_ROUND_ENDED) {
-        auto& ads = *ServiceLocator::instance()->getService<WatchAndEarnServiceApi>();
+        auto& ads = service<WatchAndEarnServiceApi>();
         co_await ads.displayInterstitialAdIfRequired(WatchAndEarnServiceApi::DisplayLocation::tournament);
     }
     if (!isAlive() || loadState() != LoadState::DONE_LOADING) co_return;

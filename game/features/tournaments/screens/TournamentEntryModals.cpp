@@ -42,7 +42,7 @@ std::string withCost(const char* key, const std::optional<CurrencyPrice>& price)
     return localized(key, {{"quantity", getTournamentCurrencyPriceLabel(price.value_or(CurrencyPrice()))}});
 }
 
-InventoryServiceApi& items() { return *ServiceLocator::instance()->getService<InventoryServiceApi>(); }
+InventoryServiceApi& items() { return service<InventoryServiceApi>(); }
 
 }  // namespace
 

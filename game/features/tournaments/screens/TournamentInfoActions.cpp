@@ -63,7 +63,7 @@ bool Screen::checkMaxDivisionOverEligible() const {
 }
 
 bool Screen::checkEquipmentEligible() const {
-    const InventoryServiceApi& items = *ServiceLocator::instance()->getService<InventoryServiceApi>();
+    const InventoryServiceApi& items = service<InventoryServiceApi>();
     if (config().isCueRequired()) {
         const auto cue = items.getUserInventoryCue(*currentUser(), config().requiredCueId);
         if (!cue || cue->isLocked() || cue->level < config().cueLevel) return false;

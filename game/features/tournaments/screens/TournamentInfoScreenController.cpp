@@ -96,7 +96,7 @@ void addScoring(Stats& stats, const Config::DivisionStageConfig& stage) {
 }
 
 void addEquipment(Stats& stats, const Config& config) {
-    const InventoryServiceApi& items = *ServiceLocator::instance()->getService<InventoryServiceApi>();
+    const InventoryServiceApi& items = service<InventoryServiceApi>();
     if (config.isCueLocked())
         stats.emplace_back("division-stats.using-cue", nameOf(items.getCueProgressionItem(config.lockedCueId, 0)));
     else if (config.isCueRequired())

@@ -41,7 +41,7 @@ std::vector<std::string> specialShotsOf(const TournamentPoolPlayer& player) {
 void postWithRound(const std::string& eventName, const AnalyticsParameters& own) {
     report(eventName, [&](Parameters& data) {
         data.addDictionary(own);
-        const auto session = ServiceLocator::instance()->getService<TournamentServiceApi>()->getCurrentMatchSession();
+        const auto session = service<TournamentServiceApi>().getCurrentMatchSession();
         TournamentAnalytics::fillAnalyticsTournamentCommonData(data, session.get());
     });
 }

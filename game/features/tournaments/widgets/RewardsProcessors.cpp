@@ -20,11 +20,6 @@ using Config = std::shared_ptr<TournamentConfigItem>;
 using GrantIds = std::vector<std::int64_t>;
 using Items = std::vector<RewardedItem>;
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 // One that doesn't open counts as closed.
 Task<Box> show(std::string path, Box data = {}) try {
     co_return co_await runModal(std::move(path), std::move(data));

@@ -85,7 +85,7 @@ void Row::UpdateDirtyData() {
 }
 
 Task<> Row::setUserGuildSeasonPoints(std::shared_ptr<RowData> row) try {
-    GuildServiceApi& guilds = *ServiceLocator::instance()->getService<GuildServiceApi>();
+    GuildServiceApi& guilds = service<GuildServiceApi>();
     if (!row->guildPointsEnabled || !guilds.isUserInGuild()) co_return;
     const int points = co_await guilds.getUserGuildLeagueSeasonPoints(row->selectedDivision, row->rank, row->gameType,
                                                                       row->maxParticipants, row->guildPointsMultiplier,

@@ -38,9 +38,7 @@ Promise<> showPicture(WebImage* image, const std::string& url) {
 
 }  // namespace
 
-TournamentServiceApi& TournamentUIUtil::tournamentService() {
-    return *ServiceLocator::instance()->getService<TournamentServiceApi>();
-}
+TournamentServiceApi& TournamentUIUtil::tournamentService() { return service<TournamentServiceApi>(); }
 
 std::shared_ptr<Division> TournamentUIUtil::divisionOf(const TournamentConfigItem& config, DivisionType type) {
     return firstWhere(config.divisions, &Division::divisionType, type);
@@ -158,8 +156,8 @@ void TournamentUIUtil::notifyOfFailure(const std::string& messageKey) {
 
 void TournamentUIUtil::loadTournamentGameMode(const TournamentInfo& tournament) {
     const TournamentConfigItem& config = *tournament.config;
-    const auto table = ServiceLocator::instance()->getService<InventoryServiceApi>()->getTableItem(
-        config.isTableLocked() ? config.lockedTableId : config.requiredTableId);
+    const std::string& tableId = config.isTableLocked() ? config.lockedTableId : config.requiredTableId;
+    const auto table = service<InventoryServiceApi>().getTableItem(tableId);
     FlowManager& flow = *FlowManager::instance();
     const auto load = [&flow, copy = std::make_shared<TournamentInfo>(tournament)] {
         flow.loadGameMode(TemplatePaths::TournamentGameMode, copy);

@@ -89,7 +89,7 @@ private:
 };
 
 bool isPlaying(const std::string& challengeId) {
-    const auto challenge = ServiceLocator::instance()->getService<CampaignServiceApi>()->getActiveChallenge();
+    const auto challenge = service<CampaignServiceApi>().getActiveChallenge();
     return isChallengeTable() && challenge && challenge->config.id == challengeId;
 }
 

@@ -22,11 +22,6 @@ using Step = PoolFTUEManager::Step;
 
 namespace {
 
-template<class Api>
-Api& service() {
-    return *ServiceLocator::instance()->getService<Api>();
-}
-
 std::string overlayPath(const std::string& name) { return "Prefabs/Screens/FTUE/" + name; }
 
 Step makeStep(const char* id, const char* overlay = nullptr) {

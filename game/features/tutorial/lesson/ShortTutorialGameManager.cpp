@@ -134,10 +134,10 @@ Task<> Lesson::praise() {
 
 // The lesson goes on whether or not the server has heard of it.
 Promise<> Lesson::completeAllNecessaryTutorialSteps() {
-    FtueServiceApi& stages = *ServiceLocator::instance()->getService<FtueServiceApi>();
+    FtueServiceApi& stages = service<FtueServiceApi>();
     const auto lesson = stages.updateStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
     const auto match = stages.updateStage(FtueServiceApi::H2H_STAGE_COMPLETE);
-    const auto steps = ServiceLocator::instance()->getService<CueSchoolServiceApi>()->isCueSchoolCompleteAndClaimed()
+    const auto steps = service<CueSchoolServiceApi>().isCueSchoolCompleteAndClaimed()
                            ? ftue().markTutorialAndAllRemainingStepsComplete()
                            : ftue().markAllButLastTutorialStepsComplete();
     return all(lesson, match, steps).fail(ftue(), CrashManager::sendHandledCrashReport);

@@ -193,7 +193,7 @@ Task<> Lesson::afterFinalShot() {
 }
 
 void Lesson::processEndIntroduction() {
-    if (ServiceLocator::instance()->getService<FtueServiceApi>()->hasStage(FtueServiceApi::H2H_STAGE_COMPLETE))
+    if (service<FtueServiceApi>().hasStage(FtueServiceApi::H2H_STAGE_COMPLETE))
         return PoolEngineManager::tavrixDriver()->gameIsOver();
     PoolFTUEManager::instance()->openFtueStep(PoolFTUEManager::PLAY_H2H);
 }

@@ -70,7 +70,7 @@ void Mode::lendEquipment() {
                            std::make_shared<InventoryCueBall>(InventoryCueBall{lessonsCueBallId, 1, {}, kind}));
     inventory.selectedBag().selectedCueBallId = lessonsCueBallId;
     inventory.selectedBag().selectedCueId = lessonsCueId;
-    ServiceLocator::instance()->getService<InventoryServiceApi>()->selectCueBallsLocallyDuring(whileRunning());
+    service<InventoryServiceApi>().selectCueBallsLocallyDuring(whileRunning());
 }
 
 void Mode::didShow() {
@@ -96,10 +96,7 @@ void Mode::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& re
 }
 
 void Mode::gameIsOver() {
-    ServiceLocator::instance()
-        ->getService<FtueServiceApi>()
-        ->updateStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE)
-        .done();
+    service<FtueServiceApi>().updateStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE).done();
     gameStateMgr->cancelCurrentGameState();
     cleanup();  // the next screen reads his inventory before this one has gone
     FlowManager::instance()->forceTutorialMatchIfRequired();

@@ -126,7 +126,7 @@ public:
     }
     Routine start() {
         co_yield nextFrame();
-        story += ServiceLocator::instance()->getService<Api>() ? "core " : "";
+        story += &service<Api>() ? "core " : "";
     }
 };
 

@@ -98,8 +98,8 @@ Task<> EnterTourAction::loadMatch(CurrencyType currency) {
         .h2hConfigItem = data, .currencyType = currency, .tourType = data->tourType, .friendId = friendUserId};
     if (friendUserId) {
         try {
-            match.userLobbyId = co_await ServiceLocator::instance()->getService<H2HServiceApi>()->initiateFriendMatch(
-                data, *friendUserId, feeIn(currency), "");
+            match.userLobbyId =
+                co_await service<H2HServiceApi>().initiateFriendMatch(data, *friendUserId, feeIn(currency), "");
         } catch (const Exception&) {
             co_return;  // the card can be pressed again
         }

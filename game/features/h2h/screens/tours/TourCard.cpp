@@ -111,7 +111,7 @@ void TourCardCommonFront::setData(std::shared_ptr<H2HConfigItem> tour, bool isUn
 }
 
 void TourCardCommonFront::showStakes() {
-    auto& h2h = *ServiceLocator::instance()->getService<H2HServiceApi>();
+    auto& h2h = service<H2HServiceApi>();
     const bool isLossFree = isFriendTourSelection || config->trophiesLost == 0 || h2h.isZeroTrophiesLostInEffect();
     const int multiplier = isFriendTourSelection ? 1 : h2h.coinRewardMultiplier();
     winValue->setText(amountOf(isFriendTourSelection ? 0 : config->trophiesEarned, trophySprite));

@@ -20,7 +20,7 @@
 #include "game/online/models/User.h"
 
 static bool isTourOpen(const std::shared_ptr<H2HConfigItem>& tour) {
-    return !ServiceLocator::instance()->getService<H2HServiceApi>()->isTourEntryLocked(*currentUser(), *tour);
+    return !service<H2HServiceApi>().isTourEntryLocked(*currentUser(), *tour);
 }
 
 void TourController::describe(TypeDescription<TourController>& type) {
