@@ -1,6 +1,7 @@
 #include "engine/data/Culture.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
+#include "game/core/errors/Rejected.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/accounts/api/AccountManagementSetupData.h"
 #include "game/features/cueschool/api/CueSchoolLoadData.h"
@@ -50,8 +51,6 @@ const std::map<std::string_view, CueSchoolUnlock> featureOfCommand = {
 };
 
 DeepLinkingServiceApi& links() { return service<DeepLinkingServiceApi>(); }
-
-Promise<> refused(const std::string& why) { return Promise<>::rejected(std::make_exception_ptr(Exception(why))); }
 
 }  // namespace
 
@@ -126,7 +125,7 @@ bool FlowManager::processDeepLinkOnCurrentViewIfValid(LayerType layerType, const
 }
 
 Promise<> FlowManager::loadHyperlink(const std::string& link) {
-    if (link.empty()) return refused("Link is null or empty.");
+    if (link.empty()) return rejectedWith("Link is null or empty.");
     const std::string scheme = toLower(link.substr(0, link.find('/')));
     if (scheme != "https:" && scheme != "http:") return loadInternalHyperlink(link);
     device().browser.open(link);
@@ -136,7 +135,7 @@ Promise<> FlowManager::loadHyperlink(const std::string& link) {
 Promise<> FlowManager::loadInternalHyperlink(const std::string& link) {
     const std::string deepLink = "motd://" + link;
     if (!DeepLinkDescription::fromDeepLinkString(deepLink))
-        return refused(deepLink + " is not a valid deep link string.");
+        return rejectedWith(deepLink + " is not a valid deep link string.");
     if (link == "secure_account") {
         const AccountManagementSetupData data{.gotoSecureAccount = true};
         return all(layer(LayerType::Popups).addView(TemplatePaths::LoginScreen, data)).fail(*this, [link] {

@@ -52,7 +52,7 @@ public:
         settle();
         network->sockets.back()->accept();
         network->sockets.back()->receive(toJson(ServerInitMessage()));
-        link->service<UserServiceApi>().loginUser({}).done();
+        service<UserServiceApi>().loginUser({}).done();
         answerLastCommand(R"({"user":)" + toJson(user) + '}', "");
     }
 

@@ -32,7 +32,7 @@ protected:
         HeadlessTest::TearDown();
     }
 
-    UserServiceApi& users() { return link->service<UserServiceApi>(); }
+    UserServiceApi& users() { return service<UserServiceApi>(); }
     void giveCoins() {
         server.edit(me.id, [](User& user) { user.globalProgress->virtualCoins += 100; });
     }

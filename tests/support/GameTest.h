@@ -40,7 +40,6 @@ protected:
     template<class T>
     T await(const Promise<T>& promise, int mostFrames = 1800) {
         promise.fail(headless.application, [] {});  // it is thrown here, not reported
-        promise.fail(headless.application, [] {});  // thrown below, and not reported as well
         waitUntil("a promise settles", [&] { return !promise.isPending(); }, mostFrames);
         if (promise.state() == PromiseState::rejected) throwFailure(promise.failure());
         if constexpr (!std::is_void_v<T>) return promise.value();

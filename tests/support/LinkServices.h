@@ -19,7 +19,6 @@ public:
         return *made;
     }
     using FeatureService::runCommand;
-    using FeatureService::service;
     using FeatureService::subscribe;
     using FeatureService::topic;
 

@@ -58,7 +58,7 @@ void ScriptedLinkTest::push(const std::string& topic, const std::string& type, c
 }
 
 void ScriptedLinkTest::logIn(const std::string& user) {
-    link->service<UserServiceApi>().loginUser({}).done();
+    service<UserServiceApi>().loginUser({}).done();
     settle();
     answer(sentCommands().back(), R"("result":{"user":)" + user + '}');
     settle();

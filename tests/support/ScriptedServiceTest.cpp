@@ -7,10 +7,10 @@
 void ScriptedServiceTest::logInWith(const std::string& userJson, const std::string& catalogueJson) {
     auto catalogue = *fromJson<JsonValue>(catalogueJson).as<JsonValue::Members>();
     catalogue.emplace_back("featureFlags", JsonValue(JsonValue::List()));
-    link->service<GlobalDataServiceApi>().setData(JsonValue(catalogue).to<std::shared_ptr<GlobalGameData>>());
+    service<GlobalDataServiceApi>().setData(JsonValue(catalogue).to<std::shared_ptr<GlobalGameData>>());
     connect();
     logIn(userJson);
-    link->service<UserServiceApi>().finalizeLogin();
+    service<UserServiceApi>().finalizeLogin();
     commandsAnswered += takeCommands().size();
 }
 

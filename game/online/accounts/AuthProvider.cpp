@@ -1,5 +1,7 @@
 #include "game/online/accounts/AuthProvider.h"
 
+#include "game/core/errors/Rejected.h"
+
 Promise<NetworkUserInfo> AuthProvider::getNetworkUserInfo() {
     return login({}, true).then(*this,
                                 [this](const LoginResult& result) { return withAvailability({result.networkUserId}); });
@@ -18,6 +20,6 @@ bool HeldLoginProvider::isLoggedIn(const std::string& networkUserId) const {
 }
 
 Promise<AuthCredentials> HeldLoginProvider::getLoggedInCredentials(const NetworkIdentity& identity) {
-    if (!isLoggedIn(identity.socialNetworkUserId)) return refusedWith<AuthCredentials>(mismatch);
+    if (!isLoggedIn(identity.socialNetworkUserId)) return rejectedWith<AuthCredentials>(mismatch);
     return Promise<AuthCredentials>::resolved(heldLogin()->primaryCredentials);
 }

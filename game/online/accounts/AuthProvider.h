@@ -1,12 +1,8 @@
 // One sign-in network, as the auth service drives it. Made by `makeOwner`.
 #pragma once
+#include "game/core/errors/Rejected.h"
 #include "game/online/FeatureService.h"
 #include "game/online/accounts/AuthServiceApi.h"
-
-template<class T = void>
-Promise<T> refusedWith(std::string message) {
-    return Promise<T>::rejected(std::make_exception_ptr(Exception(std::move(message))));
-}
 
 class AuthProvider : public Owner {
 public:

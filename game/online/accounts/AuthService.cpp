@@ -4,6 +4,7 @@
 #include "engine/types/EnumName.h"
 #include "engine/types/Json.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/errors/Rejected.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/online/accounts/AuthCredentialsUpdatedEvent.h"
 #include "game/online/accounts/AuthEvents.h"
@@ -120,7 +121,7 @@ AuthProvider* AuthService::getProvider(std::optional<SNID> network) const {
 
 Promise<LoginResult> AuthService::loginWithProvider(SNID network, const std::optional<std::string>& networkUserId) {
     AuthProvider* const provider = getProvider(network);
-    if (!provider) return refusedWith<LoginResult>("Unsupported network: " + enumName(network));
+    if (!provider) return rejectedWith<LoginResult>("Unsupported network: " + enumName(network));
     // Inside a chain, so that what a provider throws at once rejects too.
     return Promise<>::resolved().then(*this, [=] { return provider->login(networkUserId, true); });
 }
@@ -165,7 +166,7 @@ Promise<AutoLoginResponse> AuthService::tryAutoLogin() {
     const auto latest = std::ranges::find(history, network, &LoginInfo::network);
     if (latest == history.end()) {
         clearSelection();
-        return refusedWith<AutoLoginResponse>(
+        return rejectedWith<AutoLoginResponse>(
             "Previous login credentials don't match current state; rejecting auto-login");
     }
     return login(network, latest->networkUserId).then(*this, [network] {
@@ -192,12 +193,12 @@ std::optional<SNID> AuthService::getActiveNetworkId() const {
 
 Promise<NetworkUserInfo> AuthService::getNetworkUserInfo(SNID network) {
     AuthProvider* const provider = getProvider(network);
-    return provider ? provider->getNetworkUserInfo() : refusedWith<NetworkUserInfo>(noProvider);
+    return provider ? provider->getNetworkUserInfo() : rejectedWith<NetworkUserInfo>(noProvider);
 }
 
 Promise<AuthCredentials> AuthService::getLoggedInCredentials(const NetworkIdentity& identity) {
     AuthProvider* const provider = getProvider(identity.socialNetworkId);
-    return provider ? provider->getLoggedInCredentials(identity) : refusedWith<AuthCredentials>(noProvider);
+    return provider ? provider->getLoggedInCredentials(identity) : rejectedWith<AuthCredentials>(noProvider);
 }
 
 Promise<> AuthService::connectToNetwork(const NetworkIdentity& identity) {
@@ -278,6 +279,6 @@ Promise<AuthCredentials> AuthService::upgradeAuthCredentials(const AuthCredentia
 }
 
 Promise<AuthCredentials> AuthService::generateTestJwt(const NetworkIdentity& identity) {
-    if (!setupData.isDeveloper) return refusedWith<AuthCredentials>("Test credentials are for developers only");
+    if (!setupData.isDeveloper) return rejectedWith<AuthCredentials>("Test credentials are for developers only");
     return service<RequestServiceApi>().sendRequest(GenerateTestJwtRequest(identity));
 }

@@ -3,6 +3,7 @@
 #include "engine/app/Application.h"
 #include "engine/async/Routine.h"
 #include "engine/device/Device.h"
+#include "game/core/errors/Rejected.h"
 #include "game/core/startup/StartupInitializerManager.h"
 
 namespace {
@@ -46,8 +47,8 @@ Promise<bool> FirebaseInitializerManager::initFirebase() {
 
 Promise<std::string> FirebaseInitializerManager::requestAndroidDeviceToken(bool isAvailable) {
     if (!isAvailable)
-        return Promise<std::string>::rejected(std::make_exception_ptr(
-            Exception("The device token can't be requested while not all dependencies are resolved: Unavailable")));
+        return rejectedWith<std::string>(
+            "The device token can't be requested while not all dependencies are resolved: Unavailable");
     if (!*deviceTokenFetchPromise) *deviceTokenFetchPromise = device().onlineCore.pushToken();
     return **deviceTokenFetchPromise;
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/errors/Rejected.h"
 #include "game/core/sound/SoundManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
@@ -101,7 +102,7 @@ Promise<> PoolCameraManager::setActiveCameraSequence(bool use2DSequence) {
 
 Promise<> PoolCameraManager::activateIfAny(PoolCameraSequence* sequence) {
     if (sequence) return setActiveCameraSequence(*sequence);
-    return Promise<>::rejected(std::make_exception_ptr(NonFatalException("there is no camera for this view")));
+    return rejectedWith<void, NonFatalException>("there is no camera for this view");
 }
 
 Promise<> PoolCameraManager::setActiveCameraSequence(PoolCameraSequence& sequence) {

@@ -7,6 +7,7 @@
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/errors/Rejected.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/CurrencyAnalytics.h"
@@ -274,8 +275,8 @@ void Hud::gameIsOver() {
 
 Promise<> Hud::playGenericEndingAnim(std::shared_ptr<H2HMatchSession> h2HMatchSession) {
     if (!genericH2HEndGameAnimationController)
-        return Promise<>::rejected(std::make_exception_ptr(
-            NonFatalException("In CommonPoolGameUIController genericH2HEndGameAnimationController is null.")));
+        return rejectedWith<void, NonFatalException>(
+            "In CommonPoolGameUIController genericH2HEndGameAnimationController is null.");
     return genericH2HEndGameAnimationController->startAnimate(std::move(h2HMatchSession)).toPromise();
 }
 

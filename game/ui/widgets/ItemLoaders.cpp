@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "engine/types/EnumName.h"
 #include "game/core/collections/Collections.h"
+#include "game/core/errors/Rejected.h"
 #include "game/online/Current.h"
 #include "game/online/assets/AssetManager.h"
 #include "game/online/models/CueBallProgressionItem.h"
@@ -21,11 +22,6 @@ namespace {
 constexpr std::string_view ballsInResources[] = {"cueball_1", "cueball_2",      "cueball_3",
                                                  "cueball_4", "cueball_5",      "cueball_6",
                                                  "cueball_7", "cueball_freeLS", "cueball_paidLS"};
-
-template<class T>
-Promise<T> refused(std::string why) {
-    return Promise<T>::rejected(std::make_exception_ptr(NonFatalException(std::move(why))));
-}
 
 bool isBeginnersBall(const std::string& cueBallId) {
     const auto data = currentGameData();
@@ -91,7 +87,8 @@ std::string getResourcePathForCueBall(std::string cueBallId, const std::string& 
 Promise<std::shared_ptr<Sprite>> loadTableSprite(const std::string& tableId) {
     const auto table = findTable(tableId);
     if (!table)
-        return refused<std::shared_ptr<Sprite>>("loadTableSprite: Could not find tableItem, tableId = $" + tableId);
+        return rejectedWith<std::shared_ptr<Sprite>, NonFatalException>(
+            "loadTableSprite: Could not find tableItem, tableId = $" + tableId);
     return loadSprite(getResourcePathForTable(table->asset), "loadTableSprite: Could not load asset, assetPath = $");
 }
 
@@ -106,13 +103,14 @@ Promise<bool> loadTableImageSetDefaultOnFail(const std::string& tableId, WebImag
     if (const auto table = findTable(tableId))
         return show(&webImage, getResourcePathForTable(table->asset), disableImageWhileLoading);
     webImage.setToDefaultImage();
-    return refused<bool>(std::string("loadTableImageSetDefaultOnFail: ") + (tableId.empty() ? "tableId" : "tableItem") +
-                         " cannot be null.");
+    return rejectedWith<bool, NonFatalException>(std::string("loadTableImageSetDefaultOnFail: ") +
+                                                 (tableId.empty() ? "tableId" : "tableItem") + " cannot be null.");
 }
 
 Promise<bool> loadCueBallImageSetDefaultOnFail(const std::string& cueBallId, WebImage& webImage,
                                                bool disableImageWhileLoading) {
-    if (cueBallId.empty()) return refused<bool>("loadCueBallImageSetDefaultOnFail: cueBallId cannot be null.");
+    if (cueBallId.empty())
+        return rejectedWith<bool, NonFatalException>("loadCueBallImageSetDefaultOnFail: cueBallId cannot be null.");
     webImage.setToDefaultImage();
     return show(&webImage, cueBallPicture(cueBallId), disableImageWhileLoading);
 }

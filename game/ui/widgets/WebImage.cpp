@@ -3,17 +3,9 @@
 #include "engine/canvas/Image.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/errors/Rejected.h"
 #include "game/online/assets/AssetManager.h"
 #include "game/online/assets/PictureAddress.h"
-
-namespace {
-
-template<class T = void>
-Promise<T> refused(std::string why) {
-    return Promise<T>::rejected(std::make_exception_ptr(NonFatalException(std::move(why))));
-}
-
-}  // namespace
 
 void WebImage::describe(TypeDescription<WebImage>& type) {
     type.name("WebImage")
@@ -49,7 +41,7 @@ void WebImage::showOrDefault(const std::string& url) {
 
 Promise<> WebImage::updateImage() {
     setToDefaultImage();
-    if (imageUrl.empty()) return refused("Could not find image - imageUrl is EMPTY");
+    if (imageUrl.empty()) return rejectedWith<void, NonFatalException>("Could not find image - imageUrl is EMPTY");
     return fetchTexture();
 }
 
@@ -62,7 +54,7 @@ Task<> WebImage::fetchTexture() {
 Promise<bool> WebImage::setResourceImageDefaultOnFail(const std::string& resourceImagePath) {
     if (!resourceImagePath.empty()) return fetchSprite(resourceImagePath);
     setToDefaultImage();
-    return refused<bool>("Could not find image path - resourceImagePath is EMPTY");
+    return rejectedWith<bool, NonFatalException>("Could not find image path - resourceImagePath is EMPTY");
 }
 
 Task<bool> WebImage::fetchSprite(std::string path) {
@@ -79,7 +71,7 @@ Promise<> WebImage::setImageWithDownloadSupport(const std::string& resourceImage
             setSprite(sprite);
             return Promise<>::resolved();
         }
-    return url.empty() ? refused("Can't find image to download.") : setImageUrl(url);
+    return url.empty() ? rejectedWith<void, NonFatalException>("Can't find image to download.") : setImageUrl(url);
 }
 
 int WebImage::beginFetch() {

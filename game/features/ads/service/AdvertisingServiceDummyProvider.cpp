@@ -4,6 +4,7 @@
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
 #include "engine/net/WebServer.h"
+#include "game/core/errors/Rejected.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ constexpr Choice choices[] = {{"CANCEL", "CANCEL AD", "Cancelled the Ad", USER_C
 Promise<AdResult> refusal(const std::string& why) {
     const std::string text = "AdvertisingServiceDummyProvider: " + why;
     logError(text);
-    return Promise<AdResult>::rejected(std::make_exception_ptr(Exception(text)));
+    return rejectedWith<AdResult>(text);
 }
 
 std::string chooserPage() {

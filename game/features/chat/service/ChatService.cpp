@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/types/Json.h"
+#include "game/core/errors/Rejected.h"
 #include "game/core/text/NumberedTexts.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/chat/api/AntiSpamParams.h"
@@ -101,8 +102,7 @@ void ChatService::ChatChannel::notifySubscribers() const {
 
 Promise<SendChatMessageResult> ChatService::sendMessage(const Subscription& subscription, ChatMessage message) {
     const auto entry = subscription ? channels.find(subscription->channelId) : channels.end();
-    if (entry == channels.end())
-        return Promise<SendChatMessageResult>::rejected(std::make_exception_ptr(Exception("Invalid chat subscription")));
+    if (entry == channels.end()) return rejectedWith<SendChatMessageResult>("Invalid chat subscription");
     const Instant now = TimeUtil::now();
     if (isSpamMessage(now)) {
         message.id = --currentInvalidMessageId;

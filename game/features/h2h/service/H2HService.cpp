@@ -8,6 +8,7 @@
 #include "engine/data/NumberText.h"
 #include "game/core/collections/Collections.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/errors/Rejected.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
@@ -35,11 +36,6 @@
 #include "game/table/rules/RuzuDuzuPlayer.h"
 
 namespace {
-
-template<class T>
-Promise<T> refusal(const char* reason) {
-    return Promise<T>::rejected(std::make_exception_ptr(Exception(reason)));
-}
 
 constexpr const char* sessionInProgress = "There is already a session in progress!";
 constexpr const char* noMatch = "No match is in progress";
@@ -121,17 +117,17 @@ H2HService::MatchPromise H2HService::joinMatchByUserLobbyId(Tour tour, const std
 }
 
 H2HService::MatchPromise H2HService::join(Tour tour, std::shared_ptr<JoinH2HMatchRequest> request) {
-    if (isMatchUnfinished()) return refusal<std::shared_ptr<MatchInfo>>(sessionInProgress);
+    if (isMatchUnfinished()) return rejectedWith<std::shared_ptr<MatchInfo>>(sessionInProgress);
     dropSession();
     return beginSessionWith(std::move(tour), h2hTopic->joinMatch(std::move(request)));
 }
 
 H2HService::MatchPromise H2HService::resumeMatch() {
-    if (isMatchUnfinished()) return refusal<std::shared_ptr<MatchInfo>>(sessionInProgress);
+    if (isMatchUnfinished()) return rejectedWith<std::shared_ptr<MatchInfo>>(sessionInProgress);
     const auto active = currentUser()->h2hUserData->activeMatch;
-    if (!active) return refusal<std::shared_ptr<MatchInfo>>("There is no active match to resume");
+    if (!active) return rejectedWith<std::shared_ptr<MatchInfo>>("There is no active match to resume");
     const Tour tour = tourOf(*currentGameData(), active->matchConfigId);
-    if (!tour) return refusal<std::shared_ptr<MatchInfo>>("No MatchConfig associated with that MatchConfigId");
+    if (!tour) return rejectedWith<std::shared_ptr<MatchInfo>>("No MatchConfig associated with that MatchConfigId");
     dropSession();
     const auto asNonFatal = [](std::exception_ptr failure) -> std::shared_ptr<MatchInfo> {
         throw NonFatalException(describeFailure(failure), failure);
@@ -142,7 +138,7 @@ H2HService::MatchPromise H2HService::resumeMatch() {
 
 Promise<std::string> H2HService::initiateFriendMatch(Tour tour, const std::string& friendId, CurrencyPrice entryCost,
                                                      const std::string& status) {
-    if (isMatchUnfinished()) return refusal<std::string>(sessionInProgress);
+    if (isMatchUnfinished()) return rejectedWith<std::string>(sessionInProgress);
     postAnalytics("h2h_challenge_initiated", {{"SENT_BY", currentUser()->id},
                                               {"SENT_TO", friendId},
                                               {"TOUR_LEVEL", tour->tour},
@@ -317,23 +313,23 @@ Promise<bool> H2HService::send(std::shared_ptr<UserMatchAction> action) {
 }
 
 Promise<bool> H2HService::sendStageReadyAction(const RuzuDuzuPlayer& player, int stageIndex) {
-    if (!session) return refusal<bool>(noMatch);
+    if (!session) return rejectedWith<bool>(noMatch);
     return send(actionOf<H2HUserStageReadyAction>(player, stageIndex));
 }
 
 Promise<bool> H2HService::sendShotReadyAction(std::shared_ptr<UserShotReadyAction> action) {
-    if (!session) return refusal<bool>(noMatch);
+    if (!session) return rejectedWith<bool>(noMatch);
     session->getPlayerEvents(session->getPlayerIndex(action->userId)).shotReadyAction = action;
     return send(std::move(action));
 }
 
 Promise<bool> H2HService::sendStartAimAction(const RuzuDuzuPlayer& player, int stageIndex) {
-    if (!session) return refusal<bool>(noMatch);
+    if (!session) return rejectedWith<bool>(noMatch);
     return send(actionOf<H2HUserStartAimAction>(player, stageIndex, player.shotIndex()));
 }
 
 Promise<bool> H2HService::sendCallShotAction(const RuzuDuzuPlayer& player, int stageIndex, int pocketIndex) {
-    if (!session) return refusal<bool>(noMatch);
+    if (!session) return rejectedWith<bool>(noMatch);
     const auto action = actionOf<H2HCallShotAction>(player, stageIndex, player.shotIndex());
     action->pocketIndex = pocketIndex;
     return send(action);
@@ -341,7 +337,7 @@ Promise<bool> H2HService::sendCallShotAction(const RuzuDuzuPlayer& player, int s
 
 Promise<bool> H2HService::sendCueBallPlacedAction(const RuzuDuzuPlayer& player, int stageIndex,
                                                   const EndState& endState) {
-    if (!session) return refusal<bool>(noMatch);
+    if (!session) return rejectedWith<bool>(noMatch);
     const auto action = actionOf<H2HCueBallPlacedAction>(player, stageIndex, player.shotIndex());
     action->endState = endState;
     return send(action);
@@ -355,14 +351,14 @@ void H2HService::fillShotTakenAction(H2HUserShotTakenAction& action, const FastB
 
 Promise<std::shared_ptr<H2HUserShotTakenAction>> H2HService::sendShotTakenAction(
     std::shared_ptr<H2HUserShotTakenAction> action, const RuzuDuzuPlayer& player) {
-    if (!session) return refusal<std::shared_ptr<H2HUserShotTakenAction>>(noMatch);
+    if (!session) return rejectedWith<std::shared_ptr<H2HUserShotTakenAction>>(noMatch);
     session->getPlayerEvents(player.matchPlayerIndex).shotTakenAction = action;
     announce(PoolH2HUserShotEvent{action});
     return send(action).then(*this, [action](bool processed) { return processed ? action : nullptr; });
 }
 
 Promise<bool> H2HService::sendForfeitMatchAction() {
-    if (!session) return refusal<bool>(noMatch);
+    if (!session) return rejectedWith<bool>(noMatch);
     session->forfeitUserId = session->localUserId;
     sessionCopy = session->shallowCopy();
     return send(std::make_shared<UserForfeitMatchAction>(session->localUserId, session->matchInfo->id));
@@ -378,7 +374,7 @@ void H2HService::sendUserStateUpdate(const RuzuDuzuPlayer& player, const H2HPlay
 
 Promise<bool> H2HService::sendDebugSetStateAction(const RuzuDuzuPlayer& player, int stageIndex,
                                                   const EndState& endState) {
-    if (!session) return refusal<bool>(noMatch);
+    if (!session) return rejectedWith<bool>(noMatch);
     if (!hasDeveloperTools) {
         logWarning("H2HService: only the developer's tools may force a table");
         return Promise<bool>::resolved(false);

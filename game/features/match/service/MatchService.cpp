@@ -1,6 +1,7 @@
 #include "game/features/match/service/MatchService.h"
 
 #include "engine/base/Exception.h"
+#include "game/core/errors/Rejected.h"
 #include "game/features/match/api/MatchCommands.h"
 #include "game/features/match/api/MatchEvent.h"
 #include "game/features/match/api/MatchTopic.h"
@@ -74,7 +75,7 @@ void MatchService::settlePendingTokens(const MatchUserData& tickets) {
 // ---- actions and events ----
 
 Promise<bool> MatchService::sendUserMatchAction(std::shared_ptr<UserMatchAction> userMatchAction) {
-    if (!userMatchAction) return Promise<bool>::rejected(std::make_exception_ptr(Exception("Invalid UserMatchAction")));
+    if (!userMatchAction) return rejectedWith<bool>("Invalid UserMatchAction");
     return runCommand(ProcessUserMatchActionCommand({std::move(userMatchAction)}))
         .then(*this, [](const MatchProcessedResult& result) { return result.processed; });
 }

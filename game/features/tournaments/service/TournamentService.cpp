@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/errors/Rejected.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/features/leagues/api/LeagueServiceApi.h"
 #include "game/features/store/api/StoreServiceApi.h"
@@ -167,8 +168,8 @@ Promise<TournamentService::Config> TournamentService::getTournamentConfig(const 
 Promise<TournamentService::Config> TournamentService::getTournamentRewardsAndUpdateConfigIfNeeded(
     const std::string& tournamentId) {
     if (tournamentId.empty())
-        return Promise<Config>::rejected(std::make_exception_ptr(
-            NonFatalException("getTournamentRewardsAndUpdateConfigIfNeeded tournamentId is null.")));
+        return rejectedWith<Config, NonFatalException>(
+            "getTournamentRewardsAndUpdateConfigIfNeeded tournamentId is null.");
     const Info known = getTournamentFromUnfilteredSchedule(tournamentId);
     return (known ? Promise<Info>::resolved(known) : getTournamentInfo(tournamentId))
         .then(*this, [this](const Info& tournament) {

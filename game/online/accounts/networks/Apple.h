@@ -1,5 +1,6 @@
 // Sign in with Apple. This platform doesn't offer it: every login fails, and the game's list has no provider for it.
 #pragma once
+#include "game/core/errors/Rejected.h"
 #include "game/online/accounts/AuthProvider.h"
 
 class AppleSignInServiceApi {
@@ -14,7 +15,7 @@ public:
 class AppleSignInService : public FeatureService, public AppleSignInServiceApi {
 public:
     Promise<LoginResult> login(const std::optional<std::string>&) override {
-        return refusedWith<LoginResult>("Apple sign-in not supported");
+        return rejectedWith<LoginResult>("Apple sign-in not supported");
     }
     std::optional<LoginResult> getLoggedInUserInfo() const override { return std::nullopt; }
 };

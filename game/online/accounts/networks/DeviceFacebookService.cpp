@@ -8,6 +8,7 @@
 #include "engine/net/Url.h"
 #include "engine/types/Json.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/errors/Rejected.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/friends/api/FriendServiceApi.h"
@@ -210,7 +211,7 @@ void DeviceFacebookService::logout() {
 // ---- people ----
 
 Promise<FacebookSocialUser> DeviceFacebookService::loadSocialUser(const std::string& id) {
-    if (id.empty()) return refusedWith<FacebookSocialUser>(invalidId);
+    if (id.empty()) return rejectedWith<FacebookSocialUser>(invalidId);
     return kit().get("/" + percentEncode(id)).then(*this, [this, id](const SocialAnswer& answer) {
         const auto person = read<Person>(answer, "Failed to get social details from facebook for " + id + " error = ");
         return getImageUrl(id).then(*this, [id, name = person.name](const std::string& imageUrl) {
@@ -220,7 +221,7 @@ Promise<FacebookSocialUser> DeviceFacebookService::loadSocialUser(const std::str
 }
 
 Promise<std::string> DeviceFacebookService::loadImageUrl(const std::string& id) {
-    if (id.empty()) return refusedWith<std::string>(invalidId);
+    if (id.empty()) return rejectedWith<std::string>(invalidId);
     return kit()
         .get("/" + percentEncode(id) + "/picture?width=256&height=256&redirect=false")
         .then(*this, [](const SocialAnswer& answer) {
@@ -229,7 +230,7 @@ Promise<std::string> DeviceFacebookService::loadImageUrl(const std::string& id) 
 }
 
 Promise<FacebookServiceApi::Users> DeviceFacebookService::getUserFriends() {
-    if (authInfo.userId.empty()) return refusedWith<Users>("Not connected to Facebook");
+    if (authInfo.userId.empty()) return rejectedWith<Users>("Not connected to Facebook");
     return userFriendsCache->get(authInfo.userId);
 }
 

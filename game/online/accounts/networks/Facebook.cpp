@@ -1,5 +1,6 @@
 #include "game/online/accounts/networks/Facebook.h"
 
+#include "game/core/errors/Rejected.h"
 #include "game/online/accounts/AuthEvents.h"
 #include "game/online/accounts/networks/DeviceFacebookService.h"
 
@@ -96,6 +97,6 @@ Promise<NetworkUserInfo> FacebookAuthProvider::getNetworkUserInfo() {
 
 Promise<AuthCredentials> FacebookAuthProvider::getLoggedInCredentials(const NetworkIdentity& identity) {
     if (!isLoggedIn(identity.socialNetworkUserId))
-        return refusedWith<AuthCredentials>("Not logged into Facebook or mismatch in requested Facebook user ID");
+        return rejectedWith<AuthCredentials>("Not logged into Facebook or mismatch in requested Facebook user ID");
     return Promise<AuthCredentials>::resolved(credentialsOf(facebook().getLoggedInUser()));
 }

@@ -3,6 +3,7 @@
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
 #include "engine/preferences/Preferences.h"
+#include "game/core/errors/Rejected.h"
 #include "game/online/accounts/AuthEvents.h"
 #include "game/online/accounts/SignInRecords.h"
 
@@ -46,8 +47,8 @@ Promise<LoginResult> GuestAuthProvider::login(const std::optional<std::string>&,
     return Promise<LoginResult>::resolved(LoginResult::of({networkType(), token, token}));
 }
 
-Promise<NetworkUserInfo> GuestAuthProvider::getNetworkUserInfo() { return refusedWith<NetworkUserInfo>(unsupported); }
+Promise<NetworkUserInfo> GuestAuthProvider::getNetworkUserInfo() { return rejectedWith<NetworkUserInfo>(unsupported); }
 
 Promise<AuthCredentials> GuestAuthProvider::getLoggedInCredentials(const NetworkIdentity&) {
-    return refusedWith<AuthCredentials>(unsupported);
+    return rejectedWith<AuthCredentials>(unsupported);
 }

@@ -1,6 +1,7 @@
 #include "game/online/accounts/networks/RecoveryCode.h"
 
 #include "engine/data/Base64.h"
+#include "game/core/errors/Rejected.h"
 #include "game/online/accounts/CodeCommands.h"
 
 Promise<Bytes> RecoveryCodeService::generateRecoveryCode() {
@@ -26,7 +27,7 @@ Promise<LoginResult> RecoveryCodeService::login(const std::optional<std::string>
     if (const auto saved = savedCredentials.loginOf(networkUserId)) loggedInUserInfo = saved;
     if (loggedInUserInfo && (!networkUserId || networkUserId == loggedInUserInfo->networkUserId))
         return Promise<LoginResult>::resolved(*loggedInUserInfo);
-    if (!userCodeProvider) return refusedWith<LoginResult>("No userCodeProvicer set");
+    if (!userCodeProvider) return rejectedWith<LoginResult>("No userCodeProvicer set");
     return userCodeProvider().then(*this, [this](const Bytes& code) { return loginWithRecoveryCode(code); });
 }
 

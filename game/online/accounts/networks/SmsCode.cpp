@@ -4,6 +4,7 @@
 #include "engine/preferences/Preferences.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/Json.h"
+#include "game/core/errors/Rejected.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/online/accounts/CodeCommands.h"
 #include "game/online/net/RequestServiceApi.h"
@@ -84,7 +85,7 @@ Promise<LoginResult> SmsCodeService::login(const std::optional<std::string>& net
     if (!loggedInUserInfo) loggedInUserInfo = savedCredentials.loginOf(networkUserId);
     if (loggedInUserInfo && (!networkUserId || networkUserId == loggedInUserInfo->networkUserId))
         return Promise<LoginResult>::resolved(*loggedInUserInfo);
-    if (!smsCodeProvider) return refusedWith<LoginResult>("No userCodeProvider set");
+    if (!smsCodeProvider) return rejectedWith<LoginResult>("No userCodeProvider set");
     return smsCodeProvider().then(*this, [this](const std::string& code) { return loginWithCode(code); });
 }
 

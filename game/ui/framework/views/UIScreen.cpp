@@ -3,6 +3,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/errors/Rejected.h"
 #include "game/ui/framework/views/UILayer.h"
 #include "game/ui/toolkit/VisibilityManager.h"
 
@@ -123,7 +124,7 @@ void UIScreen::setScreenTitle(std::string title) {
 
 Promise<> UIScreen::onBackButton() {
     if (loadState() != LoadState::DONE_LOADING) return Promise<>::resolved();
-    return Promise<>::rejected(std::make_exception_ptr(NonFatalException("Back button not implemented")));
+    return rejectedWith<void, NonFatalException>("Back button not implemented");
 }
 
 void UIScreen::dismiss() {

@@ -126,7 +126,8 @@ public:
     }
     Routine start() {
         co_yield nextFrame();
-        story += &service<Api>() ? "core " : "";
+        service<Api>();  // throws unless it is there
+        story += "core ";
     }
 };
 

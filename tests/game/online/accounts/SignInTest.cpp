@@ -13,7 +13,7 @@ namespace {
 
 class SignIn : public ScriptedLinkTest {
 protected:
-    AuthServiceApi& auth() { return link->service<AuthServiceApi>(); }
+    AuthServiceApi& auth() { return service<AuthServiceApi>(); }
     // Its failure's message; empty when it resolved.
     template<class T>
     std::string outcomeOf(const Promise<T>& promise) {

@@ -25,7 +25,7 @@ struct Seasons : RewardSeasonService {
 
 class Users : public ScriptedLinkTest {
 protected:
-    UserServiceApi& users() { return link->service<UserServiceApi>(); }
+    UserServiceApi& users() { return service<UserServiceApi>(); }
 };
 
 TEST_F(Users, OneLoginServesAllCallersAndIsPublishedWhenItIsFinalized) {
@@ -68,7 +68,7 @@ TEST_F(Users, AFailedLoginSignsOutUnlessTheAccountIsNotToBlame) {
         connect();
         answer(sentCommands().at(0), members);
         settle();
-        EXPECT_EQ(link->service<AuthServiceApi>().getActiveNetworkId().has_value(), !signsOut);
+        EXPECT_EQ(service<AuthServiceApi>().getActiveNetworkId().has_value(), !signsOut);
         EXPECT_EQ(users().isHandlingLoginFailure(), !signsOut);
         EXPECT_TRUE(users().loginUser({}).isPending());
     }
@@ -115,7 +115,7 @@ TEST_F(Users, SummariesAreFetchedEightAtATimeAndTheOwnOneAgainAfterAChange) {
 
 TEST_F(Users, ThePassShortensTheWayToChestAndCase) {
     Seasons& seasons = link->add<RewardSeasonServiceApi, Seasons>();
-    link->service<GlobalDataServiceApi>().setData(
+    service<GlobalDataServiceApi>().setData(
         fromJson<GlobalDataServiceApi::Data>(R"({"featureFlags":[],"settings":{"pinsEarnedRequired":"15"}})"));
     const auto pinsAndSeconds = [&](float perk) {
         seasons.perk = perk;

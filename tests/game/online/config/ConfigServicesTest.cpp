@@ -66,7 +66,7 @@ TEST_F(ConfigServices, BootConfigurationAndVersionsAreNotAskedForTwice) {
 }
 
 TEST_F(ConfigServices, APushReplacesTheWholeRemoteConfiguration) {
-    auto& vantel = link->service<VantelServiceApi>();
+    auto& vantel = service<VantelServiceApi>();
     std::vector<int> seen;
     link->subscribe<VantelUpdatedEvent>(
         [&](const auto& event) { seen.push_back(event["a"].intVal + event["b"].intVal); });

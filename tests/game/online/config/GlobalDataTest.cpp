@@ -14,10 +14,10 @@ constexpr const char* wholeData = R"({"invalidKeys":[],"dataParts":{
 
 class GlobalData : public ScriptedLinkTest {
 protected:
-    GlobalDataServiceApi& service() { return link->service<GlobalDataServiceApi>(); }
+    GlobalDataServiceApi& globalData() { return service<GlobalDataServiceApi>(); }
     Promise<GlobalDataServiceApi::Data> refresh(const std::string& result, bool force = false) {
         answerRequestsWith(result);
-        const auto data = service().getData(force);
+        const auto data = globalData().getData(force);
         data.fail(*link, [] {});
         signIn();
         settle();
@@ -34,11 +34,11 @@ TEST_F(GlobalData, OnlyWhatHasChangedTravels) {
     EXPECT_EQ(refresh(wholeData).value()->serverSettings.webStoreUrl, "shop");
     EXPECT_EQ(network->requests.at(0).body, R"({"shaHashes":{}})");
     EXPECT_EQ(network->requests.at(0).headers.find("network-id"), "ANONYMOUS_DEVICE");
-    EXPECT_EQ(service().getData().value(), currentGameData());
+    EXPECT_EQ(globalData().getData().value(), currentGameData());
     EXPECT_THAT(published, testing::ElementsAre(false, true));
 
     reload();
-    const auto saved = service().getSavedData();
+    const auto saved = globalData().getSavedData();
     const auto data = refresh(
         R"({"dataParts":{"featureFlags":{"shaHash":"3","jsonData":["new"]}},"invalidKeys":["serverSettings"]})");
     EXPECT_TRUE(saved.value()->featureFlags->contains("old"));
@@ -59,8 +59,8 @@ TEST_F(GlobalData, AFailedRefreshDeletesTheFileAndKeepsWhatIsInMemory) {
 }
 
 TEST_F(GlobalData, ARefreshThatWaitsForTheSignInEndsWithAReload) {
-    const auto data = service().getData();
-    const std::weak_ptr<Owner> waiting = dynamic_cast<Owner&>(service()).weak_from_this();
+    const auto data = globalData().getData();
+    const std::weak_ptr<Owner> waiting = dynamic_cast<Owner&>(globalData()).weak_from_this();
     settle();
     EXPECT_TRUE(data.isPending() && network->requests.empty());
     reload();

@@ -41,7 +41,7 @@ protected:
         registerType<KeptCommand>();
     }
 
-    ConnectionServiceApi& connection() { return link->service<ConnectionServiceApi>(); }
+    ConnectionServiceApi& connection() { return service<ConnectionServiceApi>(); }
     template<class C>
     auto run(std::string note) {
         return link->runCommand(C({std::move(note)}));
@@ -287,7 +287,7 @@ TEST_F(Connection, AFrameThatIsWrongIsReportedAndTheNextOneCounts) {
     push("vantel", "VantelConfigUpdatedMessage", R"("vantelConfigs":{"on":{"boolVal":true}})");
     settle();
     EXPECT_THAT(link->failures, IsEmpty());
-    EXPECT_TRUE(link->service<VantelServiceApi>().getCachedFilteredConfigs()->at("on").boolVal);
+    EXPECT_TRUE(service<VantelServiceApi>().getCachedFilteredConfigs()->at("on").boolVal);
 }
 
 TEST_F(Connection, AMessageThatIsTooLargeIsNotFetchedAgainAndAgain) {

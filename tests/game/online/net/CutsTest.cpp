@@ -68,8 +68,8 @@ protected:
         link->topic<VantelTopic>().on<CountedMessage>(*link,
                                                       [this](const auto& counted) { pushed.push_back(counted.value); });
         link->signIn(AuthCredentials{SNID::ANONYMOUS_DEVICE, me.token, me.token});
-        return link->service<GlobalDataServiceApi>().getData().then(
-            *link, [this] { return link->service<UserServiceApi>().loginUser({}); });
+        return service<GlobalDataServiceApi>().getData().then(*link,
+                                                              [] { return service<UserServiceApi>().loginUser({}); });
     }
     void sendNext() {
         link->runCommand(CountCommand({sent++})).done(*link, [this](const Number& result) {
@@ -77,7 +77,7 @@ protected:
         });
     }
     bool allHasCome() const { return std::ssize(answered) >= sent && std::ssize(pushed) >= sent; }
-    bool isConnected() const { return link->service<ConnectionServiceApi>().serverProxy().connected(); }
+    bool isConnected() const { return service<ConnectionServiceApi>().serverProxy().connected(); }
 
     void cutFor(TestServer& server, TestServer::Cut how, int quarterSeconds) {
         server.cut(how);

@@ -14,8 +14,8 @@ TEST_F(Requests, APostCarriesItsPayloadAndIdentityAndAGetNeither) {
     post.identity = {"device", "SMS", "secret"};
     answerRequestsWith(R"({"invalidKeys":["a"]})");
     network->answerNext(299, "{}");
-    const auto posted = link->service<RequestServiceApi>().sendRequest(post);
-    const auto got = link->service<RequestServiceApi>().sendRequest(BootConfigRequest());
+    const auto posted = service<RequestServiceApi>().sendRequest(post);
+    const auto got = service<RequestServiceApi>().sendRequest(BootConfigRequest());
     settle();
 
     EXPECT_EQ(posted.value().invalidKeys, std::vector<std::string>{"a"});
@@ -50,7 +50,7 @@ TEST_F(Requests, EveryFailureIsARequestException) {
     for (const auto& each : cases) {
         SCOPED_TRACE(each.answer.body.substr(0, 60));
         network->answers.push_back(each.answer);
-        const auto result = link->service<RequestServiceApi>().sendRequest(BootConfigRequest());
+        const auto result = service<RequestServiceApi>().sendRequest(BootConfigRequest());
         result.fail(*link, [] {});
         settle();
         const auto* const failure = failureAs<RequestException>(result.failure());

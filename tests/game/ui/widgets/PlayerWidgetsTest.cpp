@@ -32,7 +32,7 @@ protected:
     void SetUp() override {
         frames();
         link->signIn(AuthCredentials{SNID::ANONYMOUS_DEVICE, me.token, me.token});
-        ASSERT_TRUE(headless.runUntil(link->service<UserServiceApi>().loginUser({})));
+        ASSERT_TRUE(headless.runUntil(service<UserServiceApi>().loginUser({})));
     }
     void TearDown() override {
         link->destroy();
