@@ -8,7 +8,6 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/errors/Rejected.h"
-#include "game/core/events/EventBusRef.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/cueschool/api/CueSchoolLoadData.h"
@@ -16,7 +15,6 @@
 #include "game/features/h2h/api/BonusEarned.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/online/Current.h"
-#include "game/online/models/ClientSettings.h"
 #include "game/online/models/CueBallProgressionItem.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
@@ -26,14 +24,12 @@
 #include "game/table/hud/HudAnnouncements.h"
 #include "game/table/hud/PerspectiveButtonController.h"
 #include "game/table/hud/PlayerHudElementController.h"
-#include "game/table/hud/SettingWidgets.h"
 #include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/NineRuzuDuzuEngineManagerAdapter.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
-#include "game/table/shot/AightBallShotController.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/OpponentsPanel.h"
@@ -119,8 +115,7 @@ Task<> Hud::bindToMatch(std::string userCueId, std::string opponentCueId) {
     });
     RuzuDuzuGameManager::instance()->OnSetActivePlayer.add(
         *this, [this](const Player& player, bool isActive) { onSetActivePlayer(player, isActive); });
-    followCameras();
-    followHand();
+    followTable(*poolEngineManager, *poolEngineManager, stateManager, perspectiveButton);
     followH2HChallenge();
 }
 
@@ -149,30 +144,6 @@ void Hud::useNineBallPlayers() {
 void Hud::handOutSliders() {
     for (const Player& player : RuzuDuzuPlayer::players())
         player->cueStickController->setUIForceSlider(isAtThisDevice(*player) ? *userSlider : *opponentSlider);
-}
-
-void Hud::followCameras() {
-    PoolCameraManager& cameras = *PoolCameraManager::instance();
-    perspectiveButton->setState(cameras.currentCamMode());
-    cameras.OnSwitchingCameraMode.add(*poolEngineManager, [button = perspectiveButton](CamMode mode) {
-        if (button) button->setState(mode);
-    });
-    PoolCameraManager::onSwitchingView().add(*poolEngineManager, [flags = stateManager] {
-        if (flags) flags->SetBool("zoom", PoolCameraManager::instance()->isInTargetCam());
-    });
-}
-
-void Hud::followHand() {
-    if (auto* const hand = dynamic_cast<AightBallShotController*>(poolEngineManager->shotController.get())) {
-        hand->OnSelectBall.add(*this, [this] { stateManager->SetBool("ballInHandActive", true); });
-        hand->OnUnselectBall.add(*this, [this] { stateManager->SetBool("ballInHandActive", false); });
-    }
-    stateManager->SetBool("right", currentClientSettings().useOpponentStickLocation);
-    if (auto* const bus = EventBusRef::instance())
-        bus->eventBus().subscribe<ShotMeterSideChangeEvent>(
-            *poolEngineManager, [flags = stateManager](const ShotMeterSideChangeEvent& event) {
-                if (flags) flags->SetBool("right", event.UseOpponentStickLocation);
-            });
 }
 
 void Hud::show() {

@@ -119,8 +119,6 @@ private:
     Task<> loadCue(Ref<DraggableShotSlider> slider, std::string cueId);
     void useNineBallPlayers();
     void handOutSliders();
-    void followCameras();
-    void followHand();
     void followH2HChallenge();
     void showH2HChallenge(const H2HChallengeUserData& data);
 

@@ -1,10 +1,19 @@
 #include "game/table/hud/GenericGameModeUIController.h"
 
 #include "engine/types/TypeDescription.h"
+#include "game/core/events/EventBusRef.h"
 #include "game/core/text/LocManager.h"
+#include "game/online/Current.h"
+#include "game/online/models/ClientSettings.h"
+#include "game/table/cameras/PoolCameraManager.h"
+#include "game/table/driver/PoolEngineManager.h"
+#include "game/table/hud/PerspectiveButtonController.h"
+#include "game/table/hud/SettingWidgets.h"
 #include "game/table/shot/AngleButtonController.h"
+#include "game/table/shot/ShotController.h"
 #include "game/table/shot/SpinButtonController.h"
 #include "game/ui/framework/widgets/Hints.h"
+#include "game/ui/toolkit/AnimatorParameterSetter.h"
 
 namespace {
 
@@ -26,6 +35,29 @@ void GenericGameModeUIController::describe(TypeDescription<GenericGameModeUICont
 void GenericGameModeUIController::onWake() {
     spinButtonController = getComponentInChildren<SpinButtonController>(true);
     angleButtonController = getComponentInChildren<AngleButtonController>(true);
+}
+
+void GenericGameModeUIController::followTable(const Owner& listener, const PoolEngineManager& table,
+                                              const Ref<AnimatorParameterSetter>& flags,
+                                              const Ref<PerspectiveButtonController>& cameraButton) {
+    const auto flag = [flags](const char* name, bool value) {
+        if (flags) flags->SetBool(name, value);
+    };
+    PoolCameraManager& cameras = *PoolCameraManager::instance();
+    cameraButton->setState(cameras.currentCamMode());
+    cameras.OnSwitchingCameraMode.add(listener, [cameraButton](CamMode mode) {
+        if (cameraButton) cameraButton->setState(mode);
+    });
+    PoolCameraManager::onSwitchingView().add(listener,
+                                             [flag] { flag("zoom", PoolCameraManager::instance()->isInTargetCam()); });
+    if (ShotController* const hand = table.shotController.get()) {
+        hand->OnSelectBall.add(listener, [flag] { flag("ballInHandActive", true); });
+        hand->OnUnselectBall.add(listener, [flag] { flag("ballInHandActive", false); });
+    }
+    flag("right", currentClientSettings().useOpponentStickLocation);
+    if (auto* const bus = EventBusRef::instance())
+        bus->eventBus().subscribe<ShotMeterSideChangeEvent>(
+            listener, [flag](const ShotMeterSideChangeEvent& event) { flag("right", event.UseOpponentStickLocation); });
 }
 
 void GenericGameModeUIController::setWaitingForServer(bool on) {

@@ -4,6 +4,9 @@
 #include "engine/scene/Component.h"
 
 class AngleButtonController;
+class AnimatorParameterSetter;
+class PerspectiveButtonController;
+class PoolEngineManager;
 class SpinButtonController;
 class WaitForServerWidget;
 
@@ -17,6 +20,11 @@ public:
 
 protected:
     void onWake() override;
+    // As long as the listener lives, the button shows the camera, and the flags follow the view (zoom), the hand
+    // (ballInHandActive) and the side of the shot meter (right).
+    static void followTable(const Owner& listener, const PoolEngineManager& table,
+                            const Ref<AnimatorParameterSetter>& flags,
+                            const Ref<PerspectiveButtonController>& cameraButton);
 
     Ref<SpinButtonController> spinButtonController;
     Ref<AngleButtonController> angleButtonController;

@@ -2,11 +2,9 @@
 
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
-#include "game/core/events/EventBusRef.h"
 #include "game/features/cueschool/api/CueSchoolLoadData.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/online/Current.h"
-#include "game/online/models/ClientSettings.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/online/models/User.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -15,7 +13,6 @@
 #include "game/table/hud/CueBallButtonController.h"
 #include "game/table/hud/HudAnnouncements.h"
 #include "game/table/hud/PerspectiveButtonController.h"
-#include "game/table/hud/SettingWidgets.h"
 #include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
@@ -82,33 +79,9 @@ void Hud::bindToTable(PoolEngineManager& engine) {
     const auto player = RuzuDuzuPlayer::mainPlayer();
     player->cueStickController->setUIForceSlider(*parts().shotSlider);
     if (player->cueProgressionItem) setUserCue(player->cueProgressionItem->cueId);
-    followCameras();
-    followHand();
+    followTable(*binding, engine, parts().stateManager, parts().perspectiveButton);
     if (auto* const picture = getComponentInChildren<ProfilePicController>(true); picture && currentUser())
         picture->setUserAndImage(currentUser()->id).done();
-}
-
-void Hud::followCameras() {
-    PoolCameraManager& cameras = *PoolCameraManager::instance();
-    parts().perspectiveButton->setState(cameras.currentCamMode());
-    cameras.OnSwitchingCameraMode.add(*binding, [button = parts().perspectiveButton](CamMode mode) {
-        if (button) button->setState(mode);
-    });
-    PoolCameraManager::onSwitchingView().add(*binding, [flags = parts().stateManager] {
-        if (flags) flags->SetBool("zoom", PoolCameraManager::instance()->isInTargetCam());
-    });
-}
-
-void Hud::followHand() {
-    const auto flag = [flags = parts().stateManager](const char* name, bool value) {
-        if (flags) flags->SetBool(name, value);
-    };
-    ShotController& hand = *poolEngineManager->shotController;
-    hand.OnSelectBall.add(*binding, [flag] { flag("ballInHandActive", true); });
-    hand.OnUnselectBall.add(*binding, [flag] { flag("ballInHandActive", false); });
-    flag("right", currentClientSettings().useOpponentStickLocation);
-    EventBusRef::instance()->eventBus().subscribe<ShotMeterSideChangeEvent>(
-        *binding, [flag](const ShotMeterSideChangeEvent& event) { flag("right", event.UseOpponentStickLocation); });
 }
 
 void Hud::setUserCue(const std::string& cueId) { parts().shotSlider->setCue(cueId); }

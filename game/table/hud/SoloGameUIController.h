@@ -85,8 +85,6 @@ protected:
     std::vector<Ref<BallPipController>> ballPips;
 
 private:
-    void followCameras();
-    void followHand();
     void lockPanels(bool isLocked);
 
     std::vector<int> pipBallIds;
