@@ -35,8 +35,6 @@ bool hasStage(const char* stage) { return service<FtueServiceApi>().hasStage(sta
 bool needsTutorial() { return !hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE); }
 bool needsH2H() { return !hasStage(FtueServiceApi::H2H_STAGE_COMPLETE); }
 
-H2HServiceApi& h2hService() { return service<H2HServiceApi>(); }
-
 bool hasStarted(const H2HMatchSessionUpdatedEvent& update) {
     return std::ranges::any_of(update.matchEvents, [](const auto& event) {
         return dynamic_cast<const H2HMatchStartedEvent*>(event.get()) != nullptr;
@@ -120,7 +118,7 @@ Task<> FlowManager::handleLoadingComplete() {
 Task<bool> FlowManager::processAnyActiveH2HMatch() {
     if (!currentUser()->h2hUserData->activeMatch) co_return false;
     loadingPercent = SplashController::POST_DLC_PERCENT;
-    const auto resumed = h2hService().resumeMatch();
+    const auto resumed = service<H2HServiceApi>().resumeMatch();
     co_await whileAlive(allSettled(std::vector{resumed}));
     if (resumed.state() != PromiseState::resolved) co_return false;
 
@@ -136,7 +134,7 @@ Task<bool> FlowManager::processAnyActiveH2HMatch() {
 
 void FlowManager::enterResumedMatch() {
     GameAnalyticsUtils::sendAnalyticsH2HEvent(true, "resume", false);
-    loadGameMode(gameModeOf(h2hService().getCurrentMatchSession().get()));
+    loadGameMode(gameModeOf(service<H2HServiceApi>().getCurrentMatchSession().get()));
     downloadAllAssets().done();
 }
 

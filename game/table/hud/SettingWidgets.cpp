@@ -60,8 +60,6 @@ void changeShotMeterSide(bool isRight) {
     EventBusRef::instance()->eventBus().publish(ShotMeterSideChangeEvent{isRight});
 }
 
-AnalyticsServiceApi& analytics() { return service<AnalyticsServiceApi>(); }
-
 Switch switchCalled(const std::string& name) {
     SoundManager* const sounds = SoundManager::instance();
     RadioManager* const radio = RadioManager::instance();
@@ -71,7 +69,8 @@ Switch switchCalled(const std::string& name) {
         {"soundEffects",
          {[=] { return sounds && sounds->isSfxOn(); }, [=](bool on) { sounds->setSfxState(on); }, "sound_effects"}},
         {"announcer",
-         {[=] { return radio && radio->isAnnouncerOn(); }, [=](bool on) { radio->setAnnouncerState(on); }, "announcer"}},
+         {[=] { return radio && radio->isAnnouncerOn(); }, [=](bool on) { radio->setAnnouncerState(on); },
+          "announcer"}},
         {"hd", {[] { return currentClientSettings().useHd.value_or(GlobalGameData::defaultToHd); }, changeHd, "hd"}},
         {"shotMeterAtRight",
          {[] { return currentClientSettings().useOpponentStickLocation; }, changeShotMeterSide, "cue_placement",
@@ -86,8 +85,8 @@ Switch switchCalled(const std::string& name) {
         {"friendsOnlineInGame",
          ofRecord(&ClientSettings::showFriendsOnlineInGameNotifications, "friend_online_in_game_notifications")},
         {"analytics",
-         {[] { return analytics().isGoogleAnalyticsEnabled(); },
-          [](bool on) { analytics().setGoogleAnalyticsEnabled(on); }, "google_analytics"}},
+         {[] { return service<AnalyticsServiceApi>().isGoogleAnalyticsEnabled(); },
+          [](bool on) { service<AnalyticsServiceApi>().setGoogleAnalyticsEnabled(on); }, "google_analytics"}},
     };
     if (!all.contains(name)) throw Exception("there is no setting \"" + name + '"');
     return all.at(name);

@@ -15,8 +15,6 @@ const UserInfoManager::BotInfo introBotsData[] = {
     {"Benny", "Images/bot-photos/benny"}, {"Ilse", "Images/bot-photos/ilse"},   {"Tomaso", "Images/bot-photos/tomaso"},
     {"Priya", "Images/bot-photos/priya"}, {"Odile", "Images/bot-photos/odile"}, {"Kwame", "Images/bot-photos/kwame"}};
 
-SocialUserServiceApi& profiles() { return service<SocialUserServiceApi>(); }
-
 std::shared_ptr<SocialUserInfo> profile(std::string userId, std::string name, std::string imageUrl) {
     const auto info = std::make_shared<SocialUserInfo>();
     info->userId = std::move(userId);
@@ -40,7 +38,7 @@ std::optional<UserInfoManager::BotInfo> UserInfoManager::getBotInfoIfIsBot(std::
 Promise<> UserInfoManager::fetchNames(std::vector<std::string> userIds) {
     std::erase_if(userIds, [](const std::string& id) { return id.empty() || getBotInfoIfIsBot(id); });
     const Promise<> patience = Task<>(seconds(0.5f, TimeKind::unscaled));
-    return race<void>({profiles().fetchSocialUserInfos(userIds), patience});
+    return race<void>({service<SocialUserServiceApi>().fetchSocialUserInfos(userIds), patience});
 }
 
 Task<UserInfoManager::Info> UserInfoManager::lookUp(std::string userId) {
@@ -49,7 +47,7 @@ Task<UserInfoManager::Info> UserInfoManager::lookUp(std::string userId) {
 
     Info info;
     try {
-        info = std::make_shared<SocialUserInfo>(*co_await profiles().getSocialUserInfo(userId));
+        info = std::make_shared<SocialUserInfo>(*co_await service<SocialUserServiceApi>().getSocialUserInfo(userId));
     } catch (const Exception&) {
         info = profile(userId, UNKNOWN_NAME, "");
     }

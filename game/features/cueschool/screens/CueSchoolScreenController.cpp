@@ -35,7 +35,6 @@ using State = CueSchoolMissionState;
 using Model = std::shared_ptr<CueSchoolMissionItemModel>;
 
 CueSchoolServiceApi& school() { return service<CueSchoolServiceApi>(); }
-RewardServiceApi& rewards() { return service<RewardServiceApi>(); }
 
 State stateOf(const CueSchoolMissionItemModel& model, const CueSchoolUserData& progress) {
     const std::string& id = model.tier->id;
@@ -55,7 +54,7 @@ Model modelOf(std::shared_ptr<CueSchoolItem> tier) {
                              : model->state == State::Unlocked ? progress.itemProgress
                                                                : tier->h2hRequired;
     model->rewardItem = model->rewardGrants.empty()
-                            ? rewards().rewardItemFromRewardId(tier->rewardId)
+                            ? service<RewardServiceApi>().rewardItemFromRewardId(tier->rewardId)
                             : std::make_shared<RewardItem>(model->rewardGrants.front()->rewardItem);
     return model;
 }
@@ -117,7 +116,8 @@ Task<> Screen::claim(std::vector<CueSchoolServiceApi::Grant> grants, std::vector
     claimedIds.insert(ids.begin(), ids.end());
     try {
         const CurrencyBarPause pause;
-        const auto claims = co_await rewards().claimGlobalRewardGrants(ids, GrantReason::cueSchoolTierComplete);
+        const auto claims =
+            co_await service<RewardServiceApi>().claimGlobalRewardGrants(ids, GrantReason::cueSchoolTierComplete);
         for (const auto& claimed : claims)
             if (isAlive()) co_await PoolUIUtil::playAwardAnimations(rewardImages, claimed.rewardedItem);
         if (isAlive()) UpdateListUI();

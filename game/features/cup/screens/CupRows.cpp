@@ -19,8 +19,6 @@
 using namespace CorvaneCupUtils;
 using enum CorvaneCupType;
 
-static CorvaneCupServiceApi& cupService() { return service<CorvaneCupServiceApi>(); }
-
 CupPlace placeIn(const CorvaneCupEntry& entry, CorvaneCupType type) {
     if (type == BATTLE) return {entry.battleRank, entry.battleScore};
     if (type == TOURNAMENT) return {entry.tournamentRank, entry.tournamentScore};
@@ -70,7 +68,7 @@ Task<> CorvaneCupItemContent::setData(CorvaneCupModel model) {
 
 Task<> CorvaneCupItemContent::showBattles(CorvaneCupModel model) {
     const GetCorvaneCupBattleTrophiesResult figures =
-        co_await cupService()
+        co_await service<CorvaneCupServiceApi>()
             .getCorvaneCupBattleTrophies(model.userId, model.currentCorvaneCupEntry.corvaneCupInstanceId)
             .fail(*this, [] { return GetCorvaneCupBattleTrophiesResult(); });
     if (!isAlive()) co_return;  // the row has been closed meanwhile
@@ -86,7 +84,7 @@ Task<> CorvaneCupItemContent::showBattles(CorvaneCupModel model) {
 
 Task<> CorvaneCupItemContent::showTournaments(CorvaneCupModel model) {
     const GetCorvaneCupTournamentTrophiesResult counted =
-        co_await cupService()
+        co_await service<CorvaneCupServiceApi>()
             .getCorvaneCupTournamentTrophies(model.userId, model.currentCorvaneCupEntry.corvaneCupInstanceId)
             .fail(*this, [] { return GetCorvaneCupTournamentTrophiesResult(); });
     if (!isAlive()) co_return;

@@ -29,8 +29,6 @@ namespace {
 using Session = H2HMatchSession;
 using TurnDriver = H2HPoolGameModeController;
 
-H2HServiceApi& matches() { return service<H2HServiceApi>(); }
-
 std::shared_ptr<const Session> currentSession() {
     auto* const service = ServiceLocator::safeGetService<H2HServiceApi>();
     const auto session = service ? service->getCurrentMatchSession() : nullptr;
@@ -155,15 +153,16 @@ void fillAnalyticsH2HCommonData(Parameters& data, const Session& session, bool f
 
 void fillAnalyticsH2HTourData(Parameters& data, const Session& session, bool fastbreak) {
     const H2HUserData::TourData& tour = std::as_const(*currentUser()->h2hUserData).getTour(tourTypeOf(fastbreak));
-    data.addDictionary({{"IN_FTUE_MATCH", AnalyticsEvent::boolToString(session.isLocalPlayersIntroMatch())},
-                        {"TOTAL_H2H_TOURS_ATTEMPTED", tour.getNumberOfToursAttempted()},
-                        {"TOTAL_H2H_TOURS_COMPLETED", matches().getHighestUserTourUnlock(tourTypeOf(fastbreak))},
-                        {"TOTAL_H2H_WINS", tour.getTotalWins()},
-                        {"TOTAL_H2H_LOSSES", tour.getTotalLosses()},
-                        {"TOTAL_H2H_TROPHIES", tour.getTotalTrophies()},
-                        {"TOUR_LEVEL", session.h2hConfig->tour},
-                        {"TROPHIES_EARNED", session.h2hConfig->trophiesEarned},
-                        {"MAX_TROPHIES", session.h2hConfig->maxTrophies}});
+    data.addDictionary(
+        {{"IN_FTUE_MATCH", AnalyticsEvent::boolToString(session.isLocalPlayersIntroMatch())},
+         {"TOTAL_H2H_TOURS_ATTEMPTED", tour.getNumberOfToursAttempted()},
+         {"TOTAL_H2H_TOURS_COMPLETED", service<H2HServiceApi>().getHighestUserTourUnlock(tourTypeOf(fastbreak))},
+         {"TOTAL_H2H_WINS", tour.getTotalWins()},
+         {"TOTAL_H2H_LOSSES", tour.getTotalLosses()},
+         {"TOTAL_H2H_TROPHIES", tour.getTotalTrophies()},
+         {"TOUR_LEVEL", session.h2hConfig->tour},
+         {"TROPHIES_EARNED", session.h2hConfig->trophiesEarned},
+         {"MAX_TROPHIES", session.h2hConfig->maxTrophies}});
     fillCheckpointChallengeFields(session.checkpointChallengeMatchId(), data);
 }
 

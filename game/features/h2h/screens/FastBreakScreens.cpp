@@ -23,8 +23,6 @@
 
 namespace {
 
-GameLayoutServiceApi& layouts() { return service<GameLayoutServiceApi>(); }
-
 void fillLine(TieBreakerDistanceUIWidget& line, const FastbreakStageResults& regular,
               const FastbreakStageResults& tieBreak) {
     const auto& shots = tieBreak.fastbreakShots;
@@ -69,7 +67,7 @@ Task<> FastPlayModeEntry::playSimultaneousH2H(std::string tableId, std::string g
     const InputLock lock(*this, "FAST_PLAY_LOCK", LockVisual::spinner);
     std::optional<GameLayout> layout;
     try {
-        layout = co_await layouts().getLayout(gameLayoutName);
+        layout = co_await service<GameLayoutServiceApi>().getLayout(gameLayoutName);
     } catch (const Exception& failure) {
         logWarning("Fast play has no rack " + gameLayoutName + ": " + failure.message());
     }
@@ -106,7 +104,7 @@ void FastPlayScreenController::beginLoad(ViewPromise loadPromise, Box data, Box 
 
 Task<> FastPlayScreenController::fetchLayoutNames() {
     try {
-        fastPlayModes = co_await layouts().getAllFastPlayGameLayoutNames();
+        fastPlayModes = co_await service<GameLayoutServiceApi>().getAllFastPlayGameLayoutNames();
     } catch (const Exception& failure) {
         logWarning("Fast play has no racks: " + failure.message());
     }

@@ -14,8 +14,6 @@ namespace {
 
 using News = NewsScreenController;
 
-RewardServiceApi& rewards() { return service<RewardServiceApi>(); }
-
 }  // namespace
 
 void NewsSection::describe(TypeDescription<NewsSection>& type) {
@@ -93,9 +91,10 @@ void News::displayMessages() {
         if (message->as<RewardMessageItem>()) rewardsSection->addNewsRow(message);
     }
     displayUserMessages();
-    for (const auto& grant : rewards().getAdminRewards())
+    for (const auto& grant : service<RewardServiceApi>().getAdminRewards())
         rewardsSection->addNewsRow(std::make_shared<AdminRewardMessageItem>(grant, *currentGameData()));
-    for (const auto& grant : rewards().getGrants<SentReferralRewardGrant>(GrantReason::sentReferralBonus))
+    for (const auto& grant :
+         service<RewardServiceApi>().getGrants<SentReferralRewardGrant>(GrantReason::sentReferralBonus))
         if (!grant->userId.empty()) addSentReferralMessage(grant).forget();
 }
 

@@ -20,8 +20,6 @@ namespace {
 constexpr const char* androidPermissionDeniedPrefKey = "_NUM_TIMES_ANDROID_PERMISSION_DENIED";
 constexpr int maxAndroidPermissionDenials = 2;
 
-SocialUserServiceApi& socialUsers() { return service<SocialUserServiceApi>(); }
-
 GenericModalData popup(const std::string& titleKey, std::string message) {
     return {localized(titleKey), std::move(message), true, GenericModalData::EntryMood::Neutral};
 }
@@ -80,7 +78,7 @@ Task<> ImagePicker::uploadNewPicture() {
     if (!picked.loadedTexture) co_return tellOfFailure("settings.change-image.error-change");
     try {
         const InputLock lock(*this, lockKey);
-        co_await socialUsers().updateUserProfileImage(picked.loadedTexture->encodePng(), {});
+        co_await service<SocialUserServiceApi>().updateUserProfileImage(picked.loadedTexture->encodePng(), {});
     } catch (const CancelledException&) {
         throw;
     } catch (const Exception&) {
@@ -93,7 +91,7 @@ Task<> ImagePicker::uploadNewPicture() {
 Task<> ImagePicker::removePicture() {
     try {
         const InputLock lock(*this, lockKey);
-        co_await socialUsers().updateUserProfileImage({}, {});
+        co_await service<SocialUserServiceApi>().updateUserProfileImage({}, {});
     } catch (const CancelledException&) {
         throw;
     } catch (const Exception&) {

@@ -24,8 +24,6 @@ namespace {
 using Rows = std::vector<std::shared_ptr<SimpleBaseModel>>;
 using Config = std::shared_ptr<AchievementConfig>;
 
-UserServiceApi& users() { return service<UserServiceApi>(); }
-
 template<class Model>
 Model& addRow(Rows& rows) {
     const auto model = std::make_shared<Model>();
@@ -37,7 +35,7 @@ void addPinBag(Rows& rows, const User& user) {
     addRow<MissionsSectionTitleModel>(rows).dividerName = localized("achievements.group-title-active-missions");
     MissionsItemModel& row = addRow<MissionsItemModel>(rows);
     const auto& season = user.rewardSeason->activeEntry;
-    row.maxProgressAmount = users().getPinsRequired();
+    row.maxProgressAmount = service<UserServiceApi>().getPinsRequired();
     row.progressAmount = user.numberOfPinsEarned;
     row.description = localized(season && season->boughtSeasonPass ? "missions.view.desc-bold" : "missions.view.desc",
                                 {{"pins", std::to_string(row.maxProgressAmount)}});
@@ -70,7 +68,8 @@ void markAsSeen(const AchievementUserData& missions) {
     std::vector<std::string> ids;
     for (const auto& [id, group] : missions.activeAchievements) ids.push_back(id);
     ClientSettings& settings = *currentUser()->clientSettings;
-    if (std::exchange(settings.achievementItemNotifsSeen, ids) != ids) users().updateClientSettings(settings).done();
+    if (std::exchange(settings.achievementItemNotifsSeen, ids) != ids)
+        service<UserServiceApi>().updateClientSettings(settings).done();
 }
 
 }  // namespace

@@ -19,7 +19,6 @@ using Rewards = std::vector<RewardedItem>;
 const Duration youngestAccount = Duration::fromDays(2);
 
 PurchaseServiceApi& purchases() { return service<PurchaseServiceApi>(); }
-StoreServiceApi& store() { return service<StoreServiceApi>(); }
 
 std::optional<UnclaimedPurchase> takeNext() {
     if (!UIManager::instanceValid() || purchases().debugFailToCallServer || purchases().debugFailToConsume) return {};
@@ -45,7 +44,7 @@ void giveUp(const UnclaimedPurchase& unclaimed, const Exception& failure) {
 Task<std::optional<Rewards>> fulfil(UnclaimedPurchase unclaimed, UnclaimedPurchaseInfo info) {
     const InputLock lock("UNCLAIMED_PURCHASE_FULFILLMENT_LOCK");
     try {
-        const PurchaseItemResult result = co_await store().fulfillRealMoneyItem(
+        const PurchaseItemResult result = co_await service<StoreServiceApi>().fulfillRealMoneyItem(
             info.unclaimedId, unclaimed.purchaseDetails.Json, purchases().getStoreName(), true, info);
         purchases().claimPurchase(unclaimed);
         if (auto* const analytics = ServiceLocator::safeGetService<AnalyticsServiceApi>())
@@ -64,7 +63,7 @@ Task<> reveal(std::string storeItemId, Rewards rewards) {
     co_await UIManager::instance()->openGenericPopup(localized("webstore.claim-grants.title"),
                                                      localized("store.unclaimed.body"), false,
                                                      GenericModalData::EntryMood::Neutral, true);
-    const auto item = store().getItemDefn(storeItemId);
+    const auto item = service<StoreServiceApi>().getItemDefn(storeItemId);
     co_await MultiRewardClaimer(item ? *item : StoreItemDefn(), rewards).run();
 }
 

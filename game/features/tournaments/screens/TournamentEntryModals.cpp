@@ -42,8 +42,6 @@ std::string withCost(const char* key, const std::optional<CurrencyPrice>& price)
     return localized(key, {{"quantity", getTournamentCurrencyPriceLabel(price.value_or(CurrencyPrice()))}});
 }
 
-InventoryServiceApi& items() { return service<InventoryServiceApi>(); }
-
 }  // namespace
 
 // ---- entering ----
@@ -235,7 +233,7 @@ void Equipment::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
 }
 
 Task<> Equipment::setTable(std::string tableId) {
-    const auto table = items().getTableItem(tableId);
+    const auto table = service<InventoryServiceApi>().getTableItem(tableId);
     if (!table) co_return;
     const auto picture = co_await PoolUIUtil::loadTableSprite(tableId);
     if (!isAlive()) co_return;
@@ -245,7 +243,7 @@ Task<> Equipment::setTable(std::string tableId) {
 }
 
 Task<> Equipment::setCue(std::string cueId, int level) {
-    const auto cue = items().getCueProgressionItem(cueId, level);
+    const auto cue = service<InventoryServiceApi>().getCueProgressionItem(cueId, level);
     if (!cue) co_return;
     const auto picture = co_await PoolUIUtil::loadCueSprite(cueId);
     if (!isAlive()) co_return;
