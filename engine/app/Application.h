@@ -20,7 +20,7 @@ struct DeviceFacts {
     std::string version = "1.02.03";
     std::string deviceId;  // random, made once and kept. A guest's secret: it goes into no log or report
     Reachability reachability = Reachability::local;
-    int memoryMegabytes = 0, graphicsMemoryMegabytes = 0;
+    int memoryMegabytes = 0;
     std::string launchLink;
 };
 

@@ -48,11 +48,6 @@ void Dropdown::setValue(int index) {
     if (chosen != before) onValueChanged.raise(chosen);
 }
 
-void Dropdown::setValueByText(const std::string& option) {
-    const auto found = std::ranges::find(names, option);
-    if (found != names.end()) setValueWithoutNotify(static_cast<int>(found - names.begin()));
-}
-
 void Dropdown::onEnabled() {
     Selectable::onEnabled();
     setValueWithoutNotify(chosen);

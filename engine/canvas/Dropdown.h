@@ -26,7 +26,6 @@ public:
     int value() const { return chosen; }
     void setValue(int index);  // clamped to the options
     void setValueWithoutNotify(int index);
-    void setValueByText(const std::string& option);  // without notice; an unknown one changes nothing
 
     bool isOpen() const { return static_cast<bool>(blocker); }
     void show();

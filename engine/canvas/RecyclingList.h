@@ -133,7 +133,6 @@ public:
     }
     void InsertOne(int index, Item item, bool freezeEndEdge = false) { InsertItems(index, {item}, freezeEndEdge); }
     void InsertOneAtStart(Item item, bool freezeEndEdge = false) { InsertOne(0, item, freezeEndEdge); }
-    void InsertOneAtEnd(Item item, bool freezeEndEdge = false) { InsertOne(Count(), item, freezeEndEdge); }
     void RemoveItems(int index, int count, bool freezeEndEdge = false) {
         checkRange(index, count);
         models.erase(models.begin() + index, models.begin() + index + count);

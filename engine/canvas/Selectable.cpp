@@ -10,7 +10,6 @@
 #include "engine/canvas/Role.h"
 #include "engine/canvas/Theme.h"
 #include "engine/graphics/Screen.h"
-#include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"
 
 void Selectable::describe(TypeDescription<Selectable>& type) {

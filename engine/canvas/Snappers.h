@@ -59,7 +59,6 @@ public:
     int closestPage() const;
     void goToPage(int index);  // one outside is ignored
     void jumpToPage(int index);
-    void goToClosestPage() { goToPage(closestPage()); }
     void nextPage() { step(1); }
     void previousPage() { step(-1); }
     void step(int by) override;

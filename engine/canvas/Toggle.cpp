@@ -5,7 +5,6 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/EventSystem.h"
-#include "engine/canvas/Role.h"
 #include "engine/canvas/Theme.h"
 #include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"

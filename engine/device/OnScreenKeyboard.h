@@ -60,9 +60,7 @@ private:
 
 class OnScreenKeyboard {
 public:
-    // Tests set what the device would say.
-    bool available = true;
-    float coveredHeight = 0;  // pixels at the foot of the screen, while it is open
+    bool available = true;  // tests set what the device would say
 
     // An edit that is still open loses the focus. One that nobody holds any more ends.
     std::shared_ptr<TextEdit> open(std::string_view text, KeyboardOptions options = {});

@@ -36,7 +36,6 @@ public:
     // Width by height; that of the target unless set.
     float aspect() const;
     void setAspect(float aspect) { ownAspect = aspect; }
-    void resetAspect() { ownAspect.reset(); }
 
     Vec3 worldToScreen(Vec3 point) const;
     Vec3 worldToViewport(Vec3 point) const;

@@ -16,8 +16,6 @@ void LineRenderer::setPosition(int index, Vec3 position) {
     changed = true;
 }
 
-void LineRenderer::setUsesWorldSpace(bool value) { inWorld = value; }
-
 void LineRenderer::setClosed(bool value) {
     closed = value;
     changed = true;

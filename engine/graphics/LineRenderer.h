@@ -14,7 +14,6 @@ public:
     void setPositions(std::span<const Vec3> positions);
     void setPosition(int index, Vec3 position);      // of a point that exists
     bool usesWorldSpace() const { return inWorld; }  // else the points move with the object
-    void setUsesWorldSpace(bool inWorld);
     bool isClosed() const { return closed; }
     void setClosed(bool closed);
     float widthMultiplier() const { return width; }

@@ -304,11 +304,6 @@ const ShaderProperty* Shader::property(PropertyId id) const {
     return found == properties.end() ? nullptr : &*found;
 }
 
-int Shader::passIndex(std::string_view passName) const {
-    const auto found = std::ranges::find(passes, passName, &ShaderPass::name);
-    return found == passes.end() ? -1 : static_cast<int>(found - passes.begin());
-}
-
 std::shared_ptr<Shader> findShader(std::string_view name) {
     Library& shaders = library();
     if (const auto known = shaders.loaded.find(name); known != shaders.loaded.end()) return known->second;

@@ -69,7 +69,6 @@ public:
     std::vector<ShaderCode> code;  // for both stages of all passes
 
     const ShaderProperty* property(PropertyId id) const;
-    int passIndex(std::string_view passName) const;  // -1 when there is none
 
     // What the driver made of it; only the drawing code knows more.
     struct Programs;

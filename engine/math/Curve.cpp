@@ -26,8 +26,6 @@ Curve Curve::easeInOut(float startTime, float startValue, float endTime, float e
     return Curve({{startTime, startValue}, {endTime, endValue}});
 }
 
-void Curve::addKey(CurveKey key) { sorted.insert(std::upper_bound(sorted.begin(), sorted.end(), key, isEarlier), key); }
-
 float Curve::evaluate(float time) const {
     if (sorted.empty()) return 0;
     const auto next = std::upper_bound(sorted.begin(), sorted.end(), CurveKey{.time = time}, isEarlier);

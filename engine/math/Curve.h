@@ -19,11 +19,8 @@ public:
     static Curve easeInOut(float startTime, float startValue, float endTime, float endValue);
 
     float evaluate(float time) const;  // 0 without keys
-    float firstTime() const { return sorted.empty() ? 0 : sorted.front().time; }
-    float lastTime() const { return sorted.empty() ? 0 : sorted.back().time; }
 
     const std::vector<CurveKey>& keys() const { return sorted; }
-    void addKey(CurveKey key);
     bool operator==(const Curve&) const = default;
 
 private:

@@ -44,7 +44,6 @@ public:
     void abort() { aborted = true; }
     bool isAborted() const { return aborted; }
     bool hasHead() const { return headCame; }  // the server has answered, though perhaps without a byte of the body
-    std::uint64_t receivedBytes() const { return received; }
     float progress() const;  // 0 to 1; 0 while the length isn't known
 
     // The side of the `HttpClient`: in this order, from any one thread.

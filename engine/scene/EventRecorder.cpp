@@ -1,6 +1,5 @@
 #include "engine/scene/EventRecorder.h"
 
-#include "engine/base/Event.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Json.h"
 #include "engine/types/TypeDescription.h"

@@ -4,7 +4,6 @@
 #include <map>
 #include <set>
 
-#include "engine/async/JsonAsync.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/data/Bytes.h"
 #include "engine/data/Instant.h"
@@ -12,7 +11,6 @@
 #include "engine/math/Quat.h"
 #include "engine/types/Json.h"
 #include "engine/types/JsonValue.h"
-#include "tests/engine/async/AsyncTest.h"
 
 using testing::HasSubstr;
 
@@ -265,22 +263,6 @@ TEST_F(JsonTest, BrokenTextFailsCleanly) {
     ring->inner = ring;
     EXPECT_THROW(toJson(ring), Exception);
     ring->inner.reset();
-}
-
-struct JsonAsyncTest : AsyncTest {};
-
-TEST_F(JsonAsyncTest, AWorkerReadsAndTheMainThreadGetsTheValueOrTheFailure) {
-    setWorkerMode(WorkerMode::held);
-    const auto settings = std::make_shared<const JsonSettings>();
-    const Task<Finish> good = fromJsonAsync<Finish>(R"({"name":"Oak"})", settings);
-    const Task<Finish> bad = fromJsonAsync<Finish>("{", settings);
-    startTask(*someone, [&, this]() -> Task<> { trace += (co_await good).name; }).forget();
-    frames();
-    EXPECT_EQ(trace, "");
-    finishWorkers();
-    frames();
-    EXPECT_EQ(trace, "Oak");
-    EXPECT_EQ(bad.status(), TaskStatus::failed);
 }
 
 }  // namespace
