@@ -46,6 +46,13 @@ std::shared_ptr<CampaignChallengeConfig> firstWithoutStars() {
     return firstOf(campaignService().getCampaignChallenges(), [](const auto& one) { return starsReachedIn(one) == 0; });
 }
 
+std::shared_ptr<CampaignChallengeConfig> lastChallengeOf(int level) {
+    std::shared_ptr<CampaignChallengeConfig> last;
+    for (const auto& challenge : campaignService().getCampaignChallenges())
+        if (challenge->getLevel() == level) last = challenge;
+    return last;
+}
+
 Promise<> showPopup(GenericModalData popup) {
     popup.entryMood = GenericModalData::EntryMood::Neutral;
     popup.addButton("continue", localized("common.continue"));
@@ -78,8 +85,9 @@ void Map::afterLoad() {
     Level level = levelToBeginWith();
     if (!isOpen(*level)) lockedLevelAhead = level;
     for (auto place = std::ranges::find(levels, level); !isOpen(*level) && place != levels.begin();) level = *--place;
+    if (lockedLevelAhead) visiting = lastChallengeOf(level->getLevel());
     showLevel(level);
-    showChallengesOf(visiting ? visiting->getLevel() : level->getLevel());
+    showChallengesOf(level->getLevel());
 }
 
 void Map::createLevelItems() {

@@ -335,9 +335,8 @@ TEST_F(CampaignPlayTest, TrophiesOpenTheNextLevel) {
     waitAndPress("Continue");
     settle();
     EXPECT_TRUE(sees("First Frames"));
-    press("11");
-    EXPECT_TRUE(waitToSee("when you have won 20"));
-    waitAndPress("OK");
+    EXPECT_TRUE(sees("10"));
+    EXPECT_FALSE(sees("12"));
 
     server.edit(player.id,
                 [](User& user) { user.h2hUserData->getTour(TourType::eightball).getTourEntry(1).trophies = 20; });
