@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "engine/base/Hash.h"
 #include "engine/base/PerRun.h"
 #include "engine/canvas/CanvasChanges.h"
 #include "engine/canvas/Graphic.h"
@@ -242,28 +243,21 @@ bool Canvas::isUnclipped(const Element& element, Vec3 worldPoint) const {
 
 namespace {
 
-void mix(std::size_t& signature, std::size_t value) {
-    signature = (signature ^ value) * 0x9E3779B97F4A7C15u;
-    signature ^= signature >> 32;
-}
-
-void mix(std::size_t& signature, const RectTransform* place) {
-    if (!place) return;
-    const Vec2 size = place->rect().size();
-    mix(signature, std::bit_cast<std::uint64_t>(size));
+void addSize(Hash& signature, const RectTransform* place) {
+    if (place) signature.add(std::bit_cast<std::uint64_t>(place->rect().size()));
 }
 
 // Changes with whatever the layout of the object follows from, beside what its elements report themselves.
 std::size_t signatureOf(const Object& object) {
-    std::size_t signature = 1;
-    mix(signature, rectOf(object));
+    Hash signature;
+    addSize(signature, rectOf(object));
     for (int i = 0; i < object.childCount(); ++i) {
         const Object& child = *object.child(i);
         if (!child.isActiveSelf()) continue;
-        mix(signature, child.id());
-        mix(signature, rectOf(child));
+        signature.add(child.id());
+        addSize(signature, rectOf(child));
     }
-    return signature;
+    return signature.value;
 }
 
 }  // namespace

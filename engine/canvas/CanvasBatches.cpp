@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <bit>
-#include <functional>
 #include <utility>
 
+#include "engine/base/Hash.h"
 #include "engine/canvas/Shapes.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/graphics/Differences.h"
@@ -58,19 +58,13 @@ void addPiece(CanvasBatch& batch, const CanvasBatch::Piece& piece) {
     batch.regions.back() = aroundBoth(batch.regions.back(), piece.place);
 }
 
-template<class T>
-std::size_t hashOf(std::span<const T> values) {
-    const auto bytes = std::as_bytes(values);
-    return std::hash<std::string_view>()({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-}
-
 std::size_t lookOf(const UiMesh& mesh, const Matrix4& toCanvas, Color tint) {
-    const Color tints[] = {tint};
-    std::size_t look = hashOf(std::span<const UiVertex>(mesh.vertices));
-    for (const std::size_t part : {hashOf(std::span<const std::uint32_t>(mesh.triangles)),
-                                   hashOf(std::span(toCanvas.data(), 16)), hashOf(std::span<const Color>(tints))})
-        look = look * 0x9E3779B97F4A7C15u ^ part;
-    return look;
+    Hash hash;
+    hash.add(mesh.vertices);
+    hash.add(mesh.triangles);
+    hash.add(std::span(toCanvas.data(), 16));
+    hash.add(std::span(&tint, 1));
+    return hash.value;
 }
 
 // Only what has changed will be drawn anew.

@@ -8,6 +8,7 @@
 #include <tuple>
 #include <utility>
 
+#include "engine/base/Hash.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Programs.h"
 #include "engine/graphics/Renderer.h"
@@ -497,16 +498,6 @@ void DrawList::drawInto(RenderTarget& target, const DrawView& view, std::span<co
         if (canDraw()) drawBatch(batches[i], view, parts, viewValues, driver);
     }
     if (canDraw()) glBindVertexArray(0);
-}
-
-void Hash::add(std::size_t number) {
-    value = (value ^ number) * 0x9E3779B97F4A7C15u;
-    value ^= value >> 32;
-}
-
-void Hash::add(std::span<const float> numbers) {
-    const auto bytes = std::as_bytes(numbers);
-    add(std::hash<std::string_view>()({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
 }
 
 // Changes with whatever the shaders are told.

@@ -51,11 +51,3 @@ private:
 };
 
 bool coversTarget(const DrawView& view);
-
-// Joins numbers into one that changes with each of them.
-class Hash {
-public:
-    void add(std::size_t number);
-    void add(std::span<const float> numbers);
-    std::size_t value = 1;
-};

@@ -56,10 +56,10 @@ private:
     void attach(int face, int mip);
     // Joins the samples and makes the mips, once somebody wants to read.
     void finish();
+    void copyPicture() const;
 
     const TargetDescription wanted;
     GpuObject frameBuffer, sampledFrameBuffer, sampledColor, depth;
-    void copyPicture() const;
     std::vector<Rect> changeable;
     bool created = false, unfinished = false;
     bool ahead = false, aheadBeyondLimit = false;

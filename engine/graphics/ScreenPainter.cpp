@@ -5,6 +5,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/base/Hash.h"
 #include "engine/base/PerRun.h"
 #include "engine/graphics/Differences.h"
 #include "engine/graphics/DrawList.h"
