@@ -56,8 +56,8 @@ void PlasmaGlobe::startAnimation(int) {
     animationCompletion = 0;
     float side = 1;
     for (PlasmaGlobeArc& arc : arcData) {
-        const Vec3 diagonal = Vec3{std::exchange(side, -side), 0, 1} * (0.707f * outerRad);
-        arc.dir = arc.dirTarg = normalize(diagonal + random.pointInUnitSphere() * 0.06f);
+        const Vec3 diagonal = Vec3{std::exchange(side, -side), 0, 1} * 0.707f;
+        arc.dir = arc.dirTarg = normalize(diagonal + random.pointInUnitSphere() * 0.3f);
         arc.intensityTarg = 1;
         arc.speed = 2 * arcMaxSpeed;
     }
