@@ -1,6 +1,7 @@
 #include "game/app/GameWindow.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <utility>
 
 #include "engine/app/Application.h"
@@ -9,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/graphics/ScreenPainter.h"
 #include "engine/input/SdlInput.h"
+#include "engine/scene/Resources.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 
@@ -23,10 +25,24 @@ WindowSettings uprightWindow(const std::string& profile = "default") {
             .height = height};
 }
 
+// What the desktop shows where it lists windows.
+void showIcon(SDL_Window* window) {
+    constexpr int side = 128;
+    const auto icon = resources().load<Texture>("art/app-icon")->scaledCopy(side, side);
+    SDL_Surface* const rows = SDL_CreateRGBSurfaceWithFormat(0, side, side, 32, SDL_PIXELFORMAT_RGBA32);
+    if (!rows) return;
+    for (int row = 0; row < side; ++row)  // ours begin below, theirs above
+        std::copy_n(&icon->pixels()[(side - 1 - row) * side], side,
+                    reinterpret_cast<Color32*>(static_cast<char*>(rows->pixels) + row * rows->pitch));
+    SDL_SetWindowIcon(window, rows);
+    SDL_FreeSurface(rows);
+}
+
 }  // namespace
 
 GameWindow::GameWindow(Application& application, const std::string& profile)
     : application(application), window(uprightWindow(profile)) {
+    showIcon(window.handle());
     window.setSwapInterval(window.isSoftware() ? 0 : 1);
     gameAudio().openSpeakers();
     gameFrame().add(Phase::posted, "window events", [this] { takeEvents(); });
