@@ -1,9 +1,11 @@
 #include "engine/types/JsonReader.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 #include <limits>
+#include <optional>
 #include <vector>
 
 #include "engine/data/Utf.h"
@@ -57,6 +59,59 @@ std::string pathTo(std::string_view text, std::size_t place) {
         }
     }
     return path;
+}
+
+// Those that a T holds exactly.
+template<class T>
+constexpr auto powersOfTen = [] {
+    std::array<T, std::is_same_v<T, float> ? 11 : 23> powers = {1};
+    for (std::size_t i = 1; i < powers.size(); ++i) powers[i] = powers[i - 1] * 10;
+    return powers;
+}();
+
+// Empty when the number is too large.
+template<std::floating_point T>
+std::optional<T> toFloating(const JsonNumber& given) {
+    constexpr std::uint64_t largest = std::uint64_t{1} << std::numeric_limits<T>::digits;
+    const int power = std::abs(given.exponent);
+    if (given.isExact && given.digits <= largest && power < std::ssize(powersOfTen<T>)) {
+        // Both numbers are exact, so one division or multiplication rounds correctly.
+        const T digits = static_cast<T>(given.digits);
+        const T size = given.exponent < 0 ? digits / powersOfTen<T>[power] : digits * powersOfTen<T>[power];
+        return given.isNegative ? -size : size;
+    }
+    T result = 0;
+    const auto [stop, error] = std::from_chars(given.text.data(), given.text.data() + given.text.size(), result);
+    if (error != std::errc::result_out_of_range) return result;
+    if (given.digits != 0 && given.exponent >= 0) return std::nullopt;
+    return given.isNegative ? -T(0) : T(0);
+}
+
+double roughly(const JsonNumber& given) {
+    double value = INFINITY;  // and remains so where a double doesn't reach
+    std::from_chars(given.text.data(), given.text.data() + given.text.size(), value);
+    return value;
+}
+
+// 5.0 and 5e3 have none.
+bool hasFraction(const JsonNumber& given) { return !given.isWhole && roughly(given) != std::trunc(roughly(given)); }
+
+// Empty when a T can't hold the number.
+template<std::integral T>
+std::optional<T> toWhole(const JsonNumber& given) {
+    std::uint64_t size = given.digits;
+    if (!given.isWhole) {
+        constexpr double mostExact = 9007199254740992.0;
+        const double value = std::abs(roughly(given));
+        if (value > mostExact) return std::nullopt;
+        size = static_cast<std::uint64_t>(value);
+    } else if (!given.isExact) {
+        const std::string_view text = given.text.substr(given.isNegative);
+        if (std::from_chars(text.data(), text.data() + text.size(), size).ec != std::errc{}) return std::nullopt;
+    }
+    constexpr std::uint64_t largest = std::numeric_limits<T>::max();
+    if (size > (!given.isNegative ? largest : std::is_signed_v<T> ? largest + 1 : 0)) return std::nullopt;
+    return static_cast<T>(given.isNegative ? 0 - size : size);
 }
 
 }  // namespace
@@ -192,71 +247,13 @@ T JsonReader::number() {
         ++at;
     }
     if constexpr (std::is_floating_point_v<T>) {
-        // Both numbers are exact, so one division or multiplication rounds correctly.
-        constexpr bool isFloat = std::is_same_v<T, float>;
-        constexpr std::uint64_t largest = std::uint64_t{1} << std::numeric_limits<T>::digits;
-        constexpr int range = isFloat ? 10 : 22;
-        static constexpr T powers[] = {1e0,
-                                       1e1,
-                                       1e2,
-                                       1e3,
-                                       1e4,
-                                       1e5,
-                                       1e6,
-                                       1e7,
-                                       1e8,
-                                       1e9,
-                                       1e10,
-                                       T(isFloat ? 0 : 1e11),
-                                       T(isFloat ? 0 : 1e12),
-                                       T(isFloat ? 0 : 1e13),
-                                       T(isFloat ? 0 : 1e14),
-                                       T(isFloat ? 0 : 1e15),
-                                       T(isFloat ? 0 : 1e16),
-                                       T(isFloat ? 0 : 1e17),
-                                       T(isFloat ? 0 : 1e18),
-                                       T(isFloat ? 0 : 1e19),
-                                       T(isFloat ? 0 : 1e20),
-                                       T(isFloat ? 0 : 1e21),
-                                       T(isFloat ? 0 : 1e22)};
-        if (given.isExact && given.digits <= largest && given.exponent >= -range && given.exponent <= range) {
-            T result = static_cast<T>(given.digits);
-            result = given.exponent < 0 ? result / powers[-given.exponent] : result * powers[given.exponent];
-            return given.isNegative ? -result : result;
-        }
-        T result = 0;
-        const auto [stop, error] = std::from_chars(given.text.data(), given.text.data() + given.text.size(), result);
-        if (error == std::errc::result_out_of_range) {
-            if (given.digits == 0 || given.exponent < 0) return given.isNegative ? -T(0) : T(0);
-            fail(std::string(given.text) + " is too large");
-        }
-        return result;
+        if (const std::optional<T> value = toFloating<T>(given)) return *value;
+        fail(std::string(given.text) + " is too large");
     } else {
-        const auto outOfRange = [&]() {
-            fail(std::string(given.text) + " doesn't fit: it must be from " +
-                 std::to_string(std::numeric_limits<T>::min()) + " to " +
-                 std::to_string(std::numeric_limits<T>::max()));
-        };
-        std::uint64_t size = given.digits;
-        if (!given.isWhole || !given.isExact) {
-            if (given.isWhole) {
-                const std::string_view text = given.text.substr(given.isNegative);
-                if (std::from_chars(text.data(), text.data() + text.size(), size).ec != std::errc{}) outOfRange();
-            } else {  // 5.0 and 5e3 are whole as well
-                double value = 0;
-                std::from_chars(given.text.data(), given.text.data() + given.text.size(), value);
-                if (value != std::trunc(value)) fail("expected a whole number, found " + std::string(given.text));
-                if (std::abs(value) > 9007199254740992.0) outOfRange();
-                size = static_cast<std::uint64_t>(std::abs(value));
-            }
-        }
-        constexpr std::uint64_t largest = std::numeric_limits<T>::max();
-        if (!given.isNegative) {
-            if (size > largest) outOfRange();
-            return static_cast<T>(size);
-        }
-        if (size > (std::is_signed_v<T> ? largest + 1 : 0)) outOfRange();
-        return static_cast<T>(0 - size);
+        if (hasFraction(given)) fail("expected a whole number, found " + std::string(given.text));
+        if (const std::optional<T> value = toWhole<T>(given)) return *value;
+        fail(std::string(given.text) + " doesn't fit: it must be from " +
+             std::to_string(std::numeric_limits<T>::min()) + " to " + std::to_string(std::numeric_limits<T>::max()));
     }
 }
 template signed char JsonReader::number();
@@ -313,11 +310,22 @@ std::string_view JsonReader::unescaped(const char* start) {
     scratch.assign(start, at);
     const auto unit = [&] {
         std::uint32_t code = 0;
-        if (end - at < 4 || std::from_chars(at, at + 4, code, 16).ptr != at + 4) {
+        if (end - at < 4 || std::from_chars(at, at + 4, code, 16).ptr != at + 4)
             fail("\\u must be followed by four hexadecimal digits");
-        }
         at += 4;
         return code;
+    };
+    const auto escapedCharacter = [&] {
+        const std::uint32_t first = unit();
+        if (first < 0xD800 || first >= 0xE000) return first;
+        if (first < 0xDC00 && end - at >= 6 && at[0] == '\\' && at[1] == 'u') {
+            const char* const before = at;
+            at += 2;
+            const std::uint32_t low = unit();
+            if (low >= 0xDC00 && low < 0xE000) return 0x10000 + ((first - 0xD800) << 10) + (low - 0xDC00);
+            at = before;
+        }
+        return std::uint32_t{0xFFFD};  // names that were cut in the middle of a character come with half of it
     };
     while (true) {
         const char* const plain = at;
@@ -339,46 +347,13 @@ std::string_view JsonReader::unescaped(const char* start) {
         }
         if (++at == end) fail("the text ends inside quotes");
         const char escaped = *at++;
-        switch (escaped) {
-            case '"':
-            case '\\':
-            case '/':
-                scratch += escaped;
-                break;
-            case 'b':
-                scratch += '\b';
-                break;
-            case 'f':
-                scratch += '\f';
-                break;
-            case 'n':
-                scratch += '\n';
-                break;
-            case 'r':
-                scratch += '\r';
-                break;
-            case 't':
-                scratch += '\t';
-                break;
-            case 'u': {
-                std::uint32_t code = unit();
-                if (code >= 0xD800 && code < 0xDC00 && end - at >= 6 && at[0] == '\\' && at[1] == 'u') {
-                    const char* const before = at;
-                    at += 2;
-                    const std::uint32_t low = unit();
-                    if (low >= 0xDC00 && low < 0xE000) {
-                        code = 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00);
-                    } else {
-                        at = before;
-                    }
-                }
-                // Names that were cut in the middle of a character come with half of it.
-                appendCharacter(scratch, code >= 0xD800 && code < 0xE000 ? 0xFFFD : code);
-                break;
-            }
-            default:
-                fail(std::string("there is no escape \\") + escaped);
-        }
+        constexpr std::string_view names = "\"\\/bfnrt", characters = "\"\\/\b\f\n\r\t";
+        if (const std::size_t found = names.find(escaped); found != names.npos)
+            scratch += characters[found];
+        else if (escaped == 'u')
+            appendCharacter(scratch, escapedCharacter());
+        else
+            fail(std::string("there is no escape \\") + escaped);
     }
 }
 

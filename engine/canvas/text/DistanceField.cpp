@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <ft2build.h>
+#include <numeric>
 #include FT_OUTLINE_H
 
 namespace {
@@ -97,29 +98,24 @@ void dropHiddenSegments(std::vector<Segment>& segments) {
     });
 }
 
-}  // namespace
-
-DistanceField makeDistanceField(const FT_Outline_& outline, int reach) {
-    Flattener flattener;
-    flattener.flatten(outline);
-    std::vector<Segment>& segments = flattener.segments;
-    DistanceField field;
-    if (segments.empty()) return field;
-
+// Large enough for all segments with `reach` texels around them.
+DistanceField emptyFieldAround(const std::vector<Segment>& segments, int reach) {
     Vec2 low = segments.front().from, high = low;
     for (const Segment& s : segments) {
         low = {std::min(low.x, s.to.x), std::min(low.y, s.to.y)};
         high = {std::max(high.x, s.to.x), std::max(high.y, s.to.y)};
     }
+    DistanceField field;
     field.left = static_cast<int>(std::floor(low.x)) - reach;
     field.bottom = static_cast<int>(std::floor(low.y)) - reach;
     field.width = static_cast<int>(std::ceil(high.x)) + reach - field.left;
     field.height = static_cast<int>(std::ceil(high.y)) + reach - field.bottom;
-    const int width = field.width, height = field.height;
-    const Vec2 origin{static_cast<float>(field.left) + 0.5f, static_cast<float>(field.bottom) + 0.5f};
-    for (Segment& s : segments) s = {s.from - origin, s.to - origin};  // texel centres are whole numbers now
+    return field;
+}
 
-    std::vector<int> winding(static_cast<std::size_t>(width + 1) * height);
+// How often the outline goes around each texel. A row has one more than the field is wide, for what crosses beyond it.
+std::vector<int> windingsOf(const std::vector<Segment>& segments, int width, int height) {
+    std::vector<int> windings(static_cast<std::size_t>(width + 1) * height);
     for (const Segment& s : segments) {
         const int first = std::max(0, static_cast<int>(std::floor(std::min(s.from.y, s.to.y))));
         const int last = std::min(height - 1, static_cast<int>(std::ceil(std::max(s.from.y, s.to.y))));
@@ -127,21 +123,19 @@ DistanceField makeDistanceField(const FT_Outline_& outline, int reach) {
             float x = 0;
             const int direction = crossing(s, static_cast<float>(y), x);
             if (direction)
-                winding[y * (width + 1) + std::clamp(static_cast<int>(std::floor(x)) + 1, 0, width)] += direction;
+                windings[y * (width + 1) + std::clamp(static_cast<int>(std::floor(x)) + 1, 0, width)] += direction;
         }
     }
-    bool overlaps = false;
     for (int y = 0; y < height; ++y) {
-        int* const row = &winding[y * (width + 1)];
-        for (int x = 1; x <= width; ++x) {
-            row[x] += row[x - 1];
-            overlaps |= std::abs(row[x]) > 1;
-        }
+        int* const row = &windings[y * (width + 1)];
+        std::partial_sum(row, row + width + 1, row);
     }
-    if (overlaps) dropHiddenSegments(segments);
+    return windings;
+}
 
-    const float farthest = static_cast<float>(reach * reach);
-    std::vector<float> squares(static_cast<std::size_t>(width) * height, farthest);
+// From each texel to the nearest segment, at most `reach`.
+std::vector<float> squaredDistances(const std::vector<Segment>& segments, int width, int height, int reach) {
+    std::vector<float> squares(static_cast<std::size_t>(width) * height, static_cast<float>(reach * reach));
     for (const Segment& s : segments) {
         const Vec2 way = s.to - s.from;
         const float share = 1 / squaredLength(way), margin = static_cast<float>(reach);
@@ -160,12 +154,31 @@ DistanceField makeDistanceField(const FT_Outline_& outline, int reach) {
             }
         }
     }
+    return squares;
+}
+
+}  // namespace
+
+DistanceField makeDistanceField(const FT_Outline_& outline, int reach) {
+    Flattener flattener;
+    flattener.flatten(outline);
+    std::vector<Segment>& segments = flattener.segments;
+    if (segments.empty()) return {};
+
+    DistanceField field = emptyFieldAround(segments, reach);
+    const int width = field.width, height = field.height;
+    const Vec2 origin{static_cast<float>(field.left) + 0.5f, static_cast<float>(field.bottom) + 0.5f};
+    for (Segment& s : segments) s = {s.from - origin, s.to - origin};  // texel centres are whole numbers now
+
+    const std::vector<int> windings = windingsOf(segments, width, height);
+    if (std::ranges::any_of(windings, [](int count) { return std::abs(count) > 1; })) dropHiddenSegments(segments);
+    const std::vector<float> squares = squaredDistances(segments, width, height, reach);
 
     field.texels.resize(squares.size());
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             const float distance = std::sqrt(squares[y * width + x]) / static_cast<float>(reach);
-            const float signedShare = winding[y * (width + 1) + x] ? distance : -distance;
+            const float signedShare = windings[y * (width + 1) + x] ? distance : -distance;
             field.texels[y * width + x] = static_cast<std::uint8_t>(std::lround(127.5f + 127.5f * signedShare));
         }
     return field;

@@ -45,6 +45,18 @@ bool isJoined(hb_script_t script) {
            script == HB_SCRIPT_GURMUKHI;
 }
 
+// Whether the character belongs to the one before it, and is shown by its font.
+bool continues(const GlyphRun& run, char32_t character, std::uint32_t span) {
+    if (!run.font || !clings(character)) return false;
+    return run.font->hasPictures() ? character > 0xFF : run.span == span && run.font->has(character);
+}
+
+Font& fontFor(std::u32string_view text, std::size_t at, Font& usual, bool isBold) {
+    Fonts& fonts = Fonts::shared();
+    Font* const emoji = isEmoji(text, at) ? fonts.emoji() : nullptr;
+    return emoji && emoji->has(text[at]) ? *emoji : fonts.fontFor(text[at], usual, isBold);
+}
+
 }  // namespace
 
 void setTextPictureFinder(TextPictureFinder finder) {
@@ -160,16 +172,8 @@ void ShapedText::findRuns(const ShapingFormat& format) {
         }
         const SpanStyle& style = marked.spans[span].style;
         const auto level = static_cast<std::uint8_t>(levels[i]);
-        Font* wanted = spanFonts[span];
-        const bool followsEmoji = run.font && run.font->hasPictures();
-        if (followsEmoji ? clings(text[i]) && text[i] > 0xFF
-                         : run.font && run.span == span && clings(text[i]) && run.font->has(text[i])) {
-            wanted = run.font;
-        } else if (Font* const emoji = isEmoji(text, i) ? fonts.emoji() : nullptr; emoji && emoji->has(text[i])) {
-            wanted = emoji;
-        } else {
-            wanted = &fonts.fontFor(text[i], *wanted, format.bold || style.bold);
-        }
+        Font* const wanted =
+            continues(run, text[i], span) ? run.font : &fontFor(text, i, *spanFonts[span], format.bold || style.bold);
         const hb_script_t own = hb_unicode_script(unicode, text[i]);
         const bool isNeutral = own == HB_SCRIPT_COMMON || own == HB_SCRIPT_INHERITED || own == HB_SCRIPT_UNKNOWN;
         const bool changesScript = !isNeutral && runScript != HB_SCRIPT_COMMON && own != runScript;
