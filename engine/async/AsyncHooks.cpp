@@ -1,6 +1,5 @@
 #include "engine/async/AsyncHooks.h"
 
-#include "engine/async/Promise.h"
 #include "engine/async/Wait.h"
 #include "engine/async/WorkerPool.h"
 #include "engine/base/PerRun.h"

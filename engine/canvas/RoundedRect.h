@@ -39,7 +39,6 @@ public:
     float radius() const { return style.radius; }
     void setRadius(float radius) { change(style.radius, radius); }
     void setLowerColor(Color color) { change(style.lowerColor, color); }
-    void setBorderWidth(float width) { change(style.borderWidth, width); }
     void setBorderColor(Color color) { change(style.borderColor, color); }
     void setShadowColor(Color color) { change(style.shadowColor, color); }
     void setGlowColor(Color color) { change(style.glowColor, color); }

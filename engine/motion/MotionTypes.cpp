@@ -1,6 +1,5 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
-#include "engine/motion/Path.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Resources.h"
 #include "engine/types/TypeDescription.h"

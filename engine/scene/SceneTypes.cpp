@@ -1,5 +1,3 @@
-#include "engine/base/Exception.h"
-#include "engine/scene/Layers.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"

@@ -19,7 +19,6 @@
 #include "game/features/rewards/api/WatchAndEarnUserData.h"
 #include "game/features/season/api/AchievementUserData.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
-#include "game/features/store/api/WebStorePurchaseGrant.h"
 #include "game/features/tournaments/api/TournamentUserData.h"
 #include "game/online/models/AttributionData.h"
 #include "game/online/models/ClientSettings.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Screen.h"
 #include "engine/math/Numbers.h"
 #include "engine/rig/VirtualCamera.h"
 #include "engine/scene/Transform.h"

@@ -6,7 +6,6 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
 #include "game/table/driver/PoolEngineManager.h"
-#include "game/table/physics/BallListener.h"
 #include "game/table/physics/PartialPoolPhysicsSimulationData.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/render/cue/Cue3DController.h"

@@ -6,7 +6,6 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NameUtil.h"
-#include "game/features/friends/api/SocialUserInfo.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/online/models/H2HConfigItem.h"

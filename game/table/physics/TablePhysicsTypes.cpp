@@ -1,4 +1,3 @@
-#include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"

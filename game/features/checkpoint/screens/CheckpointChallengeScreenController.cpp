@@ -22,7 +22,6 @@
 #include "game/online/Current.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/User.h"
-#include "game/ui/framework/Dialogs.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/widgets/CurrencySpawnerController.h"
 #include "game/ui/widgets/WebImage.h"

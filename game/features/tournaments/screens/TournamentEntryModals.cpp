@@ -17,7 +17,6 @@
 #include "game/online/models/TableItem.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/widgets/CurrencyTexts.h"
 #include "game/ui/widgets/ItemLoaders.h"
 #include "game/ui/widgets/WebImage.h"
 

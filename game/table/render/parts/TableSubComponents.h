@@ -48,7 +48,6 @@ public:
     std::vector<std::string> animatedShaders{"Lit Transparent"};
 
     void setOpacity(float value);
-    float getOpacity() const { return opacity; }
     void setCameraBlocked(bool isBlocked) { cameraIsBlocked = isBlocked; }
     void setAnimatedMaterialsActive();
     void setAnimatedMaterialsInactive();

@@ -33,6 +33,3 @@ void ProjectorController::setShadowBallPos(Vec3 position) {
 void ProjectorController::setOrthographicSize(float size) {
     if (projector) projector->orthographicSize = size;
 }
-void ProjectorController::setProjectorEnabled(bool isEnabled) {
-    if (projector) projector->setEnabled(isEnabled);
-}

@@ -11,7 +11,6 @@ public:
     void setShadowSubjectBase(Vec3 position);
     void setShadowBallPos(Vec3 position);
     void setOrthographicSize(float size);
-    void setProjectorEnabled(bool isEnabled);
     std::shared_ptr<Material> material();
 
 protected:

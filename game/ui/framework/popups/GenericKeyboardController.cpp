@@ -1,6 +1,5 @@
 #include "game/ui/framework/popups/GenericKeyboardController.h"
 
-#include "engine/base/Cancellation.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/InputField.h"
 #include "engine/device/Device.h"

@@ -1,5 +1,4 @@
 // How a layer loads and shows its views. After every wait and every hook the view, or the layer, may be gone.
-#include "engine/base/Cancellation.h"
 #include "engine/base/Log.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/ui/framework/views/UILayer.h"
