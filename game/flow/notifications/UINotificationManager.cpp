@@ -173,9 +173,18 @@ void UINotificationManager::noteProgress(const std::string& key, const UserAchie
 
 // ---- what goes out ----
 
+std::shared_ptr<void> UINotificationManager::pauseNotifications() {
+    std::shared_ptr<void> pause;
+    if (UINotificationManager* const self = instance()) {
+        pause = self->forcedPause.lock();
+        if (!pause) self->forcedPause = pause = std::make_shared<char>();
+    }
+    return pause;
+}
+
 // The first queue that holds anything takes the tick, also when it can show nothing just now.
 void UINotificationManager::tick() {
-    if (forcePauseNotifications || UIManager::instanceInvalid()) return;
+    if (!forcedPause.expired() || UIManager::instanceInvalid()) return;
     if (challengePoints) return showChallengePoints();
     if (!h2hChallengeMultiplierNotificationsQueue.empty()) return showMultiplier();
     if (!guildPointsUpdateQueue.empty()) return showGuildPoints();

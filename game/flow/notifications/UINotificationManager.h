@@ -19,7 +19,8 @@ public:
     using Invite = std::shared_ptr<FriendMatchLobby>;
 
     void startup();  // nothing is shown before
-    void pauseNotifications(bool pause) { forcePauseNotifications = pause; }
+    // Nothing is shown while anybody holds what this returns.
+    static std::shared_ptr<void> pauseNotifications();
 
     void addH2HChallengeMultiplierNotification(H2HChallengeMultiplierNotificationEntry entry);
     void addH2HChallengeProgressNotification(H2HChallengeProgressNotificationEntry entry) { challengePoints = entry; }
@@ -63,5 +64,5 @@ private:
     std::vector<std::string> currentAchievementIds;
     std::map<std::string, int> lastMissionUpdatedProgressionItems;
     std::shared_ptr<IFriendLoginSubscription> friendSubscription;
-    bool forcePauseNotifications = false;
+    std::weak_ptr<void> forcedPause;
 };

@@ -18,6 +18,14 @@ void announce(PocketCallUIEvent event) {
     if (auto* const bus = EventBusRef::instance()) bus->eventBus().publish(event);
 }
 
+std::string wordsOnHost(const H2HMatchSession& session, const std::string& hostName) {
+    const bool isFastBreak = session.h2hConfig->tourType == TourType::fastbreak;
+    if (session.matchInfo->hostPlayerId == session.localUserId)
+        return localized(isFastBreak ? "fastbreak.your-table" : "leagues.your-turn-first");
+    return localized(isFastBreak ? "fastbreak.opponents-table" : "leagues.opponent-turn-first",
+                     {{"opponentName", Text::escape(NameUtil::trimToLength(hostName, 14))}});
+}
+
 }  // namespace
 
 void H2HGameUIController::describe(TypeDescription<H2HGameUIController>& type) {
@@ -27,14 +35,6 @@ void H2HGameUIController::describe(TypeDescription<H2HGameUIController>& type) {
         .operation("showTableHost", &H2HGameUIController::showTableHost)
         .operation("onEnterPocketCallState", &H2HGameUIController::onEnterPocketCallState)
         .operation("onExitPocketCallState", &H2HGameUIController::onExitPocketCallState);
-}
-
-std::string H2HGameUIController::wordsOnHost(const H2HMatchSession& session, const std::string& hostName) {
-    const bool isFastBreak = session.h2hConfig->tourType == TourType::fastbreak;
-    if (session.matchInfo->hostPlayerId == session.localUserId)
-        return localized(isFastBreak ? "fastbreak.your-table" : "leagues.your-turn-first");
-    return localized(isFastBreak ? "fastbreak.opponents-table" : "leagues.opponent-turn-first",
-                     {{"opponentName", Text::escape(NameUtil::trimToLength(hostName, 14))}});
 }
 
 Task<> H2HGameUIController::fetchTableHost() {

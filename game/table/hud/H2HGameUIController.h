@@ -1,4 +1,4 @@
-// What only the HUD of an online match has: the banner that says who breaks, and the news that a pocket is to be
+// What only an online match has: the banner that says who breaks, also before it, and the news that a pocket is to be
 // called.
 #pragma once
 #include "engine/async/Task.h"
@@ -6,7 +6,6 @@
 #include "engine/scene/Component.h"
 
 class PlayingOnTableUIWidget;
-struct H2HMatchSession;
 
 // On the event bus.
 struct PocketCallUIEvent {
@@ -17,9 +16,7 @@ class H2HGameUIController : public Component {
 public:
     static void describe(TypeDescription<H2HGameUIController>& type);
 
-    // Who breaks; in fast break, where both do, whose table it is.
-    static std::string wordsOnHost(const H2HMatchSession& session, const std::string& hostName);
-    // Shows the banner for the host of the current match.
+    // Who breaks in the current match; in fast break, where both do, whose table it is.
     void showTableHost() { fetchTableHost().forget(); }
     void onEnterPocketCallState();
     void onExitPocketCallState();

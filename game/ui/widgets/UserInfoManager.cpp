@@ -15,6 +15,8 @@ const UserInfoManager::BotInfo introBotsData[] = {
     {"Benny", "Images/bot-photos/benny"}, {"Ilse", "Images/bot-photos/ilse"},   {"Tomaso", "Images/bot-photos/tomaso"},
     {"Priya", "Images/bot-photos/priya"}, {"Odile", "Images/bot-photos/odile"}, {"Kwame", "Images/bot-photos/kwame"}};
 
+Promise<> afterSeconds(float patience) { return Task<>(seconds(patience, TimeKind::unscaled)); }
+
 std::shared_ptr<SocialUserInfo> profile(std::string userId, std::string name, std::string imageUrl) {
     const auto info = std::make_shared<SocialUserInfo>();
     info->userId = std::move(userId);
@@ -37,8 +39,7 @@ std::optional<UserInfoManager::BotInfo> UserInfoManager::getBotInfoIfIsBot(std::
 
 Promise<> UserInfoManager::fetchNames(std::vector<std::string> userIds) {
     std::erase_if(userIds, [](const std::string& id) { return id.empty() || getBotInfoIfIsBot(id); });
-    const Promise<> patience = Task<>(seconds(0.5f, TimeKind::unscaled));
-    return race<void>({service<SocialUserServiceApi>().fetchSocialUserInfos(userIds), patience});
+    return race<void>({service<SocialUserServiceApi>().fetchSocialUserInfos(userIds), afterSeconds(0.5f)});
 }
 
 Task<UserInfoManager::Info> UserInfoManager::lookUp(std::string userId) {
@@ -60,7 +61,8 @@ Task<UserInfoManager::Info> UserInfoManager::lookUp(std::string userId) {
 Task<UserInfoManager::Info> UserInfoManager::lookUpWithPicture(std::string userId) {
     const Info info = co_await lookUp(userId);
     const bool isOwnPicture = info->imageUrl != UNKNOWN_IMAGE && !getBotInfoIfIsBot(userId);
-    if (isOwnPicture && !AssetManager::instance()->isTextureCachedOnDisk(info->imageUrl))
-        co_await AssetManager::instance()->loadTexture(info->imageUrl);
+    if (!isOwnPicture || AssetManager::instance()->isTextureCachedOnDisk(info->imageUrl)) co_return info;
+    const Promise<std::shared_ptr<Texture>> picture = AssetManager::instance()->loadTexture(info->imageUrl);
+    co_await race<void>({allSettled(std::vector{picture}), afterSeconds(2)});
     co_return info;
 }

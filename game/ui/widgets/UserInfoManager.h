@@ -22,8 +22,9 @@ public:
 
     using Info = std::shared_ptr<SocialUserInfo>;  // the caller's own copy; rejected only for an empty id
 
+    // Gives the picture two seconds to come: its host is anybody's, and a match may wait for this.
     Promise<Info> getSocialUserInfoData(const std::string& userId) { return lookUpWithPicture(userId); }
-    // Doesn't wait until the picture is on the device.
+    // Doesn't wait for the picture.
     Promise<Info> getName(const std::string& userId) { return lookUp(userId); }
     // Of all rows of a list that is about to show. It waits for half a second at most: later names come later.
     static Promise<> fetchNames(std::vector<std::string> userIds);

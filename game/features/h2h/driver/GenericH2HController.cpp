@@ -54,8 +54,10 @@ void Driver::didShow() {
 
 void Driver::cleanup() {
     gameInitialized = false;
-    if (auto* const service = ServiceLocator::safeGetService<H2HServiceApi>(); service && matchSession)
+    if (auto* const service = ServiceLocator::safeGetService<H2HServiceApi>(); service && matchSession) {
+        service->leaveChat(matchSession);
         service->clearMatchData(matchSession);
+    }
     PoolGameModeBaseDriver::cleanup();
 }
 

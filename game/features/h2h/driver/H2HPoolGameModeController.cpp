@@ -48,6 +48,7 @@ void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     postShotState = gameStateMgr->createGameState<H2HPostShotState>(*this);
     pocketCaller = makeOwner<PocketCaller>(*this);
     SyncH2HEventsProcessor::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
+    updateOpponentUserSummary();
 }
 
 Task<> Driver::loadEngine() {
@@ -57,7 +58,6 @@ Task<> Driver::loadEngine() {
 
 void Driver::didShow() {
     SyncH2HEventsProcessor::didShow();
-    updateOpponentUserSummary();
     startMatch().forget();
 }
 

@@ -34,7 +34,6 @@
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
-#include "game/table/hud/H2HGameUIController.h"
 #include "game/table/render/loading/TableDownloads.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/views/UILayer.h"
@@ -83,7 +82,6 @@ void Versus::describe(TypeDescription<Versus>& type) {
         .field("prizeField", &Versus::prizeField, required)
         .field("checkpointPrize", &Versus::checkpointPrize, required)
         .field("opponentUserStatusLabel", &Versus::opponentUserStatusLabel, required)
-        .field("coinTossWinnerField", &Versus::coinTossWinnerField, required)
         .field("backButton", &Versus::backButton, required)
         .field("onStateSearch", &Versus::onStateSearch)
         .field("onStateFound", &Versus::onStateFound)
@@ -270,10 +268,8 @@ Task<> Versus::prepareMatch(std::shared_ptr<H2HMatchSession> session) {
 Task<> Versus::presentOpponent(std::shared_ptr<H2HMatchSession> session) {
     const MatchPlayerInfo& opponent = session->matchInfo->players.at(session->opponentPlayerIndex);
     service<SocialUserServiceApi>().invalidateSocialUserInfo(opponent.userId);
-    const auto profile = co_await opponentColumn->setUserInfo(opponent.userId, opponent.getTotalTrophies());
+    co_await opponentColumn->setUserInfo(opponent.userId, opponent.getTotalTrophies());
     if (opponent.inventory) opponentColumn->setEquipment(opponent.inventory->selectedBag());
-
-    coinTossWinnerField->setText(H2HGameUIController::wordsOnHost(*session, profile->name));
     (isFriendTourSelection() ? onChallengeReady : onStateFound).raise();
 }
 

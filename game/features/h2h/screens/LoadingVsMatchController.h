@@ -51,7 +51,7 @@ private:
 
     Ref<MatchupHeader> header;
     Ref<MatchupColumnController> userColumn, opponentColumn;
-    Ref<Text> prizeField, opponentUserStatusLabel, coinTossWinnerField;
+    Ref<Text> prizeField, opponentUserStatusLabel;
     Ref<CheckpointPrize> checkpointPrize;
     Ref<Object> backButton;
 

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/errors/CrashManager.h"
 #include "game/core/errors/ServiceException.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
@@ -155,6 +156,7 @@ void MatchResultsExitAction::exit() {
     canvasGroup->blocksRaycasts = false;
     if (isInTutorial) PoolFTUEManager::sendAnalyticsForStep(PoolFTUEManager::H2H_EXIT_STEP, false);
     if (rematchInitiated) return h2hService().cancelMatch();
+    CrashManager::leaveBreadcrumb("MatchResultsExitAction.exit");
     if (matchResultsHandler) matchResultsHandler->exit();
 }
 

@@ -45,6 +45,8 @@ void Spawner::describe(TypeDescription<Spawner>& type) {
         .field("opponentCoinSpawner", &Spawner::opponentCoinSpawner, required)
         .field("playerTrophySpawner", &Spawner::playerTrophySpawner, required)
         .field("opponentTrophySpawner", &Spawner::opponentTrophySpawner, required)
+        .field("playerDefeatTrophySpawner", &Spawner::playerDefeatTrophySpawner, required)
+        .field("opponentDefeatTrophySpawner", &Spawner::opponentDefeatTrophySpawner, required)
         .field("wonCoinAmount", &Spawner::wonCoinAmount, required)
         .field("playerTrophyChange", &Spawner::playerTrophyChange, required)
         .field("opponentTrophyChange", &Spawner::opponentTrophyChange, required)
@@ -81,16 +83,17 @@ void Spawner::startTweeningCoins() {
 }
 
 void Spawner::startTweeningTrophies() {
-    moveTrophies(*userColumn, *playerTrophySpawner, *playerTrophyChange, calculateTrophiesEarned(*results, true));
-    moveTrophies(*opponentColumn, *opponentTrophySpawner, *opponentTrophyChange,
-                 calculateTrophiesEarned(*results, false));
+    const int own = calculateTrophiesEarned(*results, true), opponents = calculateTrophiesEarned(*results, false);
+    moveTrophies(*userColumn, own > 0 ? *playerTrophySpawner : *playerDefeatTrophySpawner, *playerTrophyChange, own);
+    moveTrophies(*opponentColumn, opponents > 0 ? *opponentTrophySpawner : *opponentDefeatTrophySpawner,
+                 *opponentTrophyChange, opponents);
 }
 
 void Spawner::moveTrophies(MatchupColumnController& column, UISpawnedObjectOrigin& spawner, Text& change, int delta) {
     if (delta == 0) return;
     change.setText((delta > 0 ? "<color=good>+" : "<color=bad>−") + localizedNumber(std::abs(delta)));
     spawner.Clones = std::min(std::abs(delta), mostFlyingTrophies);
-    if (delta > 0) spawner.OnSpawnClones();
+    spawner.OnSpawnClones();
     column.setTrophyChange(delta, spawner.DurationOfAnim());
 }
 

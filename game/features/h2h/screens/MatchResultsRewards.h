@@ -30,6 +30,7 @@ private:
 
     Ref<MatchupColumnController> userColumn, opponentColumn;
     Ref<UISpawnedObjectOrigin> playerCoinSpawner, opponentCoinSpawner, playerTrophySpawner, opponentTrophySpawner;
+    Ref<UISpawnedObjectOrigin> playerDefeatTrophySpawner, opponentDefeatTrophySpawner;
     Ref<Text> wonCoinAmount, playerTrophyChange, opponentTrophyChange;
     int initialCoinClones = 5, additionalCoinsPerTourLevel = 3;
     std::shared_ptr<MatchResultsLoadData> results;

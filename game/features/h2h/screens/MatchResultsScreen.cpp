@@ -5,6 +5,7 @@
 #include "engine/canvas/Looks.h"
 #include "engine/input/Input.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/errors/CrashManager.h"
 #include "game/core/sound/SoundManager.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/analytics/api/CurrencyAnalytics.h"
@@ -191,6 +192,7 @@ void Results::onChat() { openModal(TemplatePaths::H2HChatModal); }
 // ---- leaving ----
 
 Promise<> Results::onBackButton() {
+    CrashManager::leaveBreadcrumb("MatchResultsScreen.onBackButton");
     exit();
     return Promise<>::resolved();
 }

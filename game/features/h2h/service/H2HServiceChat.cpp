@@ -25,7 +25,8 @@ void H2HService::joinChat() {
 
 void H2HService::leaveChat(const std::shared_ptr<H2HMatchSession>& matchSession) {
     const auto subscription = std::exchange(matchSession->chatChannelSubscription(), nullptr);
-    if (subscription && chatService()) chatService()->unregisterSubscription(subscription);
+    if (!subscription) return;
+    if (chatService()) chatService()->unregisterSubscription(subscription);
     H2HChatBubble::resetChatMessageHistory();
 }
 

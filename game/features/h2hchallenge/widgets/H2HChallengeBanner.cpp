@@ -53,15 +53,6 @@ bool isCovered() {
     });
 }
 
-// Toasts would cover the bar.
-struct ToastPause {
-    ToastPause() { manager->pauseNotifications(true); }
-    ~ToastPause() {
-        if (manager) manager->pauseNotifications(false);
-    }
-    Ref<UINotificationManager> manager = UINotificationManager::instance();
-};
-
 }  // namespace
 
 void Banner::describe(TypeDescription<Banner>& type) {
@@ -121,7 +112,7 @@ void Banner::show(const std::optional<Entry>& entry) {
 Task<> Banner::playNewPoints(Entry entry, CancellationToken visit) {
     const int gain = entry.points - seenPointsOf(entry);
     if (gain <= 0) co_return;
-    const ToastPause pause;
+    const auto pause = UINotificationManager::pauseNotifications();  // a toast would cover the bar
     isAnimating = true;
     gainText->setText("+" + toBigRounded(gain));
     currencySpawner->UpdateCurrencyValue(gainText->getComponent<RectTransform>(), std::min(gain, mostStars));

@@ -62,11 +62,13 @@ void TourSelectScreen::didShow() {
     processDeepLink();
     currentStrip().showTours();
     if (isTutorialStepDue(PoolFTUEManager::TAP_TOUR_ONE_ENTER)) return beginTutorialStep();
-    if (!currentStrip().CheckDoingUnlockCelebration()) runShowSequence(whileLoaded().lifeToken()).forget();
+    runShowSequence(whileLoaded().lifeToken()).forget();
 }
 
-// What waits for the player here. After a failure the rest waits for the next visit.
+// What waits for the player here. When a new tour opens, or after a failure, the rest waits for the next visit.
 Task<> TourSelectScreen::runShowSequence(CancellationToken visit) try {
+    const auto pause = UINotificationManager::pauseNotifications();
+    if (currentStrip().CheckDoingUnlockCelebration()) co_return co_await seconds(5, TimeKind::unscaled, visit);
     co_await CampaignRewardsProcessor::processCampaignUnlocks();
     if (!visit.isCancelled()) co_await MessagingProcessor::processAllMessages(MessageItem::channel_tourSelect);
     if (!visit.isCancelled()) UINotificationManager::processChallengeInvitesAgain();

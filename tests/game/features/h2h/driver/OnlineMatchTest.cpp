@@ -4,6 +4,7 @@
 
 #include "engine/scene/Transform.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/chat/api/ChatCommands.h"
 #include "game/features/h2h/api/PlayerControls.h"
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/online/config/LogCommand.h"
@@ -102,8 +103,15 @@ TEST_F(OnlineMatch, IsPlayedAgainstAComputerFromTheJoinToTheTours) {
     expectSettled(before, RuzuDuzuPlayer::mainPlayer()->isWinner);
     expectNoComplaint();
     leaveResults();
+    EXPECT_EQ(server.count<StopChatChannelSubscriptionCommand>(), 1);
     EXPECT_TRUE(findView(TemplatePaths::TourSelectionScreen));
     EXPECT_FALSE(findFirst<PhysicsManager>()) << "the table's scenes have gone";
+}
+
+TEST_F(OnlineMatch, DoesntWaitForAPictureThatNeverEnds) {
+    boot();
+    playPeer([](User& rival) { rival.profilePicURL = TestServer::url + std::string("/radio.mp3"); });
+    EXPECT_TRUE(isTurnOpen());
 }
 
 TEST_F(OnlineMatch, ShowsThePointsThatTheServerCountsForTheChallenge) {
