@@ -19,6 +19,12 @@ void announce(PocketCallUIEvent event) {
     if (auto* const bus = EventBusRef::instance()) bus->eventBus().publish(event);
 }
 
+// Not in a match that is resumed after its first turn.
+bool isStillToBreak(const H2HMatchSession& session) {
+    const auto stage = session.lastStageStartedEvent();
+    return !stage || (!stage->endState && stage->activeUserId == session.matchInfo->hostPlayerId);
+}
+
 }  // namespace
 
 void H2HGameUIController::describe(TypeDescription<H2HGameUIController>& type) {
@@ -40,8 +46,9 @@ std::string H2HGameUIController::wordsOnHost(const H2HMatchSession& session, con
 
 Task<> H2HGameUIController::fetchTableHost() {
     const auto session = service<H2HServiceApi>().getCurrentMatchSession();
+    if (!session || (session->h2hConfig->tourType != TourType::fastbreak && !isStillToBreak(*session))) co_return;
     const auto host = co_await UserInfoManager::instance()->getSocialUserInfoData(session->matchInfo->hostPlayerId);
-    if (!isAlive() || !host) co_return;
+    if (!isAlive() || !host || session->matchOver()) co_return;
     playingOnTableUiWidget->object().setActive(true);
     playingOnTableUiWidget->setData(wordsOnHost(*session, host->name), *host);
 }
