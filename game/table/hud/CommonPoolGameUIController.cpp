@@ -40,6 +40,7 @@
 #include "game/ui/toolkit/AnimatorParameterSetter.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/widgets/ItemLoaders.h"
+#include "game/ui/widgets/ProfilePicController.h"
 
 namespace {
 
@@ -154,6 +155,7 @@ void Hud::show() {
 
 void Hud::hide() {
     stateManager->SetBool("on", false);
+    if (auto* const banner = getComponentInChildren<PlayingOnTableUIWidget>()) banner->hideImmediately();
     onHideTapTip.raise();
 }
 

@@ -26,6 +26,12 @@ std::string wordsOnHost(const H2HMatchSession& session, const std::string& hostN
                      {{"opponentName", Text::escape(NameUtil::trimToLength(hostName, 14))}});
 }
 
+// Not in a match that is resumed after its first turn.
+bool isStillToBreak(const H2HMatchSession& session) {
+    const auto stage = session.lastStageStartedEvent();
+    return !stage || (!stage->endState && stage->activeUserId == session.matchInfo->hostPlayerId);
+}
+
 }  // namespace
 
 void H2HGameUIController::describe(TypeDescription<H2HGameUIController>& type) {
@@ -39,8 +45,9 @@ void H2HGameUIController::describe(TypeDescription<H2HGameUIController>& type) {
 
 Task<> H2HGameUIController::fetchTableHost() {
     const auto session = service<H2HServiceApi>().getCurrentMatchSession();
+    if (!session || (session->h2hConfig->tourType != TourType::fastbreak && !isStillToBreak(*session))) co_return;
     const auto host = co_await UserInfoManager::instance()->getSocialUserInfoData(session->matchInfo->hostPlayerId);
-    if (!isAlive() || !host) co_return;
+    if (!isAlive() || !host || session->matchOver()) co_return;
     playingOnTableUiWidget->object().setActive(true);
     playingOnTableUiWidget->setData(wordsOnHost(*session, host->name), *host);
 }

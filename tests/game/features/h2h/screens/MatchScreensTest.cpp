@@ -123,6 +123,15 @@ TEST_F(MatchScreens, TwoPeopleChatAndTheWinnerIsPaid) {
     EXPECT_TRUE(service<FriendServiceApi>().hasSentFriendRequestToUser(peer->id()));
 }
 
+TEST_F(MatchScreens, AForfeitDuringTheIntroductionLeavesNothingOfIt) {
+    boot("veteran");
+    enterWithPeer(TourType::eightball, 1);
+    ASSERT_TRUE(waitToSee("breaks first", 1800));
+    peer->act(peer->action<UserForfeitMatchAction>());
+    ASSERT_TRUE(waitToSee("Victory", 1800));
+    EXPECT_FALSE(sees("breaks first"));
+}
+
 TEST_F(MatchScreens, ARematchIsPaidWaitedForAndPlayed) {
     boot("veteran");
     playPeer();
