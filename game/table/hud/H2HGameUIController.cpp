@@ -15,6 +15,10 @@
 
 namespace {
 
+bool isBroken(const H2HMatchSession& match) {
+    return match.lastInputCompleteEventFor(match.localUserId) || match.lastInputCompleteEventFor(match.opponentUserId);
+}
+
 void announce(PocketCallUIEvent event) {
     if (auto* const bus = EventBusRef::instance()) bus->eventBus().publish(event);
 }
@@ -40,6 +44,7 @@ std::string H2HGameUIController::wordsOnHost(const H2HMatchSession& session, con
 
 Task<> H2HGameUIController::fetchTableHost() {
     const auto session = service<H2HServiceApi>().getCurrentMatchSession();
+    if (isBroken(*session)) co_return;  // he has come back to his match
     const auto host = co_await UserInfoManager::instance()->getSocialUserInfoData(session->matchInfo->hostPlayerId);
     if (!isAlive() || !host) co_return;
     playingOnTableUiWidget->object().setActive(true);
