@@ -3,8 +3,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Transform.h"
 #include "game/core/errors/CrashManager.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
-#include "game/features/tutorial/api/DeviceWords.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/features/tutorial/lesson/TutorialPoolEngineManagerAdapter.h"
 #include "game/features/tutorial/lesson/TutorialPoolGameUIController.h"
@@ -28,7 +28,7 @@ Ftue& ftue() { return *Ftue::instance(); }
 PoolCameraManager& cameras() { return *PoolCameraManager::instance(); }
 
 FTUEStepLoadData advice(const std::string& message, const std::string& instruction) {
-    return {.message = wordsForDevice("ftue." + message), .instructions = wordsForDevice("ftue." + instruction)};
+    return {.message = localized("ftue." + message), .instructions = localized("ftue." + instruction)};
 }
 
 }  // namespace
@@ -86,6 +86,8 @@ void Lesson::update(float) {
         lockOnTarget();
     else if (currentStep == AimAtPocket && isBallAimedTowardsPocket())
         finishStep(Ftue::AIM_AT_POCKET_OR_MAKE_SHOT_SF, PullBackCue);
+    else if (currentStep == AimAtPocket)
+        showWayToPocket();
     else if (currentStep == PullBackCue && cue().isBeingPulled())
         setTutorialState(MakeShot);
     else if (currentStep == PullBackCue && !isBallAimedTowardsPocket())
@@ -112,10 +114,16 @@ void Lesson::lockOnTarget() {
 void Lesson::askToAimAtPocket() {
     table().enableFeltHighlightVisual(targetPocketId);
     gameUI->allowPower(false);
-    gameUI->setFTUEAnimStateAim3D(directionTowardsPocket());
+    gameUI->setFTUEAnimStateAim3D(shownDirection = directionTowardsPocket());
     ftue().openFtueStep(Ftue::AIM_AT_POCKET_OR_MAKE_SHOT_SF,
                         advice("ftue_aim_at_pocket_sf", "aim_at_pocket_sf_instruction"));
     allowAiming(true);
+}
+
+// A quick drag may have swept past the pocket.
+void Lesson::showWayToPocket() {
+    const int direction = directionTowardsPocket();
+    if (std::exchange(shownDirection, direction) != direction) gameUI->setFTUEAnimStateAim3D(direction);
 }
 
 Task<> Lesson::praise() {

@@ -29,6 +29,8 @@ protected:
             waitUntil("his shot", [] { return !SelfPlay::isOwnTurnOpen(); });
         }
         waitForView(TemplatePaths::MatchResultsScreen);
+        headless.run(1);
+        for (const std::string& aid : seen) EXPECT_FALSE(sees(aid)) << "it belongs to the table";
         return seen;
     }
 
@@ -64,6 +66,23 @@ TEST_F(FirstMatches, ANewPlayerIsLedFromTheSplashScreenToTheEndOfHisFirstMatch) 
     waitAndPress("Continue");
     waitForView(TemplatePaths::MainMenuScreen);
     EXPECT_TRUE(server.user(currentUser()->id).clientSettings->isTutorialFinished);
+}
+
+TEST_F(FirstMatches, WhoFollowedALinkToHisCuesIsLedBackToTheTables) {
+    headless.application.facts.launchLink = "corvane://cues";
+    boot("beginner", [](User& user) { user.clientSettings->isTutorialFinished = false; });
+    waitAndPress("House Cue");
+    waitForView(TemplatePaths::CueInfoModal);
+    headless.run(1);
+    waitAndPress("Close");
+    ASSERT_TRUE(waitToSee("Back to the tables"));
+    headless.run(1.5f);
+    picture("way to Home");
+    waitAndPress("Home");
+    ASSERT_TRUE(waitUntilGone("Back to the tables"));
+    waitForView(TemplatePaths::MainMenuScreen);
+    waitAndPress("Continue");
+    EXPECT_TRUE(waitToSee("Time to play"));
 }
 
 TEST_F(FirstMatches, AidsComeWhenTheyAreDueAndThenStopForGood) {
