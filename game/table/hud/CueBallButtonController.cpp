@@ -110,7 +110,6 @@ void CueBallButton::describe(TypeDescription<CueBallButton>& type) {
         .field("onEquip", &CueBallButton::onEquip)
         .field("onDeduct", &CueBallButton::onDeduct)
         .field("onEquipScreen", &CueBallButton::onEquipScreen)
-        .operation("updateCueBallImage", &CueBallButton::updateCueBallImage)
         .operation("checkForDeductionAfterEquip", &CueBallButton::checkForDeductionAfterEquip);
 }
 
@@ -145,7 +144,13 @@ void CueBallButton::setCueBall(const CueBall& cueBall, bool playEquipCueBallAnim
 
 Task<> CueBallButton::showCueBall(CueBall cueBall, bool animates) {
     co_await setCueBallImage(cueBall);
-    if (isAlive() && animates && displayedEquippedCueBall == cueBall) onEquip.raise();
+    if (isAlive() && animates && displayedEquippedCueBall == cueBall) playCueBallEquipAnim();
+}
+
+void CueBallButton::playCueBallEquipAnim() {
+    onEquip.raise();
+    if (auto* const bus = EventBusRef::instance())
+        bus->eventBus().publish(CueBallImageChangedEvent{displayedEquippedCueBall});
 }
 
 Promise<bool> CueBallButton::setCueBallImage(const CueBall& cueBall) {
@@ -166,17 +171,10 @@ void CueBallButton::showCount(std::optional<int> count) {
     countField->setText(isCounted ? cueBallCountText(*kind, *count) : localized("playerhud.cue-ball"));
 }
 
-void CueBallButton::updateCueBallImage() {
-    if (!displayedEquippedCueBall) return;
-    setCueBallImage(displayedEquippedCueBall).done();
-    if (auto* const bus = EventBusRef::instance())
-        bus->eventBus().publish(CueBallImageChangedEvent{displayedEquippedCueBall});
-}
-
 void CueBallButton::playFirstCueBallEquipAnim(bool isPlayersTurn, bool reset) {
     firstCueBallEqipAnimShow |= reset;
     if (!isPlayersTurn || !std::exchange(firstCueBallEqipAnimShow, false)) return;
-    if (currentClientSettings().isTutorialFinished) onEquip.raise();
+    if (currentClientSettings().isTutorialFinished) playCueBallEquipAnim();
 }
 
 void CueBallButton::setCueBallDeductData(int, int newCount) {

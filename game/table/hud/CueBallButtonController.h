@@ -20,7 +20,7 @@ struct ClientSettings;
 struct Inventory;
 struct InventoryCueBall;
 
-// On the event bus.
+// On the event bus: the button greets the cue ball in play, and the aiming lines do so with it.
 struct CueBallImageChangedEvent {
     std::shared_ptr<InventoryCueBall> inventoryCueBall;
 };
@@ -63,7 +63,6 @@ public:
     // The picture alone, also of somebody else's. Resolves with whether it was found.
     Promise<bool> forceSetCueBallImage(const std::string& cueBallId);
     Promise<bool> setCueBallImage(const CueBall& cueBall);
-    void updateCueBallImage();
     void playFirstCueBallEquipAnim(bool isPlayersTurn, bool reset);
     // Arms the animation for one that is used up.
     void setCueBallDeductData(int oldCount, int newCount);
@@ -103,6 +102,7 @@ private:
     void onShowQuickSelect();
     void onHideQuickSelect(bool showSelectionAnim);
     Task<> showCueBall(CueBall cueBall, bool animates);
+    void playCueBallEquipAnim();
     void showCount(std::optional<int> count);
 
     Ref<TavButton> button;
