@@ -14,6 +14,7 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/h2h/api/BonusEarned.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/CueBallProgressionItem.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -83,8 +84,7 @@ void Hud::describe(TypeDescription<Hud>& type) {
         .operation("onPerspectiveButton", &Hud::onPerspectiveButton)
         .operation("onChatButton", &Hud::onChatButton)
         .operation("onCueBallButton", &Hud::onCueBallButton)
-        .operation("onChangePocketButton", &Hud::onChangePocketButton)
-        .operation("displayFtueAlertOnClickingQuitBtn", &Hud::displayFtueAlertOnClickingQuitBtn);
+        .operation("onChangePocketButton", &Hud::onChangePocketButton);
 }
 
 // ---- setting up ----
@@ -332,6 +332,7 @@ void Hud::onPerspectiveButton() { PoolCameraManager::instance()->onClickingToggl
 void Hud::onChatButton() { openModal(TemplatePaths::H2HChatModal); }
 
 void Hud::onPauseButton() {
+    if (matchSession && !PoolFTUEManager::isTutorialFinished()) return displayFtueAlertOnClickingQuitBtn();
     if (GameModeBaseDriver* const driver = GameModeManager::getCurrentGameMode()) driver->onBackButton().done();
 }
 

@@ -58,6 +58,10 @@ TEST_F(FirstMatches, ANewPlayerIsLedFromTheSplashScreenToTheEndOfHisFirstMatch) 
     }
     waitForView(TemplatePaths::LoadingVsMatch);
     EXPECT_FALSE(sees("Your first tour"));
+    waitUntil("his turn", [] { return SelfPlay::isOwnTurnOpen(); }, 36'000);
+    press("Pause");
+    EXPECT_TRUE(waitToSee("Finish this match first"));
+    waitAndPress("OK");
     EXPECT_EQ(playToResults(), Aids());
     waitAndPress("Continue");
     waitForView(TemplatePaths::CueSchoolFeatureUnlocked);
