@@ -22,6 +22,8 @@ using Driver = SoloGameModeDriver;
 
 namespace {
 
+constexpr float secondsBeforeNotice = 2;  // most breaks are shorter
+
 std::vector<std::string> takeHistoryBefore(const std::string& path, UILayer& layer) {
     std::vector<std::string> history;
     for (int left = layer.getHistoryCount(); left > 0; --left) {
@@ -44,6 +46,13 @@ void Driver::afterLoad() {
 void Driver::beginHide() {
     hud().hide();
     PoolGameModeBaseDriver::beginHide();
+}
+
+void Driver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
+    PoolGameModeBaseDriver::handleConnectionStatusEvent(event);
+    connectionNotice.kill();
+    if (connected) return hud().setWaitingForServer(false);
+    connectionNotice = delayedCall(whileRunning(), secondsBeforeNotice, [this] { hud().setWaitingForServer(true); });
 }
 
 void Driver::onBallSunk(PoolBall& ball, const Player&) { hud().onBallSunk(ball); }

@@ -1,5 +1,6 @@
 // What the drivers of all games for one share: the player's own table, the way to the HUD, and the cue ball in play.
 #pragma once
+#include "engine/motion/Tween.h"
 #include "game/flow/modes/PoolGameModeBaseDriver.h"
 
 class SoloGameUIController;
@@ -18,6 +19,8 @@ public:
 
 protected:
     virtual SoloGameUIController& hud() const = 0;
+    // A connection that stays away is told of. Play goes on.
+    void handleConnectionStatusEvent(const ConnectionStatusEvent& event) override;
     GenericGameModeUIController* genericUIController() override;
     TableSceneLoaderInfo determineTableToLoad() override;
 
@@ -41,4 +44,7 @@ protected:
     // One has been used up: the mode tells the server.
     virtual void onCueBallDeducted(const CueBallSystem::CueBall& /*cueBall*/) {}
     bool animatesCueBallChanges = false;
+
+private:
+    Tween connectionNotice;
 };

@@ -131,8 +131,11 @@ TEST_F(RoundTest, ARoundGoesOnAfterACutAndAfterARestart) {
     waitForTurn();
     server.cut();
     shoot();
+    EXPECT_TRUE(waitToSee("Reconnecting"));
+    picture("hud-offline");
     server.mend();
     headless.run(10);
+    EXPECT_FALSE(sees("Reconnecting"));
     showToast("Code copied");
     ASSERT_TRUE(waitToSee("Code copied"));
     headless.run(0.5);
