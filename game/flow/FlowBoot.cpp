@@ -8,6 +8,7 @@
 #include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/h2h/api/H2HAnalytics.h"
 #include "game/features/h2h/api/H2HEvents.h"
+#include "game/features/h2h/api/H2HGameModes.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
@@ -39,12 +40,6 @@ bool hasStarted(const H2HMatchSessionUpdatedEvent& update) {
     return std::ranges::any_of(update.matchEvents, [](const auto& event) {
         return dynamic_cast<const H2HMatchStartedEvent*>(event.get()) != nullptr;
     });
-}
-
-const char* gameModeOf(const H2HMatchSession* session) {
-    if (session && session->h2hConfig->tourType == TourType::fastbreak) return TemplatePaths::SimultaneousH2HGameMode;
-    if (session && session->h2hConfig->tourType == TourType::eightball) return TemplatePaths::H2HPoolGameMode;
-    return TemplatePaths::NineRuzuDuzuGameMode;
 }
 
 void reportLoadTimes() {
@@ -134,7 +129,7 @@ Task<bool> FlowManager::processAnyActiveH2HMatch() {
 
 void FlowManager::enterResumedMatch() {
     GameAnalyticsUtils::sendAnalyticsH2HEvent(true, "resume", false);
-    loadGameMode(gameModeOf(service<H2HServiceApi>().getCurrentMatchSession().get()));
+    loadGameMode(gameModeOf(service<H2HServiceApi>().getCurrentMatchSession()->h2hConfig->tourType));
     downloadAllAssets().done();
 }
 

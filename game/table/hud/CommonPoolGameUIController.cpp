@@ -97,18 +97,13 @@ void Hud::onWake() {
     if (chatButton) chatButton->setActive(false);
 }
 
-Promise<> Hud::init(std::string userCueId, std::string opponentCueId) {
-    return bindToMatch(std::move(userCueId), std::move(opponentCueId)).toPromise();
-}
-
-Task<> Hud::bindToMatch(std::string userCueId, std::string opponentCueId) {
+void Hud::init(const std::string& userCueId, const std::string& opponentCueId) {
     auto* const h2h = ServiceLocator::safeGetService<H2HServiceApi>();
     matchSession = h2h ? h2h->getCurrentMatchSession() : nullptr;
     poolEngineManager = RuzuDuzuGameManager::instance()->poolEngineManager;
     useNineBallPlayers();
-    co_await whenAll(loadCue(userSlider, userCueId), loadCue(opponentSlider, opponentCueId));
-    if (!isAlive() || !poolEngineManager) throw CancelledException();
-
+    loadCue(userSlider, userCueId).forget();
+    loadCue(opponentSlider, opponentCueId).forget();
     handOutSliders();
     userHudElement->chatBubbleEnabled = opponentHudElement->chatBubbleEnabled = true;
     messageController->onShowing.add(*this, [this](bool shows) {

@@ -49,8 +49,9 @@ public:
     Ref<TavButton> pauseButtton;
     Event<> onShowTapTip, onHideTapTip;
 
-    // Binds it to the match that has been set up. A cue whose model fails to load is reported and left out.
-    virtual Promise<> init(std::string userCueId, std::string opponentCueId);
+    // Binds it to the match that has been set up. No match waits for the models of its cues, which may have to be
+    // downloaded: each appears once it is there, and one that fails is reported and left out.
+    void init(const std::string& userCueId, const std::string& opponentCueId);
     virtual void show();
     virtual void hide();
     bool isHUDDisplayed() const { return isDisplayed; }  // it has been shown
@@ -115,8 +116,7 @@ protected:
     std::shared_ptr<H2HMatchSession> matchSession;  // none at a table without a server
 
 private:
-    Task<> bindToMatch(std::string userCueId, std::string opponentCueId);
-    Task<> loadCue(Ref<DraggableShotSlider> slider, std::string cueId);
+    static Task<> loadCue(Ref<DraggableShotSlider> slider, std::string cueId);
     void useNineBallPlayers();
     void handOutSliders();
     void followH2HChallenge();

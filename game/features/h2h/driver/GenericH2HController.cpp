@@ -140,11 +140,11 @@ int Driver::getTableBonusProgressionItemFrequency(TableBonusType bonusType, int 
     return item ? item->frequency : INT_MAX;
 }
 
-Promise<> Driver::loadAccessories() {
+void Driver::loadAccessories() {
     const Player local = RuzuDuzuPlayer::mainPlayer(), opponent = opponentPlayer();
     loadPlayerInventory(local, *localInfo().inventory, matchSession->localPlayerIndex);
     loadPlayerInventory(opponent, *opponentInfo().inventory, matchSession->opponentPlayerIndex);
-    return gameUIController()->init(local->cueProgressionItem->cueId, opponent->cueProgressionItem->cueId);
+    gameUIController()->init(local->cueProgressionItem->cueId, opponent->cueProgressionItem->cueId);
 }
 
 void Driver::setupCueBall(const Player& player, const Inventory& inventory) {

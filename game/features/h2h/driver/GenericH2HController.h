@@ -57,7 +57,7 @@ protected:
     Task<> loadGameEngine() {
         engine = co_await loadAndInitGameEngine<Adapter>(makeAdapterConfig());
     }
-    Promise<> loadAccessories();
+    void loadAccessories();
     void setupCueBall(const Player& player, const Inventory& inventory) override;
     Task<> playFlyByCamSequence();
     virtual void initGame();

@@ -77,8 +77,8 @@ void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
 Task<> Driver::prepareMatch() {
     co_await whenAll(initUI(), loadScenes());
     co_await loadEngine();
-    co_await loadAccessories();
-    if (isAlive()) initCueBallSystem();
+    loadAccessories();
+    initCueBallSystem();
 }
 
 void Driver::afterLoad() {

@@ -32,8 +32,8 @@ std::shared_ptr<MatchBotConfig> Driver::botThatMisses(int percent, std::optional
     return bot;
 }
 
-Task<> Driver::seatPlayers() {
-    co_await setupCueAndCueBall();
+void Driver::seatPlayers() {
+    setupCueAndCueBall();
     for (const Player& player : RuzuDuzuPlayer::players()) {
         panelOf(*player).setPlayerName(nameOf(*player));
         panelOf(*player).setCueBall(player->cueBallProgressionItem->cueBallId);
@@ -41,7 +41,7 @@ Task<> Driver::seatPlayers() {
 }
 
 // Both play with the user's equipment, or with that of the house.
-Task<> Driver::setupCueAndCueBall() {
+void Driver::setupCueAndCueBall() {
     for (const Player& player : RuzuDuzuPlayer::players()) {
         if (user) {
             loadPlayerInventory(player, *user->inventory, player->playerId);
@@ -51,9 +51,8 @@ Task<> Driver::setupCueAndCueBall() {
         }
     }
     const Player local = RuzuDuzuPlayer::mainPlayer();
-    co_await gameUIController()->init(local->cueProgressionItem->cueId, local->cueProgressionItem->cueId);
-    if (!isAlive()) throw CancelledException();
-    if (!user) co_return;
+    gameUIController()->init(local->cueProgressionItem->cueId, local->cueProgressionItem->cueId);
+    if (!user) return;
     cueBallSystem = makeOwner<CueBallSystem>(user, nullptr, *gameUIController()->cueBallButton, local);
     cueBallSystem->assignPlayerSpecifiedCueBall(user->inventory->cueBalls.at(local->cueBallProgressionItem->cueBallId),
                                                 false);

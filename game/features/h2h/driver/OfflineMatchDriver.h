@@ -27,9 +27,9 @@ protected:
 
     GenericGameModeUIController* genericUIController() override;
     TableSceneLoaderInfo determineTableToLoad() override;
-    Task<> seatPlayers();  // their equipment and their plates
+    void seatPlayers();  // their equipment and their plates
     PlayerHudElementController& panelOf(const RuzuDuzuPlayer& player);
 
 private:
-    Task<> setupCueAndCueBall();
+    void setupCueAndCueBall();
 };

@@ -65,7 +65,7 @@ Task<> Driver::prepareMatch() {
     co_await loadScenes();
     engine = co_await loadAndInitGameEngine<SyncH2HPoolEngineManagerAdapter>(makeEngineConfig());
     setAiConfig();
-    co_await seatPlayers();
+    seatPlayers();
 }
 
 std::shared_ptr<Template> Driver::getPoolEngineTemplate() const {

@@ -48,7 +48,7 @@ Task<> Driver::prepareMatch() {
     if (user) co_await getPlayerUI()->setUserInfo(user->id);
     co_await loadScenes();
     engine = co_await loadAndInitGameEngine<SimultaneousH2HPoolEngineManagerAdapter>(makeEngineConfig());
-    co_await seatPlayers();
+    seatPlayers();
     gameUI->setMaxShots(maxShotsAllowed);
 }
 

@@ -45,6 +45,7 @@ namespace {
 using Versus = LoadingVsMatchController;
 
 constexpr float secondsBeforeStakes = 2, secondsAfterStakes = 2;
+const Duration timeToSitDown = Duration::fromSeconds(20);
 constexpr const char* cancelledCode = "CANCELLED_MATCH_REQUEST";
 
 H2HServiceApi& h2hService() { return service<H2HServiceApi>(); }
@@ -69,6 +70,12 @@ Promise<> downloadTableOfMatch(const H2HMatchSession& session) {
     const auto choice = session.getTableBeingPlayedOn([&](const std::string& id) { return tables.contains(id); },
                                                       [](const auto&) { return true; });
     return PoolUIUtil::downloadTableAssetIfRequired(*tables.at(choice.tableId));
+}
+
+// The server gives the match to whoever is there in time.
+bool mustSitDown(const H2HMatchSession& session) {
+    const auto stage = session.lastStageStartedEvent();
+    return stage && TimeUtil::now() + timeToSitDown > stage->clientReadyTimeout;
 }
 
 }  // namespace
@@ -261,7 +268,7 @@ Task<> Versus::prepareMatch(std::shared_ptr<H2HMatchSession> session) {
     } catch (const Exception&) {
         logException(std::current_exception());  // he has paid: no show keeps him from his match
     }
-    co_await until([&] { return matchStarted && !table.isPending(); }, loaded);
+    co_await until([&] { return matchStarted && (!table.isPending() || mustSitDown(*session)); }, loaded);
     loadGameMode();
 }
 

@@ -7,6 +7,7 @@
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/h2h/api/PlayerControls.h"
 #include "game/features/match/api/MatchTopicMessages.h"
+#include "game/online/assets/AssetManager.h"
 #include "game/online/config/LogCommand.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/Inventory.h"
@@ -111,6 +112,17 @@ TEST_F(OnlineMatch, IsPlayedAgainstAComputerFromTheJoinToTheTours) {
 TEST_F(OnlineMatch, DoesntWaitForAPictureThatNeverEnds) {
     boot();
     playPeer([](User& rival) { rival.profilePicURL = TestServer::url + std::string("/radio.mp3"); });
+    EXPECT_TRUE(isTurnOpen());
+}
+
+TEST_F(OnlineMatch, DoesntWaitForTheModelOfTheOpponentsCue) {
+    boot("veteran");
+    AssetManager::instance()->pauseAllDownloads();
+    playPeer([](User& host) {
+        const auto cue = std::make_shared<InventoryCue>(*host.inventory->cues.at("cue_1"));
+        cue->cueId = host.inventory->selectedBag().selectedCueId = "cue_17";
+        host.inventory->cues.set(cue->cueId, cue);
+    });
     EXPECT_TRUE(isTurnOpen());
 }
 

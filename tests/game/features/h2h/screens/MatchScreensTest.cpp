@@ -11,6 +11,7 @@
 #include "game/features/h2hchallenge/api/H2HChallengeUserData.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/online/Current.h"
+#include "game/online/assets/AssetManager.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HConfigItem.h"
@@ -25,6 +26,7 @@
 #include "game/table/physics/PoolBall.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/locks/InputLockManager.h"
 #include "tests/game/features/h2h/driver/H2HTable.h"
 
 namespace {
@@ -78,6 +80,19 @@ TEST_F(MatchScreens, TheSearchLeadsToTheTableAndAForfeitToTheResults) {
     waitAndPress("Continue");
     waitUntil("the match has gone", [] { return !running(); });
     EXPECT_EQ(coins(), before - tour(4)->coinCost);
+}
+
+TEST_F(MatchScreens, AHostsTableThatDoesntArriveCostsNobodyHisMatch) {
+    boot("veteran");
+    AssetManager::instance()->pauseAllDownloads();
+    peer.emplace(server.peer([](User& host) { host.inventory->selectedBag().selectedTableId = "table_3"; }, "veteran"));
+    peer->join(tour(1)->matchConfigId);
+    search(1);
+    waitUntil("the match is made", [this] { return peer->response() == "match"; });
+    peer->sitDown();
+    waitForTurn();
+    EXPECT_EQ(PoolGameSettings::instance()->tableSceneLoaderInfo.tableItem->id, "table_1");
+    EXPECT_FALSE(InputLockManager::isLocked());
 }
 
 TEST_F(MatchScreens, LeavingTheSearchCostsNothing) {
