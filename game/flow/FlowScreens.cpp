@@ -13,13 +13,6 @@ namespace {
 
 constexpr const char* LOAD_MAIN_MENU_LOCK = "LOAD_FRONT_END_LOCK";
 
-struct CachedView {
-    LayerType layer;
-    const char* path;
-};
-constexpr CachedView cachedWithFrontEnd[] = {
-    {LayerType::Screen, TemplatePaths::MainMenuScreen},
-};
 constexpr const char* destroyedForGameMode[] = {TemplatePaths::MainMenuScreen, TemplatePaths::InventoryScreen,
                                                 TemplatePaths::SocialScreen,   TemplatePaths::StoreScreen,
                                                 TemplatePaths::TablesScreen,   TemplatePaths::TourSelectionScreen};
@@ -88,7 +81,7 @@ Promise<> FlowManager::loadFrontEndBackground() {
 }
 
 void FlowManager::cacheFrontEndViews() {
-    for (const CachedView& view : cachedWithFrontEnd) layer(view.layer).cacheView(view.path);
+    layer(LayerType::Screen).cacheView(TemplatePaths::MainMenuScreen);
     viewsCached = true;
 }
 

@@ -1,6 +1,8 @@
 #include "game/table/render/loading/TableLoader.h"
 
 #include <algorithm>
+#include <array>
+#include <span>
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
@@ -38,6 +40,19 @@ std::string messageOf(const std::exception_ptr& failure) {
     } catch (...) {
         return "unknown";
     }
+}
+
+struct Places {
+    ComponentRotationType rotation;
+    std::span<const int> pockets;  // one for each place of the part
+    std::string groupName;
+};
+Places placesOf(TablePartType type) {
+    static constexpr std::array wholeTable = {0};
+    if (type == TablePartType::cornerPocket)
+        return {ComponentRotationType::Corner, cPOCKET_IDX_FROM_CORNER, "CornerPockets_"};
+    if (type == TablePartType::sidePocket) return {ComponentRotationType::Side, cPOCKET_IDX_FROM_SIDE, "SidePockets_"};
+    return {ComponentRotationType::Normal, wholeTable, ""};
 }
 
 }  // namespace
@@ -211,45 +226,10 @@ Task<> TableLoader::placeTableComponent(std::string tableFolder, TablePartType t
     const std::string file = getCustomizationFolder(tableFolder) + "/" + getComponentFileName(type, partStage);
     const std::shared_ptr<Template> source = co_await assetSource().load(assetSource().constructAssetPath(false, file));
     if (!isAlive()) co_return;
-
-    const bool isCorner = type == TablePartType::cornerPocket, isSide = type == TablePartType::sidePocket;
-    const int count = isCorner ? 4 : isSide ? 2 : 1;
-    TableComponentHandle made{.stage = partStage, .isCutdown = isCutdown};
-    try {
-        if (!source || !source->root().getComponent<ITableComponent>())
-            throw Exception("Unable to set table component " + nameOf(type) + " " + std::to_string(partStage));
-        TableComponentGroup* group = nullptr;
-        if (count > 1) {
-            const std::string name = (isCorner ? "CornerPockets_" : "SidePockets_") + std::to_string(partStage);
-            group = &createComponentGroup(name, type, count, *source);
-            made.root = &group->object();
-            made.component = group;
-        }
-        for (int i = 0; i < count; ++i) {
-            Object& instance = *instantiate(source, group ? &group->object() : &object());
-            auto& component = *instance.getComponent<ITableComponent>();
-            if (group) {
-                group->assignChild(i, &component);
-            } else {
-                made.root = &instance;
-                made.component = &component;
-            }
-            const auto place = static_cast<std::size_t>(i);
-            placeCustomization(instance,
-                               isCorner ? RotationType::Corner
-                               : isSide ? RotationType::Side
-                                        : RotationType::Normal,
-                               component, group ? group->object() : object(),
-                               isCorner ? cPOCKET_IDX_FROM_CORNER.at(place)
-                               : isSide ? cPOCKET_IDX_FROM_SIDE.at(place)
-                                        : 0);
-            component.preloadParticles();
-        }
-        if (group && tableReflectionHandler) group->setRefProbe(tableReflectionHandler->tableRefProbe());
-    } catch (...) {
-        if (made.root) destroy(made.root.get());
-        throw;
-    }
+    if (!source || !source->root().getComponent<ITableComponent>())
+        throw Exception("Unable to set table component " + nameOf(type) + " " + std::to_string(partStage));
+    TableComponentHandle made = makeTableComponent(source, type, partStage);
+    made.isCutdown = isCutdown;
 
     // Another load of the same part may have ended since this one began: what stands there now has to go.
     const TableComponentHandle* const before = getComponentHandle(type);
@@ -258,6 +238,40 @@ Task<> TableLoader::placeTableComponent(std::string tableFolder, TablePartType t
     setComponentHandle(type, std::move(made));
     if (needsCutdown) slateIsCutdown() = true;
     if (previous) destroy(previous.get());
+}
+
+// As often as a table has it: pockets share a group.
+TableComponentHandle TableLoader::makeTableComponent(const std::shared_ptr<Template>& source, TablePartType type,
+                                                     int partStage) {
+    const Places places = placesOf(type);
+    const int count = static_cast<int>(places.pockets.size());
+    TableComponentHandle made{.stage = partStage};
+    try {
+        TableComponentGroup* group = nullptr;
+        if (count > 1) {
+            group = &createComponentGroup(places.groupName + std::to_string(partStage), type, count, *source);
+            made.root = &group->object();
+            made.component = group;
+        }
+        for (int i = 0; i < count; ++i) {
+            Object& parent = group ? group->object() : object();
+            Object& instance = *instantiate(source, &parent);
+            auto& component = *instance.getComponent<ITableComponent>();
+            if (group) {
+                group->assignChild(i, &component);
+            } else {
+                made.root = &instance;
+                made.component = &component;
+            }
+            placeCustomization(instance, places.rotation, component, parent, places.pockets[i]);
+            component.preloadParticles();
+        }
+        if (group && tableReflectionHandler) group->setRefProbe(tableReflectionHandler->tableRefProbe());
+    } catch (...) {
+        if (made.root) destroy(made.root.get());
+        throw;
+    }
+    return made;
 }
 
 TableComponentGroup& TableLoader::createComponentGroup(std::string name, TablePartType type, int numChildren,

@@ -69,6 +69,7 @@ private:
     Task<> placeEntireTable(std::string tableFolder);
     Task<> setTableComponentAsync(std::string tableFolder, TablePartType type, int partStage);
     Task<> placeTableComponent(std::string tableFolder, TablePartType type, int partStage);
+    TableComponentHandle makeTableComponent(const std::shared_ptr<Template>& source, TablePartType type, int partStage);
     TableComponentGroup& createComponentGroup(std::string name, TablePartType type, int numChildren,
                                               const Template& templateRef);
     void placeCustomization(Object& instance, RotationType rotation, ITableComponent& component, Object& parent,

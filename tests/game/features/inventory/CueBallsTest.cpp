@@ -6,7 +6,6 @@
 #include "game/features/inventory/api/InventoryLoadData.h"
 #include "game/features/inventory/screens/CueBallEquipModalController.h"
 #include "game/features/inventory/screens/EquipmentSelectModalController.h"
-#include "game/online/Current.h"
 #include "game/ui/framework/lists/SortAndFilter.h"
 #include "tests/game/features/inventory/InventoryTest.h"
 
