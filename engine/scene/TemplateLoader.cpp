@@ -116,7 +116,7 @@ void TemplateLoader::loadRecord(string_view text, const TypeInfo& type, void* re
         attempt(line.number, [&] {
             for (TemplateCursor rest(line.text); !rest.atEnd();) {
                 const string_view name = rest.word();
-                addMember(name, rest, {line.number, nullptr, nullptr, &type, record, nullptr, {}, false});
+                addMember(name, rest, {.line = line.number, .type = &type, .self = record});
             }
         });
     for (const Member& member : members) attempt(member.line, [&] { apply(member); });
@@ -289,7 +289,7 @@ void TemplateLoader::readMembers(TemplateCursor rest, int line, Object& object, 
 
 void TemplateLoader::readMember(string_view name, TemplateCursor& rest, int line, Object& object,
                                 Component* component) {
-    Member member{line, &object, component, nullptr, nullptr, nullptr, {}, false};
+    Member member{.line = line, .object = &object, .owner = component};
     if (!component) {
         if (!rest.isNext("=") && !rest.isNext("->")) return addMember(name, rest, member);
         member.owner = findMember(object, name).owner;

@@ -19,13 +19,13 @@ public:
 private:
     struct Member {  // a field that is still to be set, or an event to be wired
         int line;
-        Object* object;  // in whose block the line stands; none in a record
-        Owner* owner;    // the object, or one of its components; none in a record
-        const TypeInfo* type;
-        void* self;  // what has the field
-        const Field* field;
-        std::string_view text;
-        bool isWiring;
+        Object* object = nullptr;  // in whose block the line stands; none in a record
+        Owner* owner = nullptr;    // the object, or one of its components; none in a record
+        const TypeInfo* type = nullptr;
+        void* self = nullptr;  // what has the field
+        const Field* field = nullptr;
+        std::string_view text = {};
+        bool isWiring = false;
     };
 
     // Notes a failure as a problem of this line.

@@ -58,7 +58,7 @@ struct CupData {
 // Of one tournament or battle.
 struct Finish {
     CorvaneCupType type{};
-    std::string eventId, name, imageUrl;
+    std::string eventId = {}, name = {}, imageUrl = {};
     int rank = 0, score = 0, points = 0;
 
     static void describe(TypeDescription<Finish>& type) {
@@ -354,7 +354,7 @@ void takeRank(Transaction& tx, const CorvaneCupEntry& cup, CorvaneCupType type, 
     std::ranges::sort(rivals, std::greater(), score);
     Finishes& finishes = tx.open<CupFinishes>(tx.userId()).byInstance[cup.corvaneCupInstanceId];
     std::erase_if(finishes, [&](const Finish& finish) { return finish.type == type; });
-    finishes.push_back({type, "", "", "", rank, 0, std::max(1, *(rivals[rank - 1].*score))});
+    finishes.push_back({.type = type, .rank = rank, .points = std::max(1, *(rivals[rank - 1].*score))});
 }
 
 Empty setRanks(Transaction& tx, const SetCorvaneCupRanksParams& asked) {

@@ -55,12 +55,12 @@ constexpr std::size_t longestGameState = 100;
 struct Join {
     static constexpr const char* kind = "join";
     std::string id;
-    std::optional<Instant> due;
-    Instant since;
-    std::string requestId, clientVersion, matchConfigId;
+    std::optional<Instant> due = {};
+    Instant since = {};
+    std::string requestId = {}, clientVersion = {}, matchConfigId = {};
     bool isFriendMatch = false, allowBot = false;
     CurrencyType currency{};
-    std::string rematchOf, lobbyId, checkpointChallengeId;  // at most one of them
+    std::string rematchOf = {}, lobbyId = {}, checkpointChallengeId = {};  // at most one of them
 
     static void describe(TypeDescription<Join>& type) {
         type.field("id", &Join::id)
@@ -313,18 +313,13 @@ bool wantTheSame(const Join& a, const Join& b) {
 
 // Refuses what he can't join, and changes nothing.
 Join readJoin(Transaction& tx, const JoinH2HMatchRequest& request) {
-    Join join{tx.userId(),
-              std::nullopt,
-              tx.now(),
-              request.id,
-              tx.session().clientVersion,
-              request.matchConfigId.value_or(""),
-              false,
-              request.allowBot,
-              request.currencyType,
-              "",
-              "",
-              ""};
+    Join join{.id = tx.userId(),
+              .since = tx.now(),
+              .requestId = request.id,
+              .clientVersion = tx.session().clientVersion,
+              .matchConfigId = request.matchConfigId.value_or(""),
+              .allowBot = request.allowBot,
+              .currency = request.currencyType};
     require(!tx.user().h2hUserData->activeMatch && !tx.find<Join>(join.id), "ALREADY_IN_MATCH");
     if (request.matchIdForRematch) {
         const Duel& duel = need(tx.find<Duel>(join.rematchOf = *request.matchIdForRematch), rejected);

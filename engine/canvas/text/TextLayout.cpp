@@ -82,7 +82,7 @@ Lines breakLines(const ShapedText& text, const TextFormat& format, float fontSiz
     std::uint32_t at = 0;
     bool isLast = false;
     while (!isLast) {
-        Line line{at, at, 0, 0, false, false};
+        Line line{.begin = at, .end = at};
         float pen = 0;
         std::uint32_t breakAt = at, endBeforeBreak = at;
         float widthBeforeBreak = 0, sizeBeforeBreak = 0;

@@ -271,13 +271,14 @@ void CorvaneCupWidgetController::refresh() {
 }
 
 void CorvaneCupWidgetController::goToCorvaneCup() {
-    if (isUnlocked) postAnalytics("enter-menu", {{"MENU", "CORVANE_CUP"}, {"LOCATION_OPENED", "toaster"}});
-    if (isUnlocked)
+    if (isUnlocked) {
+        postAnalytics("enter-menu", {{"MENU", "CORVANE_CUP"}, {"LOCATION_OPENED", "toaster"}});
         MenuDoors::toScreen(TemplatePaths::CorvaneCupScreen, CorvaneCupLoadData{currentUser()->id});
-    else if (currentUser()->cueSchool->enabled)
+    } else if (currentUser()->cueSchool->enabled) {
         MenuDoors::explainLock(CueSchoolUnlock::CorvaneCup).done();
-    else
+    } else {
         tellPlayer("corvaneCup.alert-locked-body", "corvaneCup.alert-locked-title").done();
+    }
 }
 
 // ---- battles ----

@@ -2,7 +2,6 @@
 #include "engine/async/Clock.h"
 #include "game/flow/modes/MessageStates.h"
 #include "game/table/modes/AdapterUtils.h"
-#include "game/table/modes/GameModeBaseDriver.h"
 #include "tests/support/UITest.h"
 
 namespace {
