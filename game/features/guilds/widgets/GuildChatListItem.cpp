@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/events/PeriodicPing.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NameUtil.h"
 #include "game/core/time/TimeUtil.h"
@@ -27,7 +28,6 @@ std::shared_ptr<GuildChatListItemData> GuildChatListItemData::of(std::shared_ptr
     const std::optional<ChatUser>& sender = message->sender;
     row->username = sender ? NameUtil::trimToLength(sender->name) : localized("common.unknown");
     row->isLocalPlayer = sender && sender->id == currentUser()->id;
-    if (message->timestamp) row->timestamp = ageOf(*message->timestamp);
     if (const InGameChatItem* const event = message->inGameChatItem()) {
         row->message = event->getChatLoc("<b><color=ink>" + Text::escape(row->username) + "</color></b>");
         row->messageType = ChatItem_Automated;
@@ -53,13 +53,22 @@ void GuildChatListItem::describe(TypeDescription<GuildChatListItem>& type) {
         .field("profilePic", &C::profilePic);
 }
 
+void GuildChatListItem::onWake() {
+    EventHub::instance()->subscribe<PeriodicPingEvent>(*this, [this](const auto&) { showAge(); });
+}
+
+void GuildChatListItem::showAge() {
+    if (timestampField) timestampField->setText(sent ? ageOf(*sent) : "");
+}
+
 void GuildChatListItem::setData(LazyGeneralItemModel& model) {
     const auto& data = dynamic_cast<const GuildChatListItemData&>(model);
     const bool isAutomated = data.messageType == ChatItem_Automated;
     isAutomated ? messageField->setText(data.message) : messageField->setLiteralText(data.message);
     if (userNameField)
         userNameField->setLiteralText(isAutomated ? localized("guilds.chat-automated-title") : data.username);
-    if (timestampField) timestampField->setText(data.timestamp);
+    sent = data.messageData->timestamp;
+    showAge();
     if (userClubRoleField) {
         userClubRoleField->setText(GuildUtils::getGuildRoleName(data.senderRole));
         userClubRoleField->setColor(GuildUtils::getGuildRoleColor(data.senderRole));

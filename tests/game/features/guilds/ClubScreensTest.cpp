@@ -145,6 +145,7 @@ TEST_F(ClubScreensTest, HeFoundsAClubAndASecondPlayerAppliesChatsIsPromotedAndLe
     EXPECT_TRUE(waitToSee("Hello <size=900>all!"));
     write("Write to your club", "Welcome, Nia!");
     EXPECT_TRUE(waitToSee("Welcome, Nia!"));
+    EXPECT_TRUE(waitUntilGone("Just now", 3660));
 
     openModal(Paths::GuildMemberSettings,
               GuildMemberSettingsLoadData{{nia.id(), GuildRole::MEMBER}, {player.id, GuildRole::PRESIDENT}});
