@@ -1,6 +1,7 @@
 #include "game/features/h2h/screens/MatchResultsActions.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Looks.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/errors/ServiceException.h"
@@ -36,7 +37,6 @@ void Rematch::describe(TypeDescription<Rematch>& type) {
     type.name("MatchResultsRematchAction")
         .base<Component>()
         .field("rematchButton", &Rematch::rematchButton, required)
-        .field("onWaiting", &Rematch::onWaiting)
         .operation("rematch", &Rematch::rematch);
 }
 
@@ -66,7 +66,7 @@ Task<> Rematch::askForRematch() {
     if (!price) co_return resetButton();
     if (!results->isOpponentABot && !matchRejected) co_return co_await payAndJoin(*price);
     h2hService().fakeUserRematch();
-    onWaiting.raise(!matchRejected);
+    showSpinner(!matchRejected);
 }
 
 Task<std::optional<CurrencyPrice>> Rematch::askHowToPay() {
@@ -123,11 +123,13 @@ void Rematch::takeRejection() {
     matchRejected = true;
     needToRejectRematch = false;
     rematchButton->setInteractable(false);
-    onWaiting.raise(false);
+    showSpinner(false);
 }
 
+void Rematch::showSpinner(bool isShown) { rematchButton->getComponent<Looks>()->show("busy", isShown); }
+
 void Rematch::setWaiting(bool waits) {
-    onWaiting.raise(waits);
+    showSpinner(waits);
     bus().publish(RematchInitiatedEvent{waits});
 }
 
