@@ -303,12 +303,15 @@ void LinearLayoutGroup::setLayout(Axis axis) {
         for (RectTransform* const child : children()) place(*child);
 }
 
+// Children that keep their size stand in the middle of their part.
 void LinearLayoutGroup::placeEvenly(Axis axis) const {
     const auto count = static_cast<float>(children().size());
     const float step = (lengthOf(rectTransform(), axis) - padding().along(axis) + gap) / std::max(count, 1.f);
     float index = 0;
     for (RectTransform* const child : children()) {
-        placeChild(*child, axis, padding().start(axis) + step * (isReversed ? count - 1 - index : index), step - gap);
+        const float start = padding().start(axis) + step * (isReversed ? count - 1 - index : index);
+        const float room = step - gap, size = sizesOf(*child, axis).isKept ? lengthOf(*child, axis) : room;
+        placeChild(*child, axis, start + (room - size) / 2, size);
         ++index;
     }
 }

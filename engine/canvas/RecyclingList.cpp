@@ -57,7 +57,7 @@ void RecyclingList::setDistance(float to) {
 
 float RecyclingList::lead() const {
     if (!centersEnds || sizes.empty()) return padding.start(axis());
-    return std::max((lengthOf(view(), axis()) - sizes.front()) / 2, 0.f);
+    return std::max((along(knownSize, axis()) - sizes.front()) / 2, 0.f);
 }
 
 void RecyclingList::sumSizes() {
@@ -67,12 +67,27 @@ void RecyclingList::sumSizes() {
 }
 
 void RecyclingList::fitContent() {
-    knownLength = lengthOf(view(), axis());
+    knownSize = view().rect().size();
     float length = padding.along(axis());
-    if (centersEnds && !sizes.empty()) length = lead() + std::max((knownLength - sizes.back()) / 2, 0.f);
+    if (centersEnds && !sizes.empty()) length = lead() + std::max((along(knownSize, axis()) - sizes.back()) / 2, 0.f);
     if (!sizes.empty()) length += static_cast<float>(starts.back()) - spacing;
     content->setSize(axis(), length);
     isStale = true;
+}
+
+// Items may be as long as the view, and words wrap anew, so all are measured again. What was at the near edge stays
+// there, or in the middle where items come to rest in it.
+void RecyclingList::fitView() {
+    if (view().rect().size() == knownSize) return;
+    if (sizes.empty()) return fitContent();
+    const float share = centersEnds ? 0.5f : 0;
+    const float point = distance() + along(knownSize, axis()) * share - lead();
+    const auto index = std::upper_bound(starts.begin() + 1, starts.end() - 1, point) - 1 - starts.begin();
+    const float part = (point - static_cast<float>(starts[index])) / std::max(sizes[index], 1.f);
+    for (int i = 0; i < itemCount(); ++i) sizes[i] = defaultSize(i);
+    sumSizes();
+    setDistance(startOf(static_cast<int>(index)) + sizes[index] * part - along(knownSize, axis()) * share);
+    scheduleMeasuring(false);
 }
 
 float RecyclingList::distanceOf(int index, float viewportShare, float itemShare) const {
@@ -203,9 +218,14 @@ void RecyclingList::measure(bool keepEndEdge) {
 
 // ---- rows ----
 
+void RecyclingList::onLate() {
+    if (initialized) fitView();  // before the view springs back from what its old length allowed
+    ScrollView::onLate();
+}
+
 void RecyclingList::onSettled() {
     if (!initialized || isBinding) return;
-    if (lengthOf(view(), axis()) != knownLength) fitContent();
+    fitView();
     bindRows();
     // Smaller rows make room for more, which are measured in their turn.
     for (int round = 0; measuring && round < 8; ++round) {

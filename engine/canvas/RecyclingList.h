@@ -71,6 +71,7 @@ protected:
     virtual void onMeasured(ListHolder&) {}
 
     void onFirstFrame() override;
+    void onLate() override;
     void onSettled() override;
     void onDestroy() override;
 
@@ -82,6 +83,7 @@ private:
     float startOf(int index) const { return lead() + static_cast<float>(starts[index]); }
     void sumSizes();
     void fitContent();
+    void fitView();
     void changeSizes(CountChange change, int count, int index);
     void shiftRows(CountChange change, int count, int index);
     void setSize(int index, float size, bool keepEndEdge);
@@ -95,7 +97,7 @@ private:
     std::vector<double> starts{0};  // of each item and behind the last one, from the first
     std::vector<Holder> visible, spare;
     std::pair<int, int> bound;  // the first item with a row, and the one behind the last
-    float knownLength = -1;     // of the view
+    Vec2 knownSize{-1, -1};     // of the view
     std::optional<bool> measuring;
     int earlyCount = 0;
     bool initialized = false, hasCanvas = false, isStale = true, isBinding = false;

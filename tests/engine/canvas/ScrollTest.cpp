@@ -12,6 +12,7 @@ class NumberList : public RecyclingList {
 public:
     ListData<int> data{*this};
     int made = 0;
+    bool areItemsPages = false;  // each as long as the view
     void fill(int count) {
         std::vector<std::shared_ptr<int>> items;
         for (int i = 0; i < count; ++i) items.push_back(std::make_shared<int>(i));
@@ -33,7 +34,7 @@ protected:
     void updateHolder(ListHolder& holder) override {
         holder.root->object().name = std::to_string(*data[holder.itemIndex]);
     }
-    float defaultSize(int) override { return 100; }
+    float defaultSize(int) override { return areItemsPages ? view().rect().height : 100; }
 
 private:
     std::shared_ptr<Template> row = Template::fromText("object Row\n  RectTransform\n");
@@ -205,6 +206,22 @@ TEST_F(ScrollTest, ASnappedListRestsWithAnItemInTheMiddle) {
     EXPECT_EQ(snapper.SnappingEndedOrCancelled.raisedCount(), 1);
     wheel(1);
     EXPECT_EQ(snapper.middleItem(), reached - 1);
+}
+
+TEST_F(ScrollTest, AListOfPagesKeepsItsPageWhenItsSizeChanges) {
+    auto& list = add<NumberList>("List", {400, 400});
+    list.object().addComponent<ListSnapper>();
+    list.centersEnds = list.areItemsPages = true;
+    list.fill(5);
+    frames(2);
+    list.scrollTo(1, 0.5f, 0.5f);
+    for (const float size : {1500.f, 300.f}) {
+        rect(list.object()).setSizeDelta({size, size});
+        frames(2);
+        EXPECT_EQ(list.shown(), std::vector{1});
+        EXPECT_EQ(list.visibleHolder(1)->root->rect().size(), Vec2(size, size));
+        EXPECT_NEAR(list.scrolled().y, size, 0.1);
+    }
 }
 
 }  // namespace

@@ -24,8 +24,8 @@ Task<bool> ask(std::string subject) {
     if (!UIManager::instanceValid()) co_return false;
     GenericModalData question{localized("webstore." + subject + ".title"), localized("webstore." + subject + ".body"),
                               false, GenericModalData::EntryMood::Neutral};
-    question.addButton("YES", localized("common.yes"));
     question.addRejectButton(localized("common.no"));
+    question.addButton("YES", localized("common.yes"));
     co_return co_await UIManager::instance()->openGenericPopup(std::move(question)) == "YES";
 }
 

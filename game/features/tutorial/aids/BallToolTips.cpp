@@ -89,6 +89,12 @@ void ToolTipManager::describe(TypeDescription<ToolTipManager>& type) {
         .field("textField", &ToolTipManager::textField, required);
 }
 
+void ToolTipManager::begin(RuzuDuzuGameManager& game) {
+    game.OnGameComplete.add(*this, [this] {
+        if (shownFor) hideToolTip(*shownFor);
+    });
+}
+
 bool ToolTipManager::showToolTipTowardsWorldObject(const Component& widget, const ToolTipParameters& parameters) {
     if (shownFor) return false;
     shownFor = &widget;

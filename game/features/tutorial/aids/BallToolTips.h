@@ -13,7 +13,7 @@ class Animator;
 class RectTransform;
 class Text;
 
-class ToolTipManager : public Component {
+class ToolTipManager : public TableAid {
 public:
     static void describe(TypeDescription<ToolTipManager>& type);
     struct ToolTipParameters {
@@ -29,6 +29,7 @@ protected:
     void onLate() override;
 
 private:
+    void begin(RuzuDuzuGameManager& game) override;
     Ref<RectTransform> pointerTip;  // the bubble keeps above it in the lower half of the screen, else below
     Ref<Animator> bubble;
     Ref<Text> textField;

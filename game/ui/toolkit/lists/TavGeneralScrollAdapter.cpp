@@ -66,7 +66,8 @@ float TavGeneralScrollAdapter::GetModelDefaultSize(const SimpleBaseModel& model)
 // A model that is handed in again has lost the size that was measured for it.
 float TavGeneralScrollAdapter::defaultSize(int index) {
     data[index]->HasPendingSizeChange = true;
-    return GetModelDefaultSize(*data[index]);
+    const auto* const expandable = dynamic_cast<const BaseExpandableModel*>(data[index].get());
+    return expandable && expandable->expandedAmount > 0 ? GetModelCurrentSize(*expandable) : GetModelDefaultSize(*data[index]);
 }
 
 float TavGeneralScrollAdapter::GetModelExpandedHeight(const BaseExpandableModel& model) const {

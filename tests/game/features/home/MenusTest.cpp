@@ -30,9 +30,9 @@ protected:
         go("Play Pool", TemplatePaths::ModeSelectScreen);
         go("HeadToHead", TemplatePaths::TourSelectionScreen);
     }
-    int tourInView() {
-        return findView(TemplatePaths::TourSelectionScreen)->getComponentInChildren<PageSnapper>()->closestPage() + 1;
-    }
+    PageSnapper& tours() { return *findView(TemplatePaths::TourSelectionScreen)->getComponentInChildren<PageSnapper>(); }
+    int tourInView() { return tours().closestPage() + 1; }
+    void turnTourInView() { press(*tours().pages()[tours().closestPage()]->object().findChild("Front/Info")); }
 };
 
 TEST_F(MenusTest, ABeginnerEntersHisFirstTourAndFindsTheWayBack) {
@@ -43,7 +43,7 @@ TEST_F(MenusTest, ABeginnerEntersHisFirstTourAndFindsTheWayBack) {
     picture("main-menu");
     goToTours();
     EXPECT_FALSE(sees("Inventory"));
-    press("Info");
+    turnTourInView();
     EXPECT_TRUE(waitToSee("Landlord"));
     headless.run(0.6f);
     picture("tour-rules");
@@ -85,7 +85,7 @@ TEST_F(MenusTest, ANewTourOpensBeforeHisEyes) {
         return server.user(player.id).clientSettings->keyValues.at("highestUnlockedTour") ==
                JsonValue(std::int64_t{12});
     });
-    press("Info");
+    turnTourInView();
     scrollTo("1 - 16");  // the club points of a loss and of a win
     picture("tour-club-points");
     press("Fast Break");

@@ -150,6 +150,7 @@ TEST_F(RoundTest, ARoundGoesOnAfterACutAndAfterARestart) {
     waitAndPress("Play Pool");
     waitAndPress("Tournaments");
     ASSERT_TRUE(waitToSee("In progress"));
+    settle();
     picture("hub-in-progress");
     waitAndPress("Continue");
     waitForTurn();
