@@ -99,12 +99,15 @@ std::unique_ptr<ServerProcess> ServerProcess::tryToOpen(const ServerOptions& opt
 
 ServerProcess::~ServerProcess() = default;
 void ServerProcess::run() { listener->run(*server, {}); }
-void ServerProcess::stop() { listener->stop(); }
+void ServerProcess::stopWhenAlone(std::function<void()> onOthers) { listener->stopWhenAlone(std::move(onOthers)); }
 void ServerProcess::stopOnSignal() { listener->stopOnSignal(); }
 
 LocalServer::~LocalServer() {
     if (!process) return;
-    process->stop();
+    process->stopWhenAlone([] {
+        std::puts("Another player is still playing on this game's server, which ends when he leaves.");
+        std::fflush(stdout);
+    });
     thread.join();
 }
 

@@ -39,8 +39,8 @@ public:
     static std::unique_ptr<ServerProcess> tryToOpen(const ServerOptions& options, std::string& url);
     ~ServerProcess();
 
-    void run();   // on the calling thread, until `stop`
-    void stop();  // from any thread
+    void run();  // on the calling thread, until it is stopped
+    void stopWhenAlone(std::function<void()> onOthers);  // from any thread; see `Listener`
     void stopOnSignal();
 
 private:
@@ -56,7 +56,7 @@ private:
 class LocalServer {
 public:
     explicit LocalServer(ServerOptions options = {}) : options(std::move(options)) {}
-    ~LocalServer();
+    ~LocalServer();  // waits until no other game plays on it
 
     // To be asked at every reload: "http://127.0.0.1:PORT" of the server that has the data folder. If none has, one is
     // started here, on a thread of its own.

@@ -176,6 +176,7 @@ void bootClient(const GameOptions& options, server::LocalServer& local) {
 int playInWindow(const CommandLine& line) {
     const GameOptions& options = line.game;
     const Settings settings = readSettings(line);
+    server::LocalServer local(line.localServer);  // may outlast the player: others can be playing on it
     const Profile profile(userDataFolder(), options.profile);
     if (!profile.isHeld()) return handOver(profile, options);
     if (!Window::hasDisplay())
@@ -183,7 +184,6 @@ int playInWindow(const CommandLine& line) {
     const LogSink console([&](LogLevel level, const std::string& text) {
         if (line.isVerbose || level != LogLevel::info) std::fprintf(stderr, "%s\n", text.c_str());
     });
-    server::LocalServer local(line.localServer);
     const auto application = makeOwner<Application>(ApplicationSettings{.dataFolder = profile.folder});
     device().settings = settings;
     device().tracking.asks = settings.askTracking;

@@ -50,13 +50,28 @@ public:
         });
     }
 
+    void welcome() { ++guests; }
+    void takeLeave() {
+        --guests;
+        stopIfAlone();
+    }
+    void stopWhenAlone() {
+        stopsWhenAlone = true;
+        stopIfAlone();
+    }
+
     Host& host;
     const Listener::Patience patience;
 
 private:
+    void stopIfAlone() {
+        if (stopsWhenAlone && guests == 0) context.stop();
+    }
+
     asio::io_context& context;
     asio::steady_timer timer;
-    bool isAboutToAdvance = false;
+    bool isAboutToAdvance = false, stopsWhenAlone = false;
+    int guests = 0;  // open WebSockets
 };
 
 Query queryOf(Request& request) {
@@ -81,6 +96,7 @@ public:
         stream.auto_fragment(false);
         stream.async_accept(request, [self = shared_from_this(), opening = queryOf(request)](error_code error) {
             if (error) return;
+            self->serving.welcome();
             self->serving.host.opened(*self, opening);
             self->read();
         });
@@ -107,6 +123,7 @@ private:
         if (error || !stream.got_text()) {
             drop();
             serving.host.closed(*this);
+            serving.takeLeave();
         } else {
             if (!isClosing)
                 serving.host.received(*this, {static_cast<const char*>(buffer.data().data()), buffer.size()});
@@ -239,8 +256,9 @@ struct Listener::Loop {
 
     asio::io_context context{1};
     tcp::acceptor acceptor{context};
-    asio::steady_timer pause{context};
+    asio::steady_timer pause{context}, farewell{context};
     std::optional<asio::signal_set> signals;
+    Serving* serving = nullptr;  // while it runs
 };
 
 Listener::Listener(const std::string& address, int port) : loop(std::make_unique<Loop>()) {
@@ -260,12 +278,21 @@ int Listener::port() const { return loop->acceptor.local_endpoint().port(); }
 
 void Listener::run(Host& host, Patience patience) {
     Serving serving(loop->context, host, patience);
+    loop->serving = &serving;
     serving.advance();
     loop->accept(serving);
     loop->context.run();
 }
 
 void Listener::stop() { loop->context.stop(); }
+
+void Listener::stopWhenAlone(std::function<void()> onOthers) {
+    asio::post(loop->context, [this, onOthers = std::move(onOthers)] {
+        loop->farewell.expires_after(1s);  // those who leave now are still heard
+        loop->farewell.async_wait([onOthers](error_code) { onOthers(); });
+        loop->serving->stopWhenAlone();
+    });
+}
 
 void Listener::stopOnSignal() {
     loop->signals.emplace(loop->context, SIGINT, SIGTERM);

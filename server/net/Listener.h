@@ -1,5 +1,6 @@
 // A port that speaks HTTP and WebSocket for a host. It closes whatever is broken, too large or too slow.
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -22,6 +23,8 @@ public:
     void run(Host& host, Patience patience);
     // From any thread, also before `run`.
     void stop();
+    // Once the last WebSocket has closed. `onOthers` is called, on the serving thread, when that takes a while.
+    void stopWhenAlone(std::function<void()> onOthers);
     // Interrupt and termination signals then count as `stop`.
     void stopOnSignal();
 

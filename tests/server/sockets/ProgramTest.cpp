@@ -1,5 +1,6 @@
 // The server as a process, and inside the game.
 #include <csignal>
+#include <future>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -178,16 +179,21 @@ TEST_F(ProgramTest, ADatabaseThatItCannotReadIsNamedAndLeftUntouched) {
     }
 }
 
-TEST_F(ProgramTest, ASecondGameJoinsTheFirstAndTakesOverAtItsNextReload) {
-    const auto logIn = [](const std::string& url) {
-        return Peer(dialPort(std::stoi(url.substr(url.rfind(':') + 1))), "a device's token").logIn().user->id;
-    };
+TEST_F(ProgramTest, ASecondGameJoinsTheFirstWhichStaysForItAndTakesOverAfterwards) {
+    const auto dial = [](const std::string& url) { return dialPort(std::stoi(url.substr(url.rfind(':') + 1))); };
+    const auto logIn = [&](const std::string& url) { return Peer(dial(url), "a device's token").logIn().user->id; };
     std::optional<server::LocalServer> first(std::in_place, server::ServerOptions{folder.path});
     server::LocalServer second({folder.path});
     const std::string url = first->url(), id = logIn(url);
     EXPECT_EQ(second.url(), url);
     EXPECT_EQ(first->url(), url);
-    first.reset();
+    std::optional<Peer> other(std::in_place, dial(url), "another's token");
+    other->logIn();
+    const auto closing = std::async(std::launch::async, [&] { first.reset(); });
+    EXPECT_EQ(closing.wait_for(std::chrono::milliseconds(300)), std::future_status::timeout);
+    EXPECT_EQ(logIn(url), id);
+    other.reset();
+    closing.wait();
     EXPECT_EQ(logIn(second.url()), id);
 }
 
