@@ -8,6 +8,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/leagues/api/LeagueUserData.h"
+#include "game/features/match/api/MatchServiceApi.h"
 #include "game/features/match/api/UserLobby.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/flow/notifications/UINotificationManager.h"
@@ -15,6 +16,7 @@
 #include "game/online/UserServiceApi.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/UserSummary.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/widgets/ProfilePicController.h"
 #include "game/ui/widgets/UserInfoManager.h"
 
@@ -35,6 +37,15 @@ void reportAnswer(const FriendMatchLobby& lobby, const char* result) {
 void decline(const std::shared_ptr<FriendMatchLobby>& lobby) {
     reportAnswer(*lobby, "declined");
     notifications().rejectChallengeRequest(lobby);
+}
+
+// The friend has withdrawn it, or it has run out.
+void whenVoid(const Owner& listener, std::function<bool()> isVoid, std::function<void()> close) {
+    EventHub::instance()->subscribe<MatchInvitesReceivedEvent>(listener, [=](const MatchInvitesReceivedEvent&) {
+        if (!isVoid()) return;
+        close();
+        showToast("friends.challenge-unavailable-body");
+    });
 }
 
 }  // namespace
@@ -92,6 +103,12 @@ void FriendChallengeController::afterLoad() {
     UIScreen::afterLoad();
     if (const auto seconds = loadData<LoadData>().showForSeconds)
         delayedCall(whileLoaded(), *seconds, [this] { onOk(); });
+    whenVoid(
+        whileLoaded(), [this] { return showAgain && !notifications().isValidInvite(friendMatchLobby); },
+        [this] {
+            showAgain = false;
+            dismiss();
+        });
 }
 
 // It stays open while he chooses how to pay. A challenge that he has entered is no longer one to put off.
@@ -141,6 +158,15 @@ void FriendChallengeToaster::describe(TypeDescription<FriendChallengeToaster>& t
         .base<FriendToast>()
         .operation("onDecline", &FriendChallengeToaster::onDecline)
         .operation("onOk", &FriendChallengeToaster::onOk);
+}
+
+void FriendChallengeToaster::onViewWake() {
+    whenVoid(
+        *this, [this] { return isShowing && !notifications().isValidInvite(friendMatchLobby); },
+        [this] {
+            goBack();
+            friendMatchLobby.reset();
+        });
 }
 
 void FriendChallengeToaster::onShow(std::shared_ptr<FriendMatchLobby> lobby) {

@@ -62,6 +62,9 @@ public:
     void onDecline();
     void onOk();  // later
 
+protected:
+    void onViewWake() override;
+
 private:
     void putOff();
 

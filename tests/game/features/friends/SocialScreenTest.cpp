@@ -161,11 +161,9 @@ TEST_F(SocialScreenTest, EachWayOfClosingAChallengeGivesItsOwnAnswer) {
         offered();
         CancelH2HMatchRequest cancel;
         isWithdrawn ? void(bea.send("h2h", cancel)) : server.run(301);
-        headless.run(2);
-        waitAndPress("Accept");
         ASSERT_TRUE(waitToSee("This challenge is no longer open."));
-        waitAndPress("OK");
         gone();
+        ASSERT_TRUE(waitUntilGone("This challenge is no longer open."));
         bea.received().clear();
     }
     EXPECT_EQ(coins(), before);
