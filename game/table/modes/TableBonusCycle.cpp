@@ -88,7 +88,7 @@ void Adapter::resetFeltBonuses(const Player& player, BonusState& state, int turn
 
 void Adapter::resetPocketBonuses(const Player& player, BonusState& state, int turn) {
     const bool isOffered = hasTableBonuses(player) && state.pocketTableBonusLevel;
-    if (!isOffered || !state.pocketTableBonusActive) turnOffPocketTextAnimation(player);
+    turnOffPocketTextAnimation(player);  // a table that was put back may have lit other pockets
     if (!isOffered) return;
     if (!state.pocketTableBonusActive &&
         canReActivateBonus(state, TableBonusType::pocket, *state.pocketTableBonusLevel, turn)) {

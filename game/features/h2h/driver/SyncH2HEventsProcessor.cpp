@@ -174,7 +174,10 @@ Task<> Driver::endInputWithoutShot(InputEventInfo input, Encoded<EndState> table
     if (!gameInitialized) co_return;
     timerForInfo.reset();
     engine->shotController->stopShot();
-    if (const auto endState = readEndState(tableBefore)) setGameState(*endState);
+    if (const auto endState = readEndState(tableBefore)) {
+        setGameState(*endState);
+        poolEngineManager()->restoreJumpedBalls(endState->ballsState);
+    }
     gameState().cueBallInHand = gameState().needToChangeTurn = true;
     gameUIController()->onResettingShot(nullptr);
     if (begunInput == input) gameManager().callOnEndTimer(getRuzuDuzuPlayer(input.userId)->timer != nullptr);
