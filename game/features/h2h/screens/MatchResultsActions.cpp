@@ -1,6 +1,7 @@
 #include "game/features/h2h/screens/MatchResultsActions.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Looks.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/errors/ServiceException.h"
@@ -36,7 +37,6 @@ void Rematch::describe(TypeDescription<Rematch>& type) {
     type.name("MatchResultsRematchAction")
         .base<Component>()
         .field("rematchButton", &Rematch::rematchButton, required)
-        .field("onWaiting", &Rematch::onWaiting)
         .operation("rematch", &Rematch::rematch);
 }
 
@@ -66,7 +66,7 @@ Task<> Rematch::askForRematch() {
     if (!price) co_return resetButton();
     if (!results->isOpponentABot && !matchRejected) co_return co_await payAndJoin(*price);
     h2hService().fakeUserRematch();
-    onWaiting.raise(!matchRejected);
+    showWaiting(!matchRejected);
 }
 
 Task<std::optional<CurrencyPrice>> Rematch::askHowToPay() {
@@ -123,11 +123,13 @@ void Rematch::takeRejection() {
     matchRejected = true;
     needToRejectRematch = false;
     rematchButton->setInteractable(false);
-    onWaiting.raise(false);
+    showWaiting(false);
 }
 
+void Rematch::showWaiting(bool waits) { rematchButton->getComponent<Looks>()->show("busy", waits); }
+
 void Rematch::setWaiting(bool waits) {
-    onWaiting.raise(waits);
+    showWaiting(waits);
     bus().publish(RematchInitiatedEvent{waits});
 }
 
@@ -180,14 +182,18 @@ void MatchResultsAddFriendAction::setData(std::string opponentId) {
 
 void MatchResultsAddFriendAction::addFriend() {
     addFriendButton->setInteractable(false);
-    const auto tell = [this](const FriendServiceApi::Refusal& refusal) {
+    auto& friends = service<FriendServiceApi>();
+    const bool hasBeenAsked = friends.hasReceivedFriendRequestFromUser(opponentUserId);  // then both have
+    const auto tell = [this, hasBeenAsked](const FriendServiceApi::Refusal& refusal) {
         addFriendButton->setInteractable(true);
         addFriendButton->object().setActive(refusal.has_value());
-        showToast(refusal ? "social.request-issue-message" : "social.cancel-sent-request");
+        showToast(refusal        ? "social.request-issue-message"
+                  : hasBeenAsked ? "social.code.valid"
+                                 : "social.cancel-sent-request");
     };
     const auto offerAgain = [this] {
         addFriendButton->setInteractable(true);
         showToast("social.request-issue-message");
     };
-    service<FriendServiceApi>().sendFriendRequest(opponentUserId).done(*this, tell, offerAgain);
+    friends.sendFriendRequest(opponentUserId).done(*this, tell, offerAgain);
 }

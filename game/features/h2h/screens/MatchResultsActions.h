@@ -5,7 +5,6 @@
 #include <memory>
 
 #include "engine/async/Task.h"
-#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/online/models/CurrencyPrice.h"
@@ -21,7 +20,6 @@ struct RematchInitiatedEvent {
 class MatchResultsRematchAction : public Component {
 public:
     static void describe(TypeDescription<MatchResultsRematchAction>& type);
-    Event<bool> onWaiting;
 
     void setData(std::shared_ptr<MatchResultsLoadData> data, bool isFriendMatch);
     void rematch() { askForRematch().forget(); }
@@ -36,6 +34,7 @@ private:
     Task<> payAndJoin(CurrencyPrice price);
     void onRefused(const Exception& failure);
     void takeRejection();
+    void showWaiting(bool waits);
     void setWaiting(bool waits);
     void resetButton();
 
