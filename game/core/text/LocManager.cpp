@@ -7,6 +7,7 @@
 #include "engine/data/Culture.h"
 #include "engine/data/Files.h"
 #include "engine/data/NumberText.h"
+#include "engine/input/Input.h"
 #include "engine/preferences/Preferences.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
@@ -176,7 +177,9 @@ void LocManager::tableChanged() {
 // ---- texts ----
 
 std::string LocManager::defaultTranslate(const std::string& locKey) {
-    const std::string* const found = localizationFile.locData.find(locKey);
+    const Table& table = localizationFile.locData;
+    const std::string* found = gameInput().touchSupported() ? nullptr : table.find(locKey + "-mouse");
+    if (!found) found = table.find(locKey);
     if (!found) {
         onMissingKey.raise(locKey);
         return locKey;

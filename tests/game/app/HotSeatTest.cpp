@@ -209,14 +209,14 @@ TEST_F(HotSeatTest, TheBlackIsPlayedWhenItsPocketHasBeenTapped) {
         player.isBlack = true;
         match->onBeginTurn(table().gameManager()->timer());
         headless.run(1);
-        EXPECT_TRUE(sees("Tap a pocket"));
+        EXPECT_TRUE(sees("a pocket to call it"));
         shoot(0.5f);
         EXPECT_FALSE(isShotRunning());
 
         tapPocket(3);
         headless.run(2);
         EXPECT_EQ(player.calledPocketId, 3);
-        EXPECT_FALSE(sees("Tap a pocket"));
+        EXPECT_FALSE(sees("a pocket to call it"));
         EXPECT_FALSE(PoolCameraManager::instance()->isIn2DView());
         press("Change");
         headless.run(1);

@@ -5,9 +5,9 @@
 #include "engine/motion/Animator.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/tutorial/aids/OwnShots.h"
 #include "game/features/tutorial/aids/PlaceOverTable.h"
-#include "game/features/tutorial/api/DeviceWords.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
@@ -143,7 +143,7 @@ void Aim::onOwnTurn() {
 void Aim::show() {
     const PoolBall* const ball = RuzuDuzuGameManager::instance() ? lastBallToPot() : nullptr;
     if (ball && getComponent<ToolTipManager>()->showToolTipTowardsWorldObject(
-                    *this, {wordsForDevice("game-tool-tip.tap-to-aim-tip"), ball->position()}))
+                    *this, {localized("game-tool-tip.tap-to-aim-tip"), ball->position()}))
         firstMatchShown = isShowing = true;
 }
 
@@ -219,7 +219,7 @@ void Zoom::showWhenAimed() {
     const ShotPreview& line = *player->cueStickController->shotPreviewer;
     if (!line.targetBallListener() || !player->isHittingCorrectBall(*line.targetBallListener())) return;
     deferred = !getComponent<ToolTipManager>()->showToolTipTowardsWorldObject(
-        *this, {wordsForDevice("game-tool-tip.tap-to-zoom-tip"), line.targetPoolBall()->position()});
+        *this, {localized("game-tool-tip.tap-to-zoom-tip"), line.targetPoolBall()->position()});
     status = deferred ? Status::Idle : Status::Showing;
 }
 

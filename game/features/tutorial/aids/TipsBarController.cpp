@@ -4,10 +4,10 @@
 #include "engine/motion/Animator.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/campaign/api/CampaignActiveChallenge.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/tutorial/aids/OwnShots.h"
-#include "game/features/tutorial/api/DeviceWords.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
@@ -135,7 +135,7 @@ void TipsBarController::onOwnTurn() {
 }
 
 void TipsBarController::showTip(Tip& tip) {
-    body->setText(wordsForDevice("tooltip." + tip.bodyKey));
+    body->setText(localized("tooltip." + tip.bodyKey));
     tip.markShown();
     animator->setOn("on");
     dismissal.kill();

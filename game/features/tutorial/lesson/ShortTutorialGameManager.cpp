@@ -3,8 +3,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Transform.h"
 #include "game/core/errors/CrashManager.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
-#include "game/features/tutorial/api/DeviceWords.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/features/tutorial/lesson/TutorialPoolEngineManagerAdapter.h"
 #include "game/features/tutorial/lesson/TutorialPoolGameUIController.h"
@@ -28,7 +28,7 @@ Ftue& ftue() { return *Ftue::instance(); }
 PoolCameraManager& cameras() { return *PoolCameraManager::instance(); }
 
 FTUEStepLoadData advice(const std::string& message, const std::string& instruction) {
-    return {.message = wordsForDevice("ftue." + message), .instructions = wordsForDevice("ftue." + instruction)};
+    return {.message = localized("ftue." + message), .instructions = localized("ftue." + instruction)};
 }
 
 }  // namespace

@@ -10,9 +10,9 @@
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/rewards/api/RewardUtil.h"
 #include "game/features/rewards/widgets/RewardItemController.h"
-#include "game/features/tutorial/api/DeviceWords.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/GlobalGameData.h"
@@ -67,9 +67,9 @@ void FTUEDynamicTargetController::afterLoad() {
     gestureTime = after(given.enableGestureDelayTime, enableGestureDelayTime);
 
     const auto fill = [this](const Ref<Text>& field, const std::string& words) {
-        if (field) field->setText(words.empty() ? wordsForDevice("ftue." + given.step->id) : words);
+        if (field) field->setText(words.empty() ? localized("ftue." + given.step->id) : words);
     };
-    if (continueField) continueField->setText(wordsForDevice("ftue.tap-to-continue"));
+    if (continueField) continueField->setText(localized("ftue.tap-to-continue"));
     fill(messageField, given.message);
     fill(instructionsField, given.instructions);
     followTargets();

@@ -76,7 +76,7 @@ TEST_F(Cues, AFewCardsServeTheWholeGrid) {
     goTo("Home", TemplatePaths::MainMenuScreen);
     EXPECT_TRUE(findAll<CueItemController>().empty());
     goTo("Inventory", TemplatePaths::InventoryScreen);
-    EXPECT_TRUE(sees("Tap a gauge")) << "without a link it opens at the cue balls";
+    EXPECT_TRUE(sees("a gauge to see")) << "without a link it opens at the cue balls";
     press("Cues");
     EXPECT_TRUE(waitToSee("Firefly"));
 }
@@ -152,7 +152,7 @@ TEST_F(Cues, WhatHeHasUpgradedAndEquippedIsWhatHePlaysWithAfterARestart) {
     picture("cue-balls-in-a-match");
     waitAndPress("Marksman");
     tap("Buttons/Equip");
-    ASSERT_TRUE(waitUntilGone("Tap a gauge"));
+    ASSERT_TRUE(waitUntilGone("a gauge to see"));
     EXPECT_EQ(me.cueBallProgressionItem->targetLineLength, 65);
 }
 
@@ -164,7 +164,7 @@ TEST_F(Cues, LinksLeadToTheTabsThatAreOpen) {
     waitForView(TemplatePaths::CueSchoolFeatureLocked);
     closeModal();
     EXPECT_TRUE(part("Tabs/Cues")->getComponent<Toggle>()->isOn());
-    EXPECT_FALSE(sees("Tap a gauge"));
+    EXPECT_FALSE(sees("a gauge to see"));
 }
 
 TEST_F(Cues, TheHintAtABetterCueGoesOnceItWasRead) {
