@@ -86,6 +86,8 @@ void Lesson::update(float) {
         lockOnTarget();
     else if (currentStep == AimAtPocket && isBallAimedTowardsPocket())
         finishStep(Ftue::AIM_AT_POCKET_OR_MAKE_SHOT_SF, PullBackCue);
+    else if (currentStep == AimAtPocket)
+        showWayToPocket();
     else if (currentStep == PullBackCue && cue().isBeingPulled())
         setTutorialState(MakeShot);
     else if (currentStep == PullBackCue && !isBallAimedTowardsPocket())
@@ -112,10 +114,16 @@ void Lesson::lockOnTarget() {
 void Lesson::askToAimAtPocket() {
     table().enableFeltHighlightVisual(targetPocketId);
     gameUI->allowPower(false);
-    gameUI->setFTUEAnimStateAim3D(directionTowardsPocket());
+    gameUI->setFTUEAnimStateAim3D(shownDirection = directionTowardsPocket());
     ftue().openFtueStep(Ftue::AIM_AT_POCKET_OR_MAKE_SHOT_SF,
                         advice("ftue_aim_at_pocket_sf", "aim_at_pocket_sf_instruction"));
     allowAiming(true);
+}
+
+// A quick drag may have swept past the pocket.
+void Lesson::showWayToPocket() {
+    const int direction = directionTowardsPocket();
+    if (std::exchange(shownDirection, direction) != direction) gameUI->setFTUEAnimStateAim3D(direction);
 }
 
 Task<> Lesson::praise() {

@@ -32,6 +32,7 @@ private:
     void finishStep(const char* stepId, TutorialStep next);
     void askToAimAtBall();
     void askToAimAtPocket();
+    void showWayToPocket();
     void lockOnTarget();
     Task<> praise();
     Task<> tryAgain();
@@ -43,6 +44,7 @@ private:
     int directionTowardsPocket() const;
 
     Vec3 aimDirection;
+    int shownDirection = 0;  // as `directionTowardsPocket`
     bool targetShotSucceeded = false;
     InputLock whileBallsRoll;
 };
