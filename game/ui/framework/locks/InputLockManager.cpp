@@ -97,7 +97,8 @@ void InputLockManager::onFrame() {
     }
 }
 
-// A spinner that has appeared stays for a while, so that it never only flashes.
+// A spinner that has appeared stays for a while, so that it never only flashes. It gives way at once to a view that
+// opens next, which takes a lock without a spinner.
 void InputLockManager::updateLockScreen() {
     const bool isWanted = std::ranges::any_of(held, &Lock::showVisual);
     const bool isShown = inputLockView->isLockVisible();
@@ -106,7 +107,7 @@ void InputLockManager::updateLockScreen() {
         if (!isShown || mayGo) endLockedPeriod();
     } else if (isWanted && !isShown && *lockElapsedSeconds >= showVisualWaitTime) {
         inputLockView->showLockVisual();
-    } else if (!isWanted && isShown && mayGo) {
+    } else if (!isWanted && isShown) {
         inputLockView->hideLockVisual();
     }
 }
