@@ -3,6 +3,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/scene/AssetUtil.h"
+#include "game/online/Current.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/ui/framework/text/LocalizedTexts.h"
 
 namespace {
@@ -13,14 +15,15 @@ PerRun<Ref<BattleStageLoadingUI>> loaded;
 void BattleStageLoadingUI::describe(TypeDescription<BattleStageLoadingUI>& type) {
     type.name("BattleStageLoadingUI")
         .base<UIScreen>()
-        .field("randomLoadingMessages", &BattleStageLoadingUI::randomLoadingMessages, required);
+        .field("randomLoadingMessages", &BattleStageLoadingUI::randomLoadingMessages, required)
+        .field("rulesForNewPlayers", &BattleStageLoadingUI::rulesForNewPlayers, required);
 }
 
 bool BattleStageLoadingUI::isLoading() { return static_cast<bool>(*loaded); }
 
 void BattleStageLoadingUI::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     UIScreen::beginLoad(loadPromise, data, restoreState);
-    randomLoadingMessages->initialize();
+    (currentClientSettings().isTutorialFinished ? randomLoadingMessages : rulesForNewPlayers)->initialize();
     *loaded = this;
 }
 
@@ -40,6 +43,7 @@ void BattleStageLoadingUI::hide(ViewPromise hidePromise) {
 void BattleStageLoadingUI::beginUnload(ViewPromise unloadPromise) {
     UIScreen::beginUnload(unloadPromise);
     randomLoadingMessages->cleanup();
+    rulesForNewPlayers->cleanup();
 }
 
 void BattleStageLoadingUI::afterUnload() {

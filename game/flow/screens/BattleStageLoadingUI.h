@@ -25,5 +25,5 @@ protected:
     void onDestroy() override;
 
 private:
-    Ref<RandomLoadingMessages> randomLoadingMessages;
+    Ref<RandomLoadingMessages> randomLoadingMessages, rulesForNewPlayers;
 };

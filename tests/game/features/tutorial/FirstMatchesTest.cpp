@@ -66,6 +66,23 @@ TEST_F(FirstMatches, ANewPlayerIsLedFromTheSplashScreenToTheEndOfHisFirstMatch) 
     EXPECT_TRUE(server.user(currentUser()->id).clientSettings->isTutorialFinished);
 }
 
+TEST_F(FirstMatches, WhoFollowedALinkToHisCuesIsLedBackToTheTables) {
+    headless.application.facts.launchLink = "corvane://cues";
+    boot("beginner", [](User& user) { user.clientSettings->isTutorialFinished = false; });
+    waitAndPress("House Cue");
+    waitForView(TemplatePaths::CueInfoModal);
+    headless.run(1);
+    waitAndPress("Close");
+    ASSERT_TRUE(waitToSee("Back to the tables"));
+    headless.run(1.5f);
+    picture("way to Home");
+    waitAndPress("Home");
+    ASSERT_TRUE(waitUntilGone("Back to the tables"));
+    waitForView(TemplatePaths::MainMenuScreen);
+    waitAndPress("Continue");
+    EXPECT_TRUE(waitToSee("Time to play"));
+}
+
 TEST_F(FirstMatches, AidsComeWhenTheyAreDueAndThenStopForGood) {
     boot("beginner", [](User& user) {
         user.h2hUserData->getTour(TourType::eightball).getTourEntry(1).losses = 1;

@@ -141,7 +141,7 @@ TEST_F(MatchTest, AShotLeadsToTheNextTurn) {
     EXPECT_THAT(control, ElementsAre(true, false)) << "the opponent isn't at this device";
 
     play("0-9 9>2");
-    EXPECT_THAT(calls(), ElementsAre("shot starts", "sunk 9", "the table rests", "shot ends: You are solids."));
+    EXPECT_THAT(calls(), ElementsAre("shot starts", "sunk 9", "the table rests", "shot ends: You are solids: 1 to 7, then the 8."));
     play("0-8 8>2");
     EXPECT_THAT(calls(), ElementsAre("shot starts", "sunk 8", "the table rests",
                                      "shot ends: Your opponent potted the 8-ball.", "game over"));
