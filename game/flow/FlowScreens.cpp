@@ -44,19 +44,22 @@ void showUnlessItDoesSoItself(UIView* view) {
 
 Promise<> FlowManager::loadFrontEndScreen(const std::string& screenPath, Box loadData,
                                           const std::string& loadingScreenPath, bool loadBackground) {
-    if (loadBackground) loadFrontEndBackground().done();
     if (!viewsCached) cacheFrontEndViews();
-    return changeToFrontEnd(screenPath, std::move(loadData), loadingScreenPath).toPromise().finally(*this, [] {
-        InputLockManager::removeLock(LoginManager::loginLockKey);
-    });
+    return changeToFrontEnd(screenPath, std::move(loadData), loadingScreenPath, loadBackground)
+        .toPromise()
+        .finally(*this, [] { InputLockManager::removeLock(LoginManager::loginLockKey); });
 }
 
-Task<> FlowManager::changeToFrontEnd(std::string screenPath, Box loadData, std::string loadingScreenPath) {
+Task<> FlowManager::changeToFrontEnd(std::string screenPath, Box loadData, std::string loadingScreenPath,
+                                     bool loadBackground) {
     const InputLock lock(*this, LOAD_MAIN_MENU_LOCK + (" - " + screenPath), LockVisual::none);
+    const bool leavesGame = layer(LayerType::Gameplay).getCurrentView();
+    if (loadBackground && !leavesGame) loadFrontEndBackground().done();
     if (isShownBy(layer(LayerType::Screen), screenPath)) co_return;
     layer(LayerType::Screen).resetLayerHistory();
-    if (layer(LayerType::Gameplay).getCurrentView()) {
+    if (leavesGame) {
         co_await coverWith(loadingScreenPath);
+        if (loadBackground) loadFrontEndBackground().done();  // no sooner: its camera takes over from the game's
         if (receivedDLCManifestUpdatedEvent) ensureCorrectDLCManifest();
         co_await whileAlive(layer(LayerType::Popups).unloadAndHideAllViews());
         layer(LayerType::Screen).unloadAndHideAllViews().done();
