@@ -14,6 +14,10 @@
 
 namespace {
 
+bool isBroken(const H2HMatchSession& match) {
+    return match.lastInputCompleteEventFor(match.localUserId) || match.lastInputCompleteEventFor(match.opponentUserId);
+}
+
 void announce(PocketCallUIEvent event) {
     if (auto* const bus = EventBusRef::instance()) bus->eventBus().publish(event);
 }
@@ -39,6 +43,7 @@ void H2HGameUIController::describe(TypeDescription<H2HGameUIController>& type) {
 
 Task<> H2HGameUIController::fetchTableHost() {
     const auto session = service<H2HServiceApi>().getCurrentMatchSession();
+    if (isBroken(*session)) co_return;  // he has come back to his match
     const auto host = co_await UserInfoManager::instance()->getSocialUserInfoData(session->matchInfo->hostPlayerId);
     if (!isAlive() || !host) co_return;
     playingOnTableUiWidget->object().setActive(true);
