@@ -29,6 +29,8 @@ protected:
             waitUntil("his shot", [] { return !SelfPlay::isOwnTurnOpen(); });
         }
         waitForView(TemplatePaths::MatchResultsScreen);
+        headless.run(1);
+        for (const std::string& aid : seen) EXPECT_FALSE(sees(aid)) << "it belongs to the table";
         return seen;
     }
 
