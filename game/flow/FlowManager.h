@@ -129,8 +129,7 @@ private:
     void followManifest();
     void ensureCorrectDLCManifest();
 
-    Task<> changeToFrontEnd(std::string screenPath, Box loadData, std::string loadingScreenPath,
-                            bool loadBackground);
+    Task<> changeToFrontEnd(std::string screenPath, Box loadData, std::string loadingScreenPath, bool loadBackground);
     Task<> startLoadFrontEnd(std::string screenPath, Box loadData);
     Task<> changeToGameMode(std::string gameModePath, Box data, std::string loadingScreenPath, Ref<UIView> cover);
     Task<Ref<UIView>> coverWith(std::string loadingScreenPath);
