@@ -40,6 +40,7 @@
 #include "game/ui/toolkit/AnimatorParameterSetter.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/widgets/ItemLoaders.h"
+#include "game/ui/widgets/ProfilePicController.h"
 
 namespace {
 
@@ -241,6 +242,8 @@ void Hud::gameIsOver() {
     rootCanvasGroup->blocksRaycasts = false;
     userHudElement->resetTimer();
     opponentHudElement->resetTimer();
+    // Still there when somebody gives up while the camera circles the table.
+    if (auto* const host = getComponentInChildren<PlayingOnTableUIWidget>()) host->hideImmediately();
     if (auto* const ui = UIManager::instance()) ui->getUILayer(LayerType::Popups)->unloadAndHideAllViews().done();
 }
 

@@ -40,7 +40,7 @@ void H2HGameUIController::describe(TypeDescription<H2HGameUIController>& type) {
 Task<> H2HGameUIController::fetchTableHost() {
     const auto session = service<H2HServiceApi>().getCurrentMatchSession();
     const auto host = co_await UserInfoManager::instance()->getSocialUserInfoData(session->matchInfo->hostPlayerId);
-    if (!isAlive() || !host) co_return;
+    if (!isAlive() || !host || session->matchOver()) co_return;
     playingOnTableUiWidget->object().setActive(true);
     playingOnTableUiWidget->setData(wordsOnHost(*session, host->name), *host);
 }
