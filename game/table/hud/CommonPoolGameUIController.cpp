@@ -238,6 +238,8 @@ void Hud::gameIsOver() {
     rootCanvasGroup->blocksRaycasts = false;
     userHudElement->resetTimer();
     opponentHudElement->resetTimer();
+    // Still there when somebody gives up while the camera circles the table.
+    if (auto* const host = getComponentInChildren<PlayingOnTableUIWidget>()) host->hideImmediately();
     if (auto* const ui = UIManager::instance()) ui->getUILayer(LayerType::Popups)->unloadAndHideAllViews().done();
 }
 
