@@ -109,8 +109,11 @@ std::set<std::string> OtherLanguage::all() {
     return codes;
 }
 
-OtherLanguage::OtherLanguage()
-    : OtherLanguage(std::getenv("PICTURE_LANGUAGE") ? std::getenv("PICTURE_LANGUAGE") : "en") {}
+std::set<std::string> OtherLanguage::wanted() {
+    const char* const code = std::getenv("PICTURE_LANGUAGE");
+    if (!code) return {"en"};
+    return code == std::string_view("all") ? all() : std::set<std::string>{code};
+}
 
 OtherLanguage::OtherLanguage(const std::string& code) {
     if (code == "en") return;

@@ -1,5 +1,6 @@
-// Tests read the screen in English. With PICTURE_LANGUAGE=de the texts on their pictures are German all the same: while
-// one of these lives, every text whose English words are known has those of that language.
+// Tests read the screen in English. With PICTURE_LANGUAGE=de the texts on their pictures are German all the same, and
+// with PICTURE_LANGUAGE=all there is a picture in each language: while one of these lives, every text whose English
+// words are known has those of that language.
 #pragma once
 #include <set>
 #include <string>
@@ -11,9 +12,9 @@ class Text;
 
 class OtherLanguage {
 public:
-    static std::set<std::string> all();  // their codes
+    static std::set<std::string> all();     // their codes
+    static std::set<std::string> wanted();  // for pictures
 
-    OtherLanguage();
     explicit OtherLanguage(const std::string& code);
     ~OtherLanguage();
 

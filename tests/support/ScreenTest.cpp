@@ -247,9 +247,14 @@ bool ScreenTest::wantsPictures() { return std::getenv("PICTURES"); }
 void ScreenTest::picture(std::string_view name) {
     if (TextFit::isWanted()) TextFit::inspect(name);
     if (!wantsPictures()) return;
-    const OtherLanguage words;
-    window->update();
-    updateCanvasLayout();
-    drawCameras();
-    writeFile(std::string(std::getenv("PICTURES")) + '/' + std::string(name) + ".png", captureScreen()->encodePng());
+    const std::set<std::string> languages = OtherLanguage::wanted();
+    for (const std::string& language : languages) {
+        const OtherLanguage words(language);
+        window->update();
+        updateCanvasLayout();
+        drawCameras();
+        writeFile(std::string(std::getenv("PICTURES")) + '/' + std::string(name) +
+                      (languages.size() > 1 ? '-' + language : "") + ".png",
+                  captureScreen()->encodePng());
+    }
 }

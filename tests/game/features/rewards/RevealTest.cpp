@@ -76,7 +76,7 @@ TEST_F(RevealTest, EachTapBringsOneCardAndOpenAllTheRest) {
     pictureAfter("case-card");
     press("Tap");  // its card is still in the case when all are opened
     press("Open all");
-    for (const char* name : {"Clockwork", "Landlord", "Homebody", "Felt Bonus", "Penny Oak"})
+    for (const char* name : {"Clockwork", "Landlord", "Homebody", "Cloth Bonus", "Penny Oak"})
         EXPECT_TRUE(waitToSee(name));
     pictureAfter("case-summary");
     leave(OpenMysteryRewards);

@@ -234,7 +234,7 @@ TEST_F(TournamentScreensTest, RefusalsLeaveTheScreensUsable) {
     server.refuseNext<GetLatestTournamentEntriesCommand>("TOO_LARGE");
     openDetails(id);
     press("Standings");
-    EXPECT_TRUE(waitToSee("didn’t come"));
+    EXPECT_TRUE(waitToSee("couldn’t be loaded"));
     closeModal();
     server.refuseNext<PlayTournamentCommand>("STAGE_CLOSED");
     press("Replay 1 of 2");
