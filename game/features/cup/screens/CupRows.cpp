@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
+#include "engine/data/Culture.h"
 #include "engine/data/LocalDateTime.h"
 #include "engine/data/NumberText.h"
 #include "engine/scene/Template.h"
@@ -29,10 +30,7 @@ int getRankChange(int currentRank, int previousRank) {
     return currentRank > 0 && previousRank > 0 ? previousRank - currentRank : 0;
 }
 
-std::string cupDateText(Instant time) {
-    const LocalDate date = LocalDateTime::at(time).date;
-    return formatText("{0}/{1}/{2}", date.month, date.day, date.year);
-}
+std::string cupDateText(Instant time) { return Culture::device().shortDate(LocalDateTime::at(time).date); }
 
 // ---- the content ----
 

@@ -17,7 +17,7 @@ struct CupPlace {
 CupPlace placeIn(const CorvaneCupEntry& entry, CorvaneCupType type);
 // Places gained; 0 unless he has both ranks.
 int getRankChange(int currentRank, int previousRank);
-std::string cupDateText(Instant time);  // 2/28/2025
+std::string cupDateText(Instant time);  // 2/28/2025, 28/2/2025
 
 struct CorvaneCupModel {
     std::string userId;

@@ -66,17 +66,24 @@ LeaderboardList::Rows leadersOf(const CorvaneCupLeaderboard& board, CorvaneCupTy
     return rows;
 }
 
+std::string nameOf(CorvaneCupBracket bracket) {
+    return localized("corvaneCup.bracket-" + toLower(enumName(bracket)));
+}
+
 std::string wordsFor(const CorvaneCupRewardItem& reward) {
     std::string words = localized("corvaneCup.up-to") + " ";
     for (const auto& [id, count] : reward.cueBalls) {
         const auto ball = service<InventoryServiceApi>().getCueBallProgressionItem(id);
-        words += std::to_string(count) + " " + (ball ? ball->getName() + " " : "") + localized("base.cueBalls") + ", ";
+        const std::string number = std::to_string(count);
+        words += ball ? localized("corvaneCup.reward-cue-balls", {{"count", number}, {"name", ball->getName()}})
+                      : number + " " + localized("base.cueBalls");
+        words += ", ";
     }
     for (const auto& [amount, currency] :
          {std::pair{reward.premiumCurrency, CurrencyType::Premium}, {reward.virtualCurrency, CurrencyType::Virtual}})
         if (amount > 0) words += localizedNumber(amount) + getSpriteTagByCurrencyType(currency) + ", ";
-    return words + localized("common.tour", {{"val", std::to_string(reward.cueTier)}}) + " " +
-           localized("common.mystery-bag", {{"bagType", BagTypeUtil::getBagTypeDisplayName(reward.cueBagType)}});
+    return words + localized("corvaneCup.reward-case", {{"tour", std::to_string(reward.cueTier)},
+                                                        {"case", BagTypeUtil::getBagTypeDisplayName(reward.cueBagType)}});
 }
 
 CorvaneCupEntry sampleCup() {
@@ -111,7 +118,7 @@ void CorvaneCupPlayerView::setData(const UserSummary* summary, std::optional<Cor
     divisionLabel->setText(division ? division->getDivisionName() : "????");
     divisionIcon->setSprite(leagues.getDivisionSprite(division ? division->id : 1));
     cupBracketIcon->setSprite(determineCorvaneCupBracketBadgeSprite(bracket));
-    cupLevelLabel->setText(localized("corvaneCup.level", {{"level", bracket ? enumName(*bracket) : "--"}}));
+    cupLevelLabel->setText(localized("corvaneCup.level", {{"level", bracket ? nameOf(*bracket) : "--"}}));
 }
 
 // ---- the screen ----
@@ -283,8 +290,7 @@ void CorvaneCupRewardItemController::describe(TypeDescription<CorvaneCupRewardIt
 }
 
 void CorvaneCupRewardItemController::setData(CorvaneCupBracket bracket, const CorvaneCupRewardItem& reward) {
-    const std::string metal = localized("corvaneCup.bracket-" + toLower(enumName(bracket)));
-    header->setText(localized("corvaneCup.bracket-rewards", {{"bracket", metal}}));
+    header->setText(localized("corvaneCup.bracket-rewards", {{"bracket", nameOf(bracket)}}));
     body->setText(wordsFor(reward));
     medal->setSprite(determineCorvaneCupBadgeSprite(1, bracket));
 }

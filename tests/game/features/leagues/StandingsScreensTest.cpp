@@ -223,7 +223,7 @@ TEST_F(StandingsScreensTest, TheCupsScreenLeadsFromACupToItsStandingsLeadersAndR
     headless.run(1);
     openScreen(CorvaneCupScreen, CorvaneCupLoadData{player.id});
     EXPECT_TRUE(waitToSee("77 pts"));
-    EXPECT_TRUE(sees("Cup level: BRONZE"));
+    EXPECT_TRUE(sees("Cup level: Bronze"));
     headless.run(1);
     picture("cup-overall");
 
