@@ -38,7 +38,8 @@ Task<T> orNothing(Promise<T> request) try {
 std::string highestTourText(const UserGameState& account, TourType type, const char* nameKey) {
     const auto state = account.tourState.find(type);
     const bool hasPlayed = state != account.tourState.end() && state->second.maxTour >= 1;
-    return localized(nameKey) + ": " + (hasPlayed ? std::to_string(state->second.maxTour) : unknown);
+    return localized("common.labelled", {{"label", localized(nameKey)},
+                                         {"value", hasPlayed ? std::to_string(state->second.maxTour) : unknown}});
 }
 
 }  // namespace

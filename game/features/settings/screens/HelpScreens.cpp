@@ -35,7 +35,9 @@ std::string addressOf(const std::string& setting, const std::string& builtIn = "
     return address ? *address : builtIn;
 }
 
-std::string labelled(const char* key, const std::string& value) { return localized(key) + ": " + value; }
+std::string labelled(const char* key, const std::string& value) {
+    return localized("common.labelled", {{"label", localized(key)}, {"value", value}});
+}
 
 }  // namespace
 

@@ -73,6 +73,10 @@ const char* qualificationMessage(const TournamentInfo& tournament) {
     return isOptional ? "tournaments.hub.already-qualified-body" : nullptr;
 }
 
+std::string priced(const char* key, const CurrencyPrice& price) {
+    return localized("common.labelled", {{"label", localized(key)}, {"value", getTournamentCurrencyPriceLabel(price)}});
+}
+
 // ---- the figures of a division ----
 
 std::string yesOrNo(bool answer) { return localized(answer ? "common.yes" : "common.no"); }
@@ -385,8 +389,7 @@ void Screen::showButtons() {
             return showEntryButtons(state == NOT_IN_PROGRESS);
         case MISSED_CUT:
             if (const auto price = buyBackCurrencyPrice())
-                offer(*firstCurrencyButton,
-                      localized("common.buy-back") + ": " + getTournamentCurrencyPriceLabel(*price));
+                offer(*firstCurrencyButton, priced("common.buy-back", *price));
             return;
         case IN_PROGRESS:
             offer(*continueButton, localized("common.continue"));
@@ -404,7 +407,7 @@ void Screen::showButtons() {
 void Screen::showEntryButtons(bool canEnter) {
     if (selectedStageIndex > 0) return offer(*continueButton, localized("common.continue"), canEnter);
     const CurrencyPrice price = tournamentInfo->getEntryCost(*selectedDivision).value_or(CurrencyPrice());
-    offer(*firstCurrencyButton, localized("common.enter") + ": " + getTournamentCurrencyPriceLabel(price), canEnter);
+    offer(*firstCurrencyButton, priced("common.enter", price), canEnter);
     if (tournamentService().isRoundFreeForUser(price) || !selectedDivision->sponsorshipCost) return;
     const std::string tickets = getTournamentCurrencyPriceLabel(*selectedDivision->sponsorshipCost);
     const std::int64_t owned = currentUser()->globalProgress->ticketsTournament;
