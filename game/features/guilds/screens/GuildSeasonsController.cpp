@@ -115,7 +115,7 @@ void GuildSeasonTimer::setSeason(const std::string& guildLeagueSeasonId) {
 void GuildSeasonTimer::updateTimer() {
     const Duration left = end - TimeUtil::now();
     const bool isRunning = left > Duration::zero();
-    timerLabel->setText(localized(isRunning ? "common.timer-ends-in" : "common.completed"));
+    timerLabel->setText(localized(isRunning ? "common.timer-ends-in" : "guilds.season-completed"));
     time->setText(isRunning ? TimeUtilFormatter::timeRemainingFormat(left) : shortDateOf(end));
     (isRunning ? onEventActive : onEventInactive).raise();
     if (!isRunning) EventHub::instance()->unsubscribe(*this);
