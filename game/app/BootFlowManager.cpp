@@ -6,6 +6,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/app/GameStartupManager.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/text/FirstTexts.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/online/config/Deployment.h"
 #include "game/online/config/RuntimeConfigService.h"
@@ -73,6 +74,7 @@ void BootFlowManager::onFrame() {
     if (!noWifiTriggerTime || TimeUtil::now() <= *noWifiTriggerTime) return;
     noWifiTriggerTime.reset();
     logError("triggering to show no wifi");
+    lendBuiltInTexts();
     onNoWifi.raise();
 }
 

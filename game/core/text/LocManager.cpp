@@ -15,6 +15,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/startup/StartupInitializerManager.h"
+#include "game/core/text/FirstTexts.h"
 
 namespace {
 
@@ -31,6 +32,14 @@ const LocManager::Language* findLanguage(std::string_view value, std::string_vie
     const auto& all = LocManager::supportedLanguages();
     const auto found = std::ranges::find(all, value, member);
     return found == all.end() ? nullptr : &*found;
+}
+
+// English, if the game doesn't speak the device's.
+std::string_view deviceLanguage() {
+    const std::string& tag = application().facts.language;
+    const LocManager::Language* const known =
+        findLanguage(std::string_view(tag).substr(0, tag.find_first_of("-_")), &LocManager::Language::systemLanguage);
+    return (known ? *known : LocManager::supportedLanguages().front()).code;
 }
 
 void addSections(Table& table, std::string_view code) {
@@ -87,17 +96,24 @@ Table LocManager::builtInTable(std::string_view code) {
     return table;
 }
 
+void lendBuiltInTexts() {
+    const std::string code = preferences().getString(languagePreference, std::string(deviceLanguage()));
+    setTemplateTexts([table = LocManager::builtInTable(code)](std::string_view key) -> std::optional<std::string> {
+        const std::string* const text = table.find(std::string(key));
+        return text ? std::optional(*text) : std::nullopt;
+    });
+    Text::translateAll();
+}
+
 // The table is there from the start, so that the splash screen has words too.
 void LocManager::onWake() {
     ComponentSingleton::onWake();
     setTemplateTexts([](std::string_view key) -> std::optional<std::string> {
-        if (instanceInvalid() || !instance()->hasTranslation(std::string(key))) return std::nullopt;
+        if (instanceInvalid()) return std::string(key);  // during a reload
+        if (!instance()->hasTranslation(std::string(key))) return std::nullopt;
         return instance()->defaultTranslate(std::string(key));
     });
-    const std::string& deviceTag = application().facts.language;
-    const Language* const ofDevice =
-        findLanguage(deviceTag.substr(0, deviceTag.find_first_of("-_")), &Language::systemLanguage);
-    defaultLanguage = (ofDevice ? *ofDevice : supportedLanguages().front()).code;
+    defaultLanguage = deviceLanguage();
     setLanguage(preferences().getString(languagePreference, defaultLanguage));
 
     if (auto* const initializers = StartupInitializerManager::instance())
