@@ -262,12 +262,13 @@ void fillSnapshot(Transaction& tx, const DuelSnapshotAsked& event) {
     Turns* const turns = tx.find<Turns>(event.duel.id);
     if (!turns) return;
     turns->missedLastShot.erase(tx.userId());
+    event.stage.turnNumber = turns->next ? 1 : 0;
+    for (const auto& [userId, count] : turns->inputsOf) event.stage.turnNumber += count;
     if (turns->input) event.stage.activeUserId = turns->next ? turns->next->userId : turns->input->userId;
     if (const H2HUserShotTakenAction* shot = turns->lastShot.get()) {
         event.stage.endState = shot->endState;
         event.stage.lastShotTakenActionIndex = shot->shotIndex;
         event.stage.lastShotTakenActionUserId = shot->userId;
-        event.stage.turnNumber = shot->shotData->turnNumber;
     }
 }
 

@@ -193,7 +193,18 @@ void Driver::resumeMatchInProgress(const H2HStageStartedEvent& event) {
             if (const auto here = SyncH2HPoolPlayer::getPlayer(player->userId))
                 here->shotNumber = std::clamp(player->shotNumber, 0, mostShots);
     }
+    countTurnsWithoutShot(event);
     lastReceivedEndState = getCurrentState();
+}
+
+// Those since the last shot: they went from one player to the other, up to him whose turn it is and who counts it
+// himself.
+void Driver::countTurnsWithoutShot(const H2HStageStartedEvent& event) {
+    int turns = std::clamp(event.turnNumber, 0, 2 * mostShots);
+    for (const Player& player : RuzuDuzuPlayer::players()) turns -= player->shotNumber;
+    const Player active = getRuzuDuzuPlayer(event.activeUserId);
+    for (const Player& player : RuzuDuzuPlayer::players())
+        if (player != active) player->shotNumber += std::max(turns, 0) / 2;
 }
 
 H2HEndState Driver::getCurrentState() {

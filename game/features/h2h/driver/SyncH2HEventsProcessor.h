@@ -68,6 +68,7 @@ private:
     Task<> startTimer(std::shared_ptr<H2HInputTimerStartedEvent> event, Task<> preparation);
     Task<> endInputWithoutShot(InputEventInfo input, Encoded<EndState> tableBefore, Task<> preparation);
 
+    void countTurnsWithoutShot(const H2HStageStartedEvent& event);
     H2HEndState getCurrentState();
     std::shared_ptr<H2HEndState> readEndState(const Encoded<EndState>& encoded);
     void setGameState(const H2HEndState& endState);

@@ -77,6 +77,12 @@ int gamesPlayed() {
            tours.getTour(TourType::fastbreak).getTotalWinsAndLosses();
 }
 
+bool isOwnTurnOpen() {
+    const RuzuDuzuGameManager* const game = RuzuDuzuGameManager::instance();
+    return game && game->isTimerRunning() && !game->poolEngineManager->isGameOver() &&
+           RuzuDuzuPlayer::mainPlayer()->myTurn;
+}
+
 }  // namespace
 
 // ---- the bubble ----
@@ -89,12 +95,6 @@ void ToolTipManager::describe(TypeDescription<ToolTipManager>& type) {
         .field("textField", &ToolTipManager::textField, required);
 }
 
-void ToolTipManager::begin(RuzuDuzuGameManager& game) {
-    game.OnGameComplete.add(*this, [this] {
-        if (shownFor) hideToolTip(*shownFor);
-    });
-}
-
 bool ToolTipManager::showToolTipTowardsWorldObject(const Component& widget, const ToolTipParameters& parameters) {
     if (shownFor) return false;
     shownFor = &widget;
@@ -105,13 +105,16 @@ bool ToolTipManager::showToolTipTowardsWorldObject(const Component& widget, cons
 }
 
 void ToolTipManager::hideToolTip(const Component& widget) {
-    if (shownFor.get() != &widget) return;
+    if (shownFor.get() == &widget) hide();
+}
+
+void ToolTipManager::hide() {
     shownFor = {};
     bubble->setOff("on");
 }
 
 void ToolTipManager::onLate() {
-    if (shownFor) placeOverTable(*pointerTip, target);
+    if (shownFor) isOwnTurnOpen() ? placeOverTable(*pointerTip, target) : hide();
 }
 
 // ---- tap to aim ----

@@ -13,7 +13,7 @@ class Animator;
 class RectTransform;
 class Text;
 
-class ToolTipManager : public TableAid {
+class ToolTipManager : public Component {
 public:
     static void describe(TypeDescription<ToolTipManager>& type);
     struct ToolTipParameters {
@@ -23,13 +23,14 @@ public:
 
     // False while another one shows.
     bool showToolTipTowardsWorldObject(const Component& widget, const ToolTipParameters& parameters);
-    void hideToolTip(const Component& widget);  // if it is that widget's
+    void hideToolTip(const Component& widget);  // if it is that widget's; any ends with the turn
 
 protected:
     void onLate() override;
 
 private:
-    void begin(RuzuDuzuGameManager& game) override;
+    void hide();
+
     Ref<RectTransform> pointerTip;  // the bubble keeps above it in the lower half of the screen, else below
     Ref<Animator> bubble;
     Ref<Text> textField;

@@ -210,6 +210,17 @@ TEST_F(OnlineMatch, ShowsTheOpponentAimAndSendsTheOwnAim) {
 }
 
 // MATCHES=50 makes it the long run, with every strength of the computer.
+TEST_F(OnlineMatch, LightsTheSamePocketsAfterATurnWithoutShotAndARestart) {
+    boot("veteran");
+    playPeer();
+    waitSeconds("the peer's turn runs out", 90, [] { return driver().isLocalPlayersTurn(); });
+    waitForTurn();
+    const auto litSince = [] { return table().gameState()->bonusState.lastTurn(TableBonusType::pocket); };
+    const int before = litSince();
+    restartClient();
+    EXPECT_EQ(litSince(), before);
+}
+
 TEST_F(OnlineMatch, FollowsMatchWithoutGrowing) {
     const char* const wanted = std::getenv("MATCHES");
     boot("veteran", [](User& user) { user.globalProgress->virtualCoins = 1'000'000'000; });
