@@ -168,8 +168,8 @@ void TipBesideTarget::describe(TypeDescription<TipBesideTarget>& type) {
         .base<Component>()
         .field("target", &TipBesideTarget::target, required)
         .field("point", &TipBesideTarget::point, required)
-        .field("gapAbove", &TipBesideTarget::gapAbove)
-        .field("gapBelow", &TipBesideTarget::gapBelow)
+        .field("gap", &TipBesideTarget::gap)
+        .field("handReach", &TipBesideTarget::handReach)
         .field("highest", &TipBesideTarget::highest);
 }
 
@@ -177,10 +177,10 @@ void TipBesideTarget::onLate() {
     auto& tip = dynamic_cast<RectTransform&>(transform());
     const Vec2 middle = xy(target->localPosition());
     const bool isBelow = middle.y > highest;
-    const float reach = target->rect().size().y / 2;
+    const float distance = target->rect().size().y / 2 + gap;
     const float pointRange = tip.rect().size().x / 2 - point->rect().size().x * 2;
     const float pointX = std::clamp(middle.x, -std::abs(pointRange), std::abs(pointRange));
-    const Vec2 place{middle.x - pointX, isBelow ? middle.y - reach - gapBelow : middle.y + reach + gapAbove};
+    const Vec2 place{middle.x - pointX, middle.y + (isBelow ? -std::max(distance, handReach) : distance)};
     getComponent<Looks>()->show("below", isBelow);
     if (place != xy(tip.localPosition())) tip.setLocalPosition(withZ(place, 0));
     if (const Vec2 at = point->anchoredPosition(); at.x != pointX) point->setAnchoredPosition({pointX, at.y});

@@ -77,8 +77,9 @@ protected:
 
 private:
     Ref<RectTransform> target, point;  // the target is its sibling
-    float gapAbove = 0, gapBelow = 0;
-    float highest = 0;  // where the target may be with the tip above it, from the middle of the screen
+    float gap = 0;
+    float handReach = 0;  // below the middle of the target, where a hand points at it
+    float highest = 0;    // where the target may be with the tip above it, from the middle of the screen
 };
 
 // On the picture of a hand: where there is no touch screen it shows the mouse's arrow instead.
