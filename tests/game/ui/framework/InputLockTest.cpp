@@ -53,7 +53,7 @@ TEST_F(InputLockTest, TheSpinnerGoesWithItsLockWhileAnotherIsHeld) {
     const InputLock quiet("QUIET_LOCK", LockVisual::none);
     headless.run(0.3f);
     loud.release();
-    headless.run(0.8f);
+    frames();
     EXPECT_FALSE(showsSpinner());
     EXPECT_FALSE(takesTaps());
 }
