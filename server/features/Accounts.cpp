@@ -13,7 +13,6 @@
 #include "game/features/friends/api/ReferralUserData.h"
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/rewards/api/RewardCommands.h"
-#include "game/features/rewards/api/WatchAndEarnUserData.h"
 #include "game/online/accounts/AuthCredentials.h"
 #include "game/online/accounts/DeletionCommands.h"
 #include "game/online/accounts/IdentityCommands.h"
@@ -160,8 +159,6 @@ void startAccount(Transaction& tx, const UserCreated& event) {
                                           1,
                                           1,
                                           false};
-    for (const char* place : {"h2h", "sideevent", "tournament"})
-        user.watchAndEarnUserData->forceAdConfig.adLocations[place].display = false;
     openModes(user, tx.catalogue().global());
     packBag(tx, user, start.bag);
     pay(tx, user, start.prize);

@@ -36,12 +36,14 @@ struct FreeData {
     };
     OrderedMap<std::string, Prize> videos;  // by placement
     int extraCardsForVideo = 0;
+    OrderedMap<std::string, bool> forcedAds;  // where matches end with one
     Track track;
     OrderedMap<std::string, PromoCode> promoCodes;
 
     static void describe(TypeDescription<FreeData>& type) {
         type.field("videos", &FreeData::videos)
             .field("extraCardsForVideo", &FreeData::extraCardsForVideo)
+            .field("forcedAds", &FreeData::forcedAds)
             .field("track", &FreeData::track)
             .field("promoCodes", &FreeData::promoCodes);
     }
@@ -52,6 +54,11 @@ const FreeData& dataOf(Transaction& tx) { return tx.catalogue().data<FreeData>()
 // ---- videos. Where nothing is earned, nothing is returned. ----
 
 using Earned = std::optional<RewardedItem>;
+
+void chooseForcedAds(Transaction& tx, const UserLoaded& event) {
+    for (const auto& [place, isShown] : dataOf(tx).forcedAds)
+        event.user.watchAndEarnUserData->forceAdConfig.adLocations[place].display = isShown;
+}
 
 // Until its first step a track follows him to higher tours.
 void renewTrack(Transaction& tx, const UserLoaded& event) {
@@ -176,6 +183,7 @@ void addFreeRewards(Routes& routes, const Catalogue& catalogue) {
     routes.command<ClaimWatchAndEarnRewardCommand>(claimVideo);
     routes.command<RedeemPromoCodeCommand>(redeem);
     routes.on<UserLoaded>(renewTrack);
+    routes.on<UserLoaded>(chooseForcedAds);
 }
 
 }  // namespace server

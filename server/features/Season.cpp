@@ -85,7 +85,7 @@ std::shared_ptr<RewardSeasonConfig> configOf(Transaction& tx, const Occurrence& 
     config->pcPerPointRate = rules.pcPerPointRate;
     config->metadata.headerImageUrl = "art/scenes/season";
     config->metadata.headerLogoImageUrl = "art/tours/" + venueOf(tx, season);
-    config->metadata.logoImageUrl = "art/modes/season-pass";
+    config->metadata.logoImageUrl = config->metadata.featuredOfferImageUrl = "art/modes/season-pass";
     for (int number = 0; number < rules.stageCount(); ++number) {
         const auto [standard, premium] = rules.stage(number);
         config->stages.push_back({number, rules.pointsRequired, Catalogue::rewardId(standard, tour),

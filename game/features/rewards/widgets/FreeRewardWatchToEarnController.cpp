@@ -121,23 +121,24 @@ void Panel::setup(CurrencyBarController* hud) {
     layOut();
 }
 
-// A short track keeps the first stop and the last ones.
+// A short track keeps the first stop and the last ones. A long one moves on with the player.
 void Panel::layOut() {
     object().setActive(canDisplayAds(false));
     if (!canDisplayAds(false)) return;
     const auto rewards = rewardsOfTrack();
     const int stops = static_cast<int>(rewardItems.size()), next = currentTrack()->nextToClaimIndex;
-    const int unused = std::max(0, stops - static_cast<int>(rewards.size()));
+    const int surplus = static_cast<int>(rewards.size()) - stops, unused = std::max(0, -surplus);
+    const int first = std::clamp(next - stops + 1, 0, std::max(0, surplus));
     nextNode = {};
     for (int stop = 0; stop < stops; ++stop) {
         const bool isUsed = stop == 0 || stop > unused;
         rewardItems[stop]->object().setActive(isUsed);
         if (!isUsed) continue;
-        const int index = stop == 0 ? 0 : stop - unused;
+        const int index = first + (stop == 0 ? 0 : stop - unused);
         rewardItems[stop]->setupItem(index + 1, index > next, index < next, *rewards[index]);
         if (index == next) nextNode = rewardItems[stop];
     }
-    rail->setValue(static_cast<float>(next) / static_cast<float>(std::max(1, stops - unused - 1)));
+    rail->setValue(static_cast<float>(next - first) / static_cast<float>(std::max(1, stops - unused - 1)));
     watchLabel->setText(nextNode ? localized("freereward.ad-section.watch", {{"reward", nextNode->description()}})
                                  : localized("freereward.ad-section.all-watched"));
     updateTimer();

@@ -3,6 +3,9 @@
 #include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
 #include "game/features/ads/service/AdvertisingServiceDummyProvider.h"
+#include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
+#include "game/features/rewards/api/WatchAndEarnServiceApi.h"
+#include "game/online/Current.h"
 #include "game/online/consent/CMPDataAccess.h"
 #include "game/online/consent/PersonalizedAdsConsentManager.h"
 #include "game/online/models/TargetedAdsConsentState.h"
@@ -72,6 +75,22 @@ TEST_F(AdsTest, EveryRequestEndsAndLeavesRoomForTheNext) {
     reload();
     EXPECT_EQ(outcomeOf(ads().showRewardAd("store")), "USER_SEEN");
     EXPECT_EQ(std::ranges::count(device().ads.calls(), "initialize"), 1);
+}
+
+TEST_F(AdsTest, AForcedAdPlaysWhereTheServerWantsItAndHoldsNobodyUp) {
+    using enum WatchAndEarnServiceApi::DisplayLocation;
+    boot("veteran");
+    currentUser()->watchAndEarnUserData->forceAdConfig.adLocations["h2h"].display = true;
+    auto& forced = service<WatchAndEarnServiceApi>();
+    EXPECT_EQ(forced.displayInterstitialAdIfRequired(tournament).state(), PromiseState::resolved);
+
+    const Promise<> ad = forced.displayInterstitialAdIfRequired(h2h);
+    EXPECT_TRUE(waitToSee("An ad would play here"));
+    await(ad);
+    device().ads.fill.failNext("no fill");
+    await(forced.displayInterstitialAdIfRequired(h2h));
+    settle();
+    EXPECT_EQ(server.count<ClaimWatchAndEarnRewardCommand>(), 2);
 }
 
 TEST_F(AdsTest, TheTestProviderAnswersAsItIsToldOrAsItsPageChooses) {

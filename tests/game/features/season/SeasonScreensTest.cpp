@@ -191,6 +191,13 @@ TEST_F(SeasonScreensTest, ALockedRewardLeadsToThePassAndTheBundleBringsStages) {
     EXPECT_TRUE(partOfStage(17, "Premium/Claim").isActive());
 }
 
+TEST_F(SeasonScreensTest, TheMenuOffersThePassBeforeTheStoresOffers) {
+    boot("veteran", withoutPass);
+    picture("menu-pass-offer");
+    waitAndPress("OfferTile");
+    waitForView(SeasonPassPurchaseScreen);
+}
+
 TEST_F(SeasonScreensTest, TheVaultPaysOneStageAfterTheOther) {
     boot("veteran", [](User& user) {
         for (auto& stage : user.rewardSeason->activeEntry->stages) {
@@ -218,7 +225,7 @@ TEST_F(SeasonScreensTest, TheLastSeasonIsShownUntilNothingWaitsInIt) {
     waitForFirstScreen();
     goToSeason();
     waitAndPress("Yes");
-    settle();
+    headless.run(1);
     picture("season-previous");
     EXPECT_TRUE(sees("Ended"));
     EXPECT_FALSE(sees("Rank up"));
