@@ -20,8 +20,8 @@
 #include "game/features/rewards/widgets/WatchVideoButtonController.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/Current.h"
-#include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/widgets/CurrencySpawnerController.h"
 #include "game/ui/widgets/WebImage.h"
@@ -66,7 +66,7 @@ void Screen::describe(TypeDescription<Screen>& type) {
 // It is drawn as he last saw it.
 void Screen::afterLoad() {
     const auto* const given = optionalLoadData<CheckpointChallengeLoadData>();
-    const auto run = given ? std::optional(given->userCheckpointChallenge) : processDeepLink();
+    const auto run = given ? std::optional(given->userCheckpointChallenge) : takeLinkedRun();
     if (!run || !run->checkpointCohort())
         throw NonFatalException("No valid CheckpointChallengeData to setup screen, bailing");
     current = *run;
@@ -89,7 +89,14 @@ void Screen::afterLoad() {
     if (!seen) onInfo();
 }
 
-auto Screen::processDeepLink() -> std::optional<Run> {
+void Screen::processDeepLink() {
+    const auto run = takeLinkedRun();
+    if (run && run->checkpointChallengeId != current.checkpointChallengeId)
+        openScreen(TemplatePaths::CheckpointChallenge, CheckpointChallengeLoadData{*run});
+}
+
+// A plain link leads to the first that isn't complete. When all are, one of them can still be started again.
+auto Screen::takeLinkedRun() -> std::optional<Run> {
     const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("checkpointchallenge");
     DeepLinkingServiceApi::clearDeepLinkDescription();
     const auto& runs = currentUser()->checkpointChallenges->activeCheckpointChallenges;
@@ -100,7 +107,7 @@ auto Screen::processDeepLink() -> std::optional<Run> {
     }
     for (const auto& [id, run] : runs)
         if (!run.isChallengeComplete(TimeUtil::gameTimeNow())) return run;
-    return std::nullopt;
+    return runs.begin()->second;
 }
 
 // A challenge's match has no screen of results that would claim it. What isn't claimed here, the main menu claims.

@@ -3,6 +3,7 @@
 #pragma once
 #include "game/features/checkpoint/screens/CheckpointChallengeItem.h"
 #include "game/features/rewards/api/IAwardCounter.h"
+#include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/ui/framework/views/UIScreen.h"
 
 class CurrencySpawnerController;
@@ -12,7 +13,7 @@ class Template;
 class WatchVideoButtonController;
 class WebImage;
 
-class CheckpointChallengeScreenController : public UIScreen, public IAwardCounter {
+class CheckpointChallengeScreenController : public UIScreen, public IAwardCounter, public IDeepLinkTarget {
 public:
     static void describe(TypeDescription<CheckpointChallengeScreenController>& type);
     static constexpr const char* CHECKPOINT_PURCHASE_LOCK = "CHECKPOINT_PURCHASE_LOCK";
@@ -21,6 +22,7 @@ public:
 
     void afterLoad() override;
     void didShow() override;
+    void processDeepLink() override;  // perhaps to another challenge
     Promise<> onBackButton() override;
 
     // ---- CheckpointChallengeActions.cpp: the lives, the clocks and the buttons ----
@@ -36,7 +38,7 @@ private:
     using Run = UserCheckpointChallenge;
     enum class CheckpointChallengeState { NONE, LOSS, WIN };
 
-    static std::optional<Run> processDeepLink();
+    static std::optional<Run> takeLinkedRun();
     Task<> findAndClaimRewardGrant(std::string matchId);
     Task<> playWhatHappened();
     Task<> followUpdates();

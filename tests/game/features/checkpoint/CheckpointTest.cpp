@@ -146,6 +146,19 @@ TEST_F(CheckpointTest, WithoutLivesPlayOffersSomeAndBuyingThemLiftsTheDeadline) 
     EXPECT_FALSE(run().resetProgressTimeout);
 }
 
+TEST_F(CheckpointTest, ALinkLeadsToAFinishedLadderAndFromThereToTheOther) {
+    boot("veteran", [](User& user) {
+        for (auto& [id, run] : user.checkpointChallenges->activeCheckpointChallenges) run.wins = 6;
+    });
+    await(flow().loadHyperlink("checkpointchallenge"));
+    waitAndPress("Got it");
+    ASSERT_TRUE(waitToSee("Nine-Ball"));
+    const auto& runs = currentUser()->checkpointChallenges->activeCheckpointChallenges;
+    await(flow().loadHyperlink("checkpointchallenge/" + std::next(runs.begin())->first));
+    waitAndPress("Got it");
+    ASSERT_TRUE(waitUntilGone("Nine-Ball"));
+}
+
 TEST_F(CheckpointTest, WhatWasLeftAtTheEndIsHandedOutAtTheNextStart) {
     makePlayer("veteran", [this](User& user) {
         nineBall(user).rewardsAvailable = {"stage_3"};
