@@ -10,6 +10,7 @@
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/luckyshot/screens/LuckyShotModalController.h"
 #include "game/features/luckyshot/screens/LuckyShotPoolGameUIController.h"
+#include "game/features/luckyshot/widgets/LuckyShotWidget.h"
 #include "game/online/Current.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HUserData.h"
@@ -66,6 +67,7 @@ Task<> Driver::fetchEvent() {
 Task<> Driver::loadTable() {
     co_await fetchEvent();
     luckyShotService().sendLuckyShotSessionState(true).done();
+    LuckyShotWidget::markSeen();
     co_await loadScenes();
     const auto table = std::make_shared<LuckyShotAdapterConfig>(playScene(), getLoadedTableSize());
     table->luckyShotUserData = shots();

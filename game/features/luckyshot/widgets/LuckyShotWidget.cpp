@@ -47,11 +47,14 @@ void LuckyShotWidget::refresh() {
         timerText->setText(TimeUtilFormatter::timeRemainingFormatHMS(*shots.eventEndTime - TimeUtil::gameTimeNow()));
 }
 
-void LuckyShotWidget::handleOnButton() {
-    if (!isFeatureUnlocked(CueSchoolUnlock::LuckyShot))
-        return MenuDoors::explainLock(CueSchoolUnlock::LuckyShot).done();
+void LuckyShotWidget::markSeen() {
     editableClientSettings().keyValues.set(luckyShotClientSettings,
                                            JsonValue(currentUser()->luckyShotUserData->instanceId));
     saveClientSettings();
+}
+
+void LuckyShotWidget::handleOnButton() {
+    if (!isFeatureUnlocked(CueSchoolUnlock::LuckyShot))
+        return MenuDoors::explainLock(CueSchoolUnlock::LuckyShot).done();
     FlowManager::instance()->loadGameMode(TemplatePaths::LuckyShotGameMode);
 }

@@ -11,6 +11,7 @@ public:
     static constexpr const char* luckyShotClientSettings = "lucky_shot";
 
     void afterLoad() override;
+    static void markSeen();  // whichever door has led him to the table
 
 private:
     void refresh();
