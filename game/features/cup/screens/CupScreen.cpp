@@ -221,9 +221,12 @@ void CorvaneCupScreenController::onRowExpanded(int index) {
 }
 
 void CorvaneCupScreenController::openRulesAndRewards(bool onRules) {
-    const std::string cupId = corvaneCupEntries.empty() ? "" : corvaneCupEntries.front().corvaneCupId;
-    openModal(TemplatePaths::CorvaneCupRuleAndRewardsModal,
-              CorvaneCupRulesAndRewardsController::LoadData{userSummary, cupId, onRules});
+    CorvaneCupRulesAndRewardsController::LoadData data{userSummary, {}, {}, onRules};
+    if (!corvaneCupEntries.empty()) {
+        data.corvaneCupId = corvaneCupEntries.front().corvaneCupId;
+        data.bracket = corvaneCupEntries.front().bracket;
+    }
+    openModal(TemplatePaths::CorvaneCupRuleAndRewardsModal, data);
 }
 
 // ---- the leaders ----
@@ -310,7 +313,7 @@ void CorvaneCupRulesAndRewardsController::describe(TypeDescription<CorvaneCupRul
 void CorvaneCupRulesAndRewardsController::afterLoad() {
     UIScreen::afterLoad();
     const LoadData& given = loadData<LoadData>();
-    player->setData(given.userSummary.get(), sampleCup().bracket);
+    player->setData(given.userSummary.get(), given.bracket);
     sample->setData({"", sampleCup(), 0, OVERALL, {}}).forget();
     tabs->onTabSelected.add(whileLoaded(), [this](int tab, UISelectableBase&) { showPage(tab); });
     showPage(given.openRules ? 0 : 1);

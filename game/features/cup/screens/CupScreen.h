@@ -99,6 +99,7 @@ public:
     struct LoadData {
         std::shared_ptr<UserSummary> userSummary;  // may be none
         std::string corvaneCupId;                  // without one no rewards are listed
+        std::optional<CorvaneCupBracket> bracket;
         bool openRules = true;
     };
     void afterLoad() override;
