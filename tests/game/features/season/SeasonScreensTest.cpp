@@ -156,7 +156,7 @@ TEST_F(SeasonScreensTest, ARankCostsThePointsThatAreMissing) {
     boot("veteran", [](User& user) { user.globalProgress->premium = 100; });
     goToSeason();
     press("Rank up");
-    EXPECT_TRUE(waitToSee("Finish Stage 8 now for 24"));
+    EXPECT_TRUE(waitToSee("Get Stage 8 now for 24"));
     waitAndPress("Buy");
     EXPECT_TRUE(waitToSee("0/80"));
     EXPECT_EQ(server.user(player.id).globalProgress->premium, 76);
