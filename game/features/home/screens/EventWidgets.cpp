@@ -258,16 +258,18 @@ void CorvaneCupWidgetController::afterLoad() {
 
 void CorvaneCupWidgetController::refresh() {
     const auto& cup = currentUser()->corvaneCupUserData->activeEntry;
-    placementLabel->setText(isUnlocked
-                                ? CorvaneCupUtils::placementOrdinalFormatter(cup ? std::max(0, cup->corvaneCupRank) : 0)
-                                : localized("common.locked"));
-    if (!timer || !timerLabel) return;
+    const int rank = cup ? std::max(0, cup->corvaneCupRank) : 0;
     const Duration left = cup ? cup->endTime - TimeUtil::now() : Duration::zero();
     const bool isRunning = left > Duration::zero();
-    timer->setText(isRunning ? TimeUtilFormatter::timeRemainingFormat(left) : "");
-    timerLabel->setText(localized(isRunning ? "corvaneCup.toaster-end"
-                                  : cup     ? "corvaneCup.toaster-complete"
-                                            : "corvaneCup.toaster-start-soon"));
+    placementLabel->setText(!isUnlocked ? localized("common.locked") : CorvaneCupUtils::placementOrdinalFormatter(rank));
+    if (timer && timerLabel) {
+        timer->setText(isRunning ? TimeUtilFormatter::timeRemainingFormat(left) : "");
+        timerLabel->setText(localized(isRunning ? "corvaneCup.toaster-end"
+                                      : cup     ? "corvaneCup.toaster-complete"
+                                                : "corvaneCup.toaster-start-soon"));
+    } else if (isUnlocked && isRunning && rank == 0) {
+        placementLabel->setText(TimeUtilFormatter::timeRemainingFormatHMS(left));  // until he has a place
+    }
 }
 
 void CorvaneCupWidgetController::goToCorvaneCup() {
