@@ -28,7 +28,8 @@ struct CorvaneCupEntry {
     std::string overallLocalizedCupName() const { return cupName("overall-name"); }
     std::string royaleLocalizedCupName() const { return cupName("royale-name"); }
     std::string tournamentLocalizedCupName() const { return cupName("tournament-name"); }
-    std::string localizedBracketName() const;
+    std::string localizedBracketName() const { return localizedBracketName(bracket); }
+    static std::string localizedBracketName(CorvaneCupBracket bracket);
 
     // Those that still run or in which he got a rank, the newest first.
     static std::vector<CorvaneCupEntry> filtered(std::vector<CorvaneCupEntry> entries, Instant now);

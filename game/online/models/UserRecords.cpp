@@ -1,6 +1,7 @@
 // The smaller records that a user is made of.
 #include <algorithm>
 
+#include "engine/data/Culture.h"
 #include "engine/data/NumberText.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
@@ -366,10 +367,8 @@ std::string CorvaneCupEntry::cupName(const std::string& key) const {
     return localized("corvaneCup." + key, {{"num", std::to_string(cupNumber())}});
 }
 
-std::string CorvaneCupEntry::localizedBracketName() const {
-    std::string key = "bracket-" + enumName(bracket);
-    for (char& letter : key) letter = static_cast<char>(std::tolower(letter));
-    return localized("corvaneCup." + key);
+std::string CorvaneCupEntry::localizedBracketName(CorvaneCupBracket bracket) {
+    return localized("corvaneCup.bracket-" + toLower(enumName(bracket)));
 }
 
 std::vector<CorvaneCupEntry> CorvaneCupEntry::filtered(std::vector<CorvaneCupEntry> entries, Instant now) {

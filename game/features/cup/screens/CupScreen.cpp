@@ -4,7 +4,6 @@
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Text.h"
-#include "engine/data/Culture.h"
 #include "engine/data/NumberText.h"
 #include "engine/scene/Template.h"
 #include "engine/types/EnumName.h"
@@ -66,10 +65,6 @@ LeaderboardList::Rows leadersOf(const CorvaneCupLeaderboard& board, CorvaneCupTy
     return rows;
 }
 
-std::string nameOf(CorvaneCupBracket bracket) {
-    return localized("corvaneCup.bracket-" + toLower(enumName(bracket)));
-}
-
 std::string wordsFor(const CorvaneCupRewardItem& reward) {
     std::string words = localized("corvaneCup.up-to") + " ";
     for (const auto& [id, count] : reward.cueBalls) {
@@ -118,7 +113,8 @@ void CorvaneCupPlayerView::setData(const UserSummary* summary, std::optional<Cor
     divisionLabel->setText(division ? division->getDivisionName() : "????");
     divisionIcon->setSprite(leagues.getDivisionSprite(division ? division->id : 1));
     cupBracketIcon->setSprite(determineCorvaneCupBracketBadgeSprite(bracket));
-    cupLevelLabel->setText(localized("corvaneCup.level", {{"level", bracket ? nameOf(*bracket) : "--"}}));
+    const std::string level = bracket ? CorvaneCupEntry::localizedBracketName(*bracket) : "--";
+    cupLevelLabel->setText(localized("corvaneCup.level", {{"level", level}}));
 }
 
 // ---- the screen ----
@@ -293,7 +289,8 @@ void CorvaneCupRewardItemController::describe(TypeDescription<CorvaneCupRewardIt
 }
 
 void CorvaneCupRewardItemController::setData(CorvaneCupBracket bracket, const CorvaneCupRewardItem& reward) {
-    header->setText(localized("corvaneCup.bracket-rewards", {{"bracket", nameOf(bracket)}}));
+    const std::string metal = CorvaneCupEntry::localizedBracketName(bracket);
+    header->setText(localized("corvaneCup.bracket-rewards", {{"bracket", metal}}));
     body->setText(wordsFor(reward));
     medal->setSprite(determineCorvaneCupBadgeSprite(1, bracket));
 }
