@@ -399,6 +399,16 @@ TEST_F(StoreScreensTest, AnAnswerThatNeverComesHoldsUpThatPackAlone) {
     expectTheBarToEndOnTheServersNumbers();
 }
 
+TEST_F(StoreScreensTest, NobodyPaysWhereTheServerSellsNothing) {
+    server.settings.sellsForMoney = false;
+    server.restart();
+    boot("beginner");
+    goToStore();
+    buyCash();
+    EXPECT_TRUE(sees("couldn’t complete"));
+    EXPECT_THAT(device().appStore.pendingOrders(), testing::IsEmpty());
+}
+
 TEST_F(StoreScreensTest, AFeaturedOfferIsBoughtFromTheMainMenuByWayOfTheStore) {
     boot("veteran", [](User& user) { user.globalProgress->premium = 0; });
     openModal(FeaturedOffersModal, FeaturedOfferLoadData{"deal", {"store.gone", "store.offer.dailyDeal"}});
