@@ -23,7 +23,6 @@ namespace {
 using Entry = BattleUserData::BattleEntry;
 using Row = BattleStageLeaderboard::Row;
 
-constexpr std::string_view tokenItemPrefix = "store.battleToken.cost_";
 constexpr std::size_t completedEntriesKept = 10;
 constexpr int ticksBetweenRemarks = 6;
 
@@ -102,9 +101,7 @@ BattleRefusal cancel(Transaction& tx, const BattleIdParams& asked) {
 }
 
 void keepToken(Transaction&, const ItemPurchased& event) {
-    if (event.storeItemId.starts_with(tokenItemPrefix))
-        event.user.battleUserData->realMoneyTokens.push_back(
-            fromJson<float>(event.storeItemId.substr(tokenItemPrefix.size())));
+    keepPaidEntry(event, "store.battleToken.cost_", event.user.battleUserData->realMoneyTokens);
 }
 
 // ---- the staging room ----

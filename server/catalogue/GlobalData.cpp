@@ -436,7 +436,7 @@ void Catalogue::addTheRest() {
         globalData.leagueDivisions.push_back(std::make_shared<LeagueDivisionDefn>(division));
     }
 
-    for (const auto list : {&StoreData::shelf, &StoreData::specialOffers}) {
+    for (const auto list : {&StoreData::shelf, &StoreData::specialOffers, &StoreData::endlessOffer}) {
         for (const StoreData::Item& item : data<StoreData>().*list) {
             if (item.cost.currency == CurrencyType::RealMoney) globalData.firstPartyIds.push_back(item.id);
         }

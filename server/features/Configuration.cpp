@@ -93,20 +93,23 @@ Reply runtimeConfiguration(Transaction&, const Query& query) {
 
 BootConfig bootConfiguration(Transaction&, const Empty&) { return {}; }
 
-// A part that names the server's addresses is sent every time: the client's copy may hold another port.
+// A part that names the server's addresses is sent every time: the client's copy may hold another port. Without the
+// products a client takes no money for what this server wouldn't hand over.
 UpdatedGlobalDataResult updatedParts(Transaction& tx, const UpdatedGlobalDataParams& asked) {
     const OrderedMap<std::string, RawJson>& parts = tx.catalogue().globalParts();
+    const std::string_view withheld = tx.settings().sellsForMoney ? "" : "firstPartyIds";
     UpdatedGlobalDataResult result;
     result.dataParts.emplace();
     result.invalidKeys.emplace();
     for (const auto& [key, part] : parts) {
+        if (key == withheld) continue;
         const std::string hash = hexText(sha256(bytesOf(part.text)));
         const auto held = asked.shaHashes.find(key);
         const bool isCurrent = held != asked.shaHashes.end() && held->second == hash && !namesOrigin(part.text);
         if (!isCurrent) (*result.dataParts)[key] = {hash, part};
     }
     for (const auto& [key, hash] : asked.shaHashes) {
-        if (!parts.contains(key)) result.invalidKeys->push_back(key);
+        if (!parts.contains(key) || key == withheld) result.invalidKeys->push_back(key);
     }
     return result;
 }

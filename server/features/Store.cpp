@@ -116,6 +116,11 @@ FulfillRealMoneyPurchasedItemResult fulfil(Transaction& tx, const Fulfilment& as
 
 }  // namespace
 
+void keepPaidEntry(const ItemPurchased& event, std::string_view prefix, std::vector<float>& paidEntries) {
+    if (event.storeItemId.starts_with(prefix))
+        paidEntries.push_back(fromJson<float>(event.storeItemId.substr(prefix.size())));
+}
+
 void addStore(Routes& routes) {
     routes.command<PrePurchaseItemCommand>(notePurchaseContext, {.longestParams = 1024});
     routes.command<PurchaseItemCommand>(purchaseItem);

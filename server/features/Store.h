@@ -1,6 +1,8 @@
 // What the store tells the other features.
 #pragma once
 #include <string>
+#include <string_view>
+#include <vector>
 
 struct User;
 
@@ -11,5 +13,8 @@ struct ItemPurchased {
     User& user;
     std::string storeItemId;
 };
+
+// An item whose id is `prefix` and a price stands for an entry at that price.
+void keepPaidEntry(const ItemPurchased& event, std::string_view prefix, std::vector<float>& paidEntries);
 
 }  // namespace server

@@ -308,7 +308,7 @@ Shelf shelfOf(Transaction& tx, const User& user) {
 }
 
 std::shared_ptr<StoreItemDefn> productOf(Transaction& tx, const User& user, const std::string& firstPartyId) {
-    for (const auto list : {&StoreData::shelf, &StoreData::specialOffers}) {
+    for (const auto list : {&StoreData::shelf, &StoreData::specialOffers, &StoreData::endlessOffer}) {
         const auto* const item = firstWhere(tx.catalogue().data<StoreData>().*list, &StoreData::Item::id, firstPartyId);
         if (item && item->cost.currency == CurrencyType::RealMoney) return defnOf(tx, *item, highestTour(user));
     }

@@ -3,6 +3,7 @@
 #include "game/online/models/RecordHelpers.h"
 #include "server/core/Routes.h"
 #include "server/features/Rewards.h"
+#include "server/features/Store.h"
 #include "server/tournaments/Career.h"
 #include "server/tournaments/Round.h"
 
@@ -50,6 +51,20 @@ bool mayBuyBack(const Tournament& tournament, const Entry& entry, int stage, Ins
            tournament.stage(entry.division, stage).rebuyPrice;
 }
 
+void keepToken(Transaction&, const ItemPurchased& event) {
+    keepPaidEntry(event, "store.tournamentToken.cost_", event.user.tournamentUserData->realMoneyTokens);
+}
+
+// A price in real money is paid with an entry that he has bought.
+void payFor(User& user, const CurrencyPrice& round) {
+    if (round.currency != CurrencyType::RealMoney)
+        return charge(user, round.currency, static_cast<std::int64_t>(round.price));
+    std::vector<float>& tokens = user.tournamentUserData->realMoneyTokens;
+    const auto token = std::ranges::find(tokens, round.price);
+    require(token != tokens.end(), "NOT_ENOUGH_CURRENCY");
+    tokens.erase(token);
+}
+
 PlayTournamentAnswer play(Transaction& tx, const PlayTournamentParams& asked) {
     User& user = tx.user();
     require(isUnlocked(tx, user, CueSchoolUnlock::Tournaments), "FEATURE_LOCKED");
@@ -63,8 +78,7 @@ PlayTournamentAnswer play(Transaction& tx, const PlayTournamentParams& asked) {
     const bool isBuyingBack =
         std::exchange(field.person(user.id).wantsBackIn, false) && mayBuyBack(tournament, entry, stage, tx.now());
     require(stage == 0 || !entry.hasMissedCut(stage - 1) || isBuyingBack, "MISSED_CUT");
-    if (const auto price = priceOfRound(tournament, entry, stage, asked.useTicket))
-        charge(user, price->currency, static_cast<std::int64_t>(price->price));
+    if (const auto price = priceOfRound(tournament, entry, stage, asked.useTicket)) payFor(user, *price);
     entry.eliminatedStageIndex.reset();
     closeOpenRound(tx, user, tournament.id(), FinalMatchStatus::USER_CANCELLED);
     return {field.id, std::make_shared<MatchInfo>(openRound(tx, field, stage).info), std::nullopt};
@@ -160,6 +174,7 @@ void addTournamentEntries(Routes& routes) {
     routes.command<PlayTournamentCommand>(play);
     routes.command<RejoinTournamentCommand>(rejoin);
     routes.command<ForfeitTournamentMatchCommand>(forfeit);
+    routes.on<ItemPurchased>(keepToken);
     routes.due<TournamentField>(endStage);
 }
 

@@ -150,6 +150,11 @@ TEST_F(LoginTest, OnlyThePartsOfTheGlobalDataThatDifferAreSent) {
     EXPECT_TRUE(second.dataParts->contains("serverSettings")) << "the port may have changed";
     EXPECT_FALSE(second.dataParts->contains("rewards"));
     EXPECT_THAT(*second.invalidKeys, ElementsAre("gone"));
+
+    server.settings.sellsForMoney = false;
+    server.restart();
+    const auto withoutProducts = request<UpdatedGlobalDataRequest>(held);
+    EXPECT_THAT(*withoutProducts.invalidKeys, ElementsAre("firstPartyIds", "gone")) << "nobody pays in vain";
 }
 
 TEST_F(LoginTest, EveryIdHasANameAndASummary) {

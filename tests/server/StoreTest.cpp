@@ -6,6 +6,7 @@
 #include "game/features/store/api/AuthenticateXsollaUserCommand.h"
 #include "game/features/store/api/StoreCommands.h"
 #include "game/features/store/api/StoreTopic.h"
+#include "game/features/tournaments/api/TournamentUserData.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/Store.h"
 #include "server/core/Server.h"
@@ -139,6 +140,8 @@ TEST_F(StoreServerTest, AReceiptPaysOnceAndOnlyForItsProduct) {
 
     pass(Duration::fromDays(10));
     EXPECT_EQ(peer.run<Fulfil>(order("store.offer.starter", "b")).rewardedItems.size(), 2u) << "it ended after he paid";
+    peer.run<Fulfil>(order("store.tournamentToken.cost_0.99", "d"));
+    EXPECT_THAT(me().tournamentUserData->realMoneyTokens, testing::ElementsAre(0.99f));
 
     server.settings.sellsForMoney = false;
     server.restart();

@@ -304,7 +304,7 @@ Task<> StoreScreenController::doPurchase(Item item, Ref<StoreItemController> car
     if (!FlowManager::getCurrencyInNeed(item->costs).empty()) dismissConfirmation();
     const bool canPay = co_await canPayFor(item, {.storeView = this});
     if (!canPay || visit.isCancelled()) co_return dismissConfirmation();
-    if (std::exchange(isAttemptingPurchase, true)) co_return;
+    if (storeService().isBeingPurchased(item->storeItemId) || std::exchange(isAttemptingPurchase, true)) co_return;
     co_await payAndReveal(item, card);
     if (visit.isCancelled()) co_return;
     dismissConfirmation();
@@ -335,11 +335,12 @@ void StoreScreenController::dismissConfirmation() {
     if (const auto view = std::exchange(confirmationView, {})) view->dismiss();
 }
 
-// The device's store may never answer a game that has been away.
+// The device's store may never answer a game that has been away. Then he can buy other things.
 void StoreScreenController::onResume() {
-    if (!isAttemptingPurchase) return;
+    if (!std::exchange(isAttemptingPurchase, false)) return;
     service<PurchaseServiceApi>().clearLastPurchase();
     purchaseLock.release();
+    if (currencyBar()) currencyBar()->enableUIUpdates();
 }
 
 // The purchase that a detour was for comes first, and checks again.

@@ -267,14 +267,15 @@ std::optional<UnclaimedPurchase> PurchaseService::popUnclaimedPurchase() {
 UnclaimedPurchaseInfo PurchaseService::preProcessUnclaimedPurchase(const UnclaimedPurchase& unclaimed) {
     const std::string &id = unclaimed.firstPartyId, &orderId = unclaimed.purchaseDetails.OrderId;
     const auto context = setupData.getPurchaseContextInfo(id);
-    if (context && context->hasStoreItem)
+    const bool isFulfilled = setupData.isOrderProcessed(orderId);  // the context may be that of a later purchase
+    if (context && context->hasStoreItem && !isFulfilled)
         return {getLocalPrice(id, context->defaultUSDPrice), context->storeItemId, false, context};
 
-    const std::string found =
-        context ? "Found unclaimed purchase firstPartyId=" + id + " storeItemId=" + context->storeItemId +
-                      " in purchase context but do not have a valid store item as it probably expired"
-                : "Could not find unclaimed purchase firstPartyId=" + id + " in purchase context";
-    const bool isFulfilled = setupData.isOrderProcessed(orderId);
+    const char* const expired =
+        context && context->hasStoreItem ? "" : " but do not have a valid store item as it probably expired";
+    const std::string found = context ? "Found unclaimed purchase firstPartyId=" + id +
+                                            " storeItemId=" + context->storeItemId + " in purchase context" + expired
+                                      : "Could not find unclaimed purchase firstPartyId=" + id + " in purchase context";
     if (isFulfilled) {
         logUnclaimedFlow(
             true, found + ", but order " + orderId + " was already fulfilled so just going to claim/consume purchase.");

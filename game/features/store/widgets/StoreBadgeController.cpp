@@ -49,6 +49,7 @@ void StoreBadgeController::onWake() {
         storeItems = event.storeItems;
         rebuild();
     });
+    EventHub::instance()->subscribe<StoreUserDataUpdatedEvent>(*this, [this](const auto&) { rebuild(); });
     EventHub::instance()->subscribe<CueSchoolUpdatedEvent>(*this, [this](const auto&) { rebuild(); });
     IUITimer::updateTimerPeriodically(*this, 1.5, lifeToken());
 }

@@ -74,7 +74,7 @@ TEST_F(PurchaseTest, WhatWasNotPaidIsNotSentAndHoldsNothingUp) {
 }
 
 TEST_F(PurchaseTest, AnOrderComesBackAfterARestartUnlessTheServerHasIt) {
-    for (int i = 0; i < 2; ++i) {
+    for (int i = 0; i < 3; ++i) {
         device().appStore.payment.answerNext(true);
         buy();
         refuseNext();
@@ -82,11 +82,13 @@ TEST_F(PurchaseTest, AnOrderComesBackAfterARestartUnlessTheServerHasIt) {
     const auto orders = device().appStore.pendingOrders();
     sideband(
         R"({"store": {"purchaseContext": {"cash": {"context": {"firstPartyId": "store.premiumPack.1"}}}, "receiptIds": [")" +
-        orders.at(0).orderId + R"("]}})");
+        orders.at(0).orderId + R"(", ")" + orders.at(1).orderId + R"("]}})");
+    EXPECT_TRUE(purchases.preProcessUnclaimedPurchase(purchases.popUnclaimedPurchase().value()).alreadyClaimed);
+    EXPECT_THAT(device().appStore.pendingOrders(), SizeIs(2));
 
     const auto again = restart();
     const UnclaimedPurchase unclaimed = again->popUnclaimedPurchase().value();
-    EXPECT_EQ(unclaimed.purchaseDetails.OrderId, orders.at(1).orderId);
+    EXPECT_EQ(unclaimed.purchaseDetails.OrderId, orders.at(2).orderId);
     EXPECT_FALSE(again->popUnclaimedPurchase());
     EXPECT_EQ(again->preProcessUnclaimedPurchase(unclaimed).unclaimedId, "cash");
     again->claimPurchase(unclaimed);

@@ -383,6 +383,32 @@ TEST_F(StoreScreensTest, APackThatTheServerRefusesLeavesTheStoreAsItWas) {
     EXPECT_EQ(balances().virtualCoins, 600);
 }
 
+TEST_F(StoreScreensTest, AnAnswerThatNeverComesHoldsUpThatPackAlone) {
+    boot("beginner");
+    goToStore();
+    device().appStore.payment.neverAnswerNext();
+    pressBuy(StoreSection::PREMIUM, "store.premiumPack.1");
+    headless.run(1);
+    headless.pause();
+    headless.run(0.1f);
+    headless.resume();
+    headless.run(0.1f);
+    const std::int64_t before = balances().virtualCoins;
+    buyPack(StoreSection::COINS, "store.virtualPack.1");
+    EXPECT_EQ(balances().virtualCoins, before + 100);
+    expectTheBarToEndOnTheServersNumbers();
+}
+
+TEST_F(StoreScreensTest, NobodyPaysWhereTheServerSellsNothing) {
+    server.settings.sellsForMoney = false;
+    server.restart();
+    boot("beginner");
+    goToStore();
+    buyCash();
+    EXPECT_TRUE(sees("couldn’t complete"));
+    EXPECT_THAT(device().appStore.pendingOrders(), testing::IsEmpty());
+}
+
 TEST_F(StoreScreensTest, AFeaturedOfferIsBoughtFromTheMainMenuByWayOfTheStore) {
     boot("veteran", [](User& user) { user.globalProgress->premium = 0; });
     openModal(FeaturedOffersModal, FeaturedOfferLoadData{"deal", {"store.gone", "store.offer.dailyDeal"}});
