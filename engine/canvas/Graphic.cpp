@@ -81,6 +81,12 @@ const UiMesh& Graphic::mesh() {
     return built;
 }
 
+void Graphic::leave(std::span<const std::shared_ptr<Texture>> textures) {
+    if (!built.texture || std::ranges::find(textures, built.texture) == textures.end()) return;
+    markDirty();
+    mesh();
+}
+
 void MeshEffect::describe(TypeDescription<MeshEffect>& type) { type.name("MeshEffect").base<Component>(); }
 
 void MeshEffect::markDirty() {

@@ -44,6 +44,8 @@ public:
 
     // Built when it is out of date, with all mesh effects of the object.
     const UiMesh& mesh();
+    // Builds it anew if its pictures are taken from one of these.
+    void leave(std::span<const std::shared_ptr<Texture>> textures);
 
 protected:
     template<class V>

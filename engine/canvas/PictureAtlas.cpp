@@ -11,6 +11,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/math/Numbers.h"
+#include "engine/scene/Scene.h"
 
 namespace {
 
@@ -54,41 +55,90 @@ class Atlas {
 public:
     template<class Load>
     PlacedPicture find(const std::string& name, float pixels, const Load& load) {
-        const std::pair key(name, sizeFor(pixels));
-        if (const auto known = places.find(key); known != places.end()) return {page, known->second};
-        const std::shared_ptr<Texture> source = load(key.second);
-        if (!source) return {};
-        const Rect uv = add(*source, key.second);  // may begin a new page
-        places.emplace(key, uv);
-        return {page, uv};
+        const Key key(name, sizeFor(pixels));
+        auto known = places.find(key);
+        if (known == places.end()) {
+            Place place;  // comes first: it may begin a new page
+            if (const auto [texture, old] = findOnFullPages(key); texture) {
+                place = copy(*texture, old);
+            } else {
+                const std::shared_ptr<Texture> source = load(key.second);
+                if (!source) return {};
+                place = add(*source, key.second);
+            }
+            known = places.emplace(key, place).first;
+        }
+        const Vec2 texel{1.f / pageWidth, 1.f / static_cast<float>(page->height())};
+        const auto [left, bottom, width, height] = known->second;
+        return {page,
+                {static_cast<float>(left + rim) * texel.x, static_cast<float>(bottom + rim) * texel.y,
+                 static_cast<float>(width - 2 * rim) * texel.x, static_cast<float>(height - 2 * rim) * texel.y}};
+    }
+
+    // Those that are still shown.
+    std::vector<std::shared_ptr<Texture>> fullPagesInUse() {
+        std::erase_if(fullPages, [](const FullPage& full) { return full.texture.expired(); });
+        std::vector<std::shared_ptr<Texture>> pages;
+        for (const FullPage& full : fullPages) pages.push_back(full.texture.lock());
+        return pages;
     }
 
 private:
+    using Key = std::pair<std::string, int>;
+    struct Place {  // in texels, with the rim
+        int left = 0, bottom = 0, width = 0, height = 0;
+    };
+    using Places = std::map<Key, Place>;
+    struct FullPage {
+        std::weak_ptr<Texture> texture;
+        Places places;
+    };
     struct Shelf {
         int bottom, height, used;
     };
 
-    Rect add(const Texture& source, int longerSide) {
+    std::pair<std::shared_ptr<Texture>, Place> findOnFullPages(const Key& key) const {
+        for (const FullPage& full : fullPages)
+            if (const auto known = full.places.find(key); known != full.places.end())
+                if (auto texture = full.texture.lock()) return {std::move(texture), known->second};
+        return {};
+    }
+
+    Place copy(const Texture& from, const Place& old) {
+        const Place place = makeRoom(old.width, old.height);
+        for (int row = 0; row < place.height; ++row)
+            std::copy_n(&from.pixels()[texelAt(old.left, old.bottom + row)], place.width,
+                        &page->pixels()[texelAt(place.left, place.bottom + row)]);
+        page->applyPart(place.left, place.bottom, place.width, place.height);
+        return place;
+    }
+
+    Place add(const Texture& source, int longerSide) {
         const float shrink =
             static_cast<float>(longerSide) / static_cast<float>(std::max(source.width(), source.height()));
         const int width = std::max(roundToInt(static_cast<float>(source.width()) * shrink), 1);
         const int height = std::max(roundToInt(static_cast<float>(source.height()) * shrink), 1);
-        Shelf& shelf = shelfFor(width + 2 * rim, height + 2 * rim);
-        const int left = shelf.used + rim, bottom = shelf.bottom + rim;
-        shelf.used += width + 2 * rim;
+        const Place place = makeRoom(width + 2 * rim, height + 2 * rim);
 
         const Vec2 step{static_cast<float>(source.width()) / static_cast<float>(width),
                         static_cast<float>(source.height()) / static_cast<float>(height)};
         std::vector<Color32>& texels = page->pixels();
         for (int y = -rim; y < height + rim; ++y)
             for (int x = -rim; x < width + rim; ++x)
-                texels[static_cast<std::size_t>(bottom + y) * pageWidth + left + x] =
+                texels[texelAt(place.left + rim + x, place.bottom + rim + y)] =
                     meanOf(source, {static_cast<float>(std::clamp(x, 0, width - 1)) * step.x,
                                     static_cast<float>(std::clamp(y, 0, height - 1)) * step.y, step.x, step.y});
-        page->applyPart(left - rim, bottom - rim, width + 2 * rim, height + 2 * rim);
-        const Vec2 texel{1.f / pageWidth, 1.f / static_cast<float>(page->height())};
-        return {static_cast<float>(left) * texel.x, static_cast<float>(bottom) * texel.y,
-                static_cast<float>(width) * texel.x, static_cast<float>(height) * texel.y};
+        page->applyPart(place.left, place.bottom, place.width, place.height);
+        return place;
+    }
+
+    static std::size_t texelAt(int x, int y) {
+        return static_cast<std::size_t>(y) * pageWidth + static_cast<std::size_t>(x);
+    }
+
+    Place makeRoom(int width, int height) {
+        Shelf& shelf = shelfFor(width, height);
+        return {std::exchange(shelf.used, shelf.used + width), shelf.bottom, width, height};
     }
 
     Shelf& shelfFor(int width, int height) {
@@ -102,6 +152,7 @@ private:
     }
 
     void beginPage() {
+        if (page) fullPages.push_back({page, std::move(places)});
         // All pictures of a screen have room in it, and new memory is dear.
         const bool isForLargeScreen = Screen::width() * Screen::height() > 1'000'000;
         page = std::make_shared<Texture>(pageWidth, isForLargeScreen ? 2048 : 1024, Color32{0, 0, 0, 0});
@@ -115,7 +166,8 @@ private:
 
     std::shared_ptr<Texture> page;
     std::vector<Shelf> shelves;
-    std::map<std::pair<std::string, int>, Rect> places;
+    Places places;
+    std::vector<FullPage> fullPages;
 };
 
 PerRun<Atlas> atlas;
@@ -136,4 +188,11 @@ PlacedPicture placePicture(const Sprite& sprite, float pixels) {
 PlacedPicture placeEmoji(Font& font, std::uint32_t glyph, float pixels) {
     if (!canDraw()) return {Texture::plain("white"), {0, 0, 1, 1}};
     return atlas->find("emoji " + std::to_string(glyph), pixels, [&](int) { return font.pictureOf(glyph); });
+}
+
+void leaveFullPages() {
+    constexpr std::size_t mostInUse = 1;  // beside the newest; fewer might not have room for all that is shown
+    const std::vector<std::shared_ptr<Texture>> pages = atlas->fullPagesInUse();
+    if (pages.size() <= mostInUse) return;
+    for (Graphic* const graphic : findAll<Graphic>(true)) graphic->leave(pages);
 }

@@ -5,6 +5,7 @@
 
 #include "engine/async/Task.h"
 #include "engine/base/Log.h"
+#include "engine/canvas/PictureAtlas.h"
 #include "engine/data/NumberText.h"
 #include "engine/graphics/Passes.h"
 #include "engine/scene/Resources.h"
@@ -35,9 +36,11 @@ static Task<AssetUtil::MemoryStats> cleanUp(std::string location, bool unloadUnu
                                  .memBefore = AssetUtil::memoryInUse()};
     if (unloadUnusedAssets) {
         dropSpareTargets();
+        leaveFullPages();
         co_await resources().unloadUnused();
-        co_await nextFrame();  // whose drawing frees what the graphics driver has of them
-        malloc_trim(0);
+        // Whose drawing frees what the graphics driver has of them.
+        co_await nextFrame();
+        co_await runOnPool([] { malloc_trim(0); });  // may take longer than a frame
     }
     stats.endTime = TimeUtil::now();
     stats.memAfter = AssetUtil::memoryInUse();

@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/scene/AssetUtil.h"
 #include "game/core/text/LocManager.h"
 #include "game/ui/framework/lists/Fitters.h"
 #include "game/ui/framework/popups/GenericKeyboardController.h"
@@ -46,6 +47,8 @@ void UIManager::onWake() {
     ComponentSingleton::onWake();
     for (UILayer* const layer : object().getComponentsInChildren<UILayer>(true))
         layersByName[layer->object().name] = layer;
+    for (const auto& [name, layer] : layersByName)
+        layer->onViewUnloaded.add(*this, [this](UIView&) { cleanUpLater(); });
     layerOf(LayerType::Screen).allowHistory = true;
     layerOf(LayerType::Notification).onViewDidHide.add(*this, [this](UIView& view) {
         handleViewHide(view.path, view.id());
@@ -81,6 +84,17 @@ UILayer& UIManager::layerOf(LayerType layer) const {
 
 bool UIManager::isBusy() const {
     return std::ranges::any_of(layersByName, [](const auto& named) { return named.second && named.second->isBusy(); });
+}
+
+// What closed screens have used goes back to the system while the player looks at the next one. Game modes see to it
+// themselves.
+void UIManager::cleanUpLater() {
+    constexpr float secondsOfRest = 2;
+    cleanUp.kill();
+    cleanUp = delayedCall(*this, secondsOfRest, [this] {
+        if (isBusy()) return cleanUpLater();
+        if (!layerOf(LayerType::Gameplay).getCurrentView()) AssetUtil::cleanupAssets("UIManager").done();
+    });
 }
 
 ViewPromise UIManager::loadViewIntoLayer(const std::string& path, LayerType layer, Box viewData) {

@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 
+#include "engine/motion/Tween.h"
 #include "game/core/startup/ComponentSingleton.h"
 #include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/framework/popups/GenericModalData.h"
@@ -85,9 +86,11 @@ private:
     void queueNotification(UIView& view);
     void handleViewHide(const std::string& path, ObjectId view);
     void showNextNotification(NotificationQueue& queue);
+    void cleanUpLater();
 
     std::map<std::string, Ref<UILayer>, std::less<>> layersByName;
     std::map<std::string, NotificationQueue> notificationsByPath;
     InputLock keyboardLock;  // ends with the editor
+    Tween cleanUp;           // waits until the menus are at rest
     const std::unique_ptr<ShaderAnimationPool> animatedUVPool;
 };

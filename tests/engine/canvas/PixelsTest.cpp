@@ -3,6 +3,7 @@
 #include "engine/canvas/Figures.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/ModelView.h"
+#include "engine/canvas/PictureAtlas.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -50,6 +51,30 @@ TEST_F(PixelsTest, DrawingsShareOneCallAndAreRoundWhenAsked) {
     EXPECT_EQ(seenAt({44, 44}), black);
     EXPECT_NE(seenAt({110 + 44, 44}), black);
     EXPECT_EQ(canvas.batches().size(), 1u);
+}
+
+TEST_F(PixelsTest, PicturesLeaveFullPagesAndLookTheSame) {
+    const auto addAvatar = [&](int number, float size, Vec2 place) -> Object& {
+        auto& image = add<Image>("Avatar", {size, size}, place);
+        image.setSprite(resources().load<Sprite>("art/avatars/" + std::to_string(number)));
+        return image.object();
+    };
+    for (int i = 1; i <= 18; ++i) {  // large ones fill three pages, and are gone again
+        addAvatar(i, 100, {static_cast<float>(i) * 50 - 475, 0});
+        for (const float size : {1500, 1200}) {
+            Object& large = addAvatar(i, size, {});
+            frames();
+            destroy(&large);
+        }
+    }
+    frames();
+    const auto before = captureScreen()->pixels();
+    EXPECT_GT(canvas.batches().size(), 2u);
+    leaveFullPages();
+    frames();
+    const auto after = captureScreen()->pixels();
+    EXPECT_EQ(canvas.batches().size(), 1u);
+    for (std::size_t i = 0; i < before.size(); ++i) ASSERT_NEAR(before[i].g, after[i].g, 1) << "pixel " << i;
 }
 
 TEST_F(PixelsTest, AStillScreenCostsNothingAndIsNeverStale) {
