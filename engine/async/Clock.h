@@ -14,7 +14,6 @@ public:
     float deltaTime(TimeKind kind) const { return kind == TimeKind::scaled ? delta : unscaledDelta; }
     double time() const { return scaledTime; }
     double unscaledTime() const { return realTime; }
-    double fixedTime() const { return fixed; }  // scaled time at the latest fixed step
     int frameCount() const { return frames; }
 
     float timeScale = 1;
@@ -29,7 +28,8 @@ public:
 
 private:
     float delta = 0, unscaledDelta = 0;
-    double scaledTime = 0, realTime = 0, fixed = 0;
+    double scaledTime = 0, realTime = 0;
+    double fixed = 0;  // scaled time at the latest fixed step
     int frames = 0;
 };
 

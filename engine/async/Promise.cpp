@@ -32,6 +32,7 @@ namespace {
 
 struct HandOn final : Reaction {
     HandOn(CoreRef outcome, CoreRef next) : outcome(std::move(outcome)), next(std::move(next)) {}
+    ~HandOn() { next->drop(); }  // unless it is settled
     void settled(CoreRef from) override {
         const std::unique_ptr<HandOn> self(this);
         PromiseCore::settleLike(next, from->state() == PromiseState::rejected ? *from : *outcome);
@@ -49,34 +50,41 @@ struct Reporter final : Reaction {
     void dropped() override { delete this; }
 };
 
+enum class Until { first, firstFailure, last };
+
 struct Join {
-    Join(CoreRef result, std::size_t missing, bool failsEarly)
-        : result(std::move(result)), missing(missing), failsEarly(failsEarly) {}
-    ~Join() { result->drop(); }  // unless it is settled
+    Join(CoreRef result, std::size_t missing, Until end, Gather gather)
+        : result(std::move(result)), missing(missing), end(end), gather(gather) {}
+    ~Join() { result->drop(); }
 
     const CoreRef result;
     std::size_t missing;
-    bool failsEarly;
+    const Until end;
+    const Gather gather;         // none where nobody asks for the values
+    std::vector<CoreRef> parts;  // for it, each once it is settled: until then it holds this join
 };
 
 struct JoinedPart final : Reaction {
-    explicit JoinedPart(std::shared_ptr<Join> join) : join(std::move(join)) {}
+    JoinedPart(std::shared_ptr<Join> join, std::size_t index) : join(std::move(join)), index(index) {}
     void settled(CoreRef from) override {
         const std::unique_ptr<JoinedPart> self(this);
-        if (join->failsEarly && from->state() == PromiseState::rejected)
-            PromiseCore::settleLike(join->result, *from);
-        else if (--join->missing == 0)
-            PromiseCore::resolve(join->result);
+        const bool isFailure = from->state() == PromiseState::rejected;
+        if (join->end == Until::first || (isFailure && join->end == Until::firstFailure))
+            return PromiseCore::settleLike(join->result, *from);
+        if (join->gather) join->parts[index] = std::move(from);
+        if (--join->missing > 0) return;
+        join->gather ? join->gather(join->result, join->parts) : void(PromiseCore::resolve(join->result));
     }
     void dropped() override { delete this; }
     std::shared_ptr<Join> join;
+    std::size_t index;
 };
 
-CoreRef join(const std::vector<CoreRef>& parts, bool failsEarly) {
-    if (parts.empty()) return resolvedCore();
-    const auto join = std::make_shared<Join>(newCore<void>(), parts.size(), failsEarly);
-    for (const CoreRef& part : parts) PromiseCore::attach(part, *new JoinedPart(join));
-    return join->result;
+CoreRef join(const std::vector<CoreRef>& parts, Until end, CoreRef result, Gather gather = nullptr) {
+    const auto join = std::make_shared<Join>(result, parts.size(), end, gather);
+    if (gather) join->parts.resize(parts.size());
+    for (std::size_t i = 0; i < parts.size(); ++i) PromiseCore::attach(parts[i], *new JoinedPart(join, i));
+    return result;
 }
 
 struct Sequence final : Reaction {
@@ -121,8 +129,20 @@ void handOnAfter(CoreRef other, PromiseCore& from, CoreRef next) {
 
 void reportFailureOf(const CoreRef& core) { PromiseCore::attach(core, *new Reporter); }
 
-CoreRef joinAll(const std::vector<CoreRef>& parts) { return join(parts, true); }
-CoreRef joinSettled(const std::vector<CoreRef>& parts) { return join(parts, false); }
+CoreRef joinAll(const std::vector<CoreRef>& parts) {
+    return parts.empty() ? resolvedCore() : join(parts, Until::firstFailure, newCore<void>());
+}
+CoreRef joinAll(const std::vector<CoreRef>& parts, CoreRef result, Gather gather) {
+    if (!parts.empty()) return join(parts, Until::firstFailure, std::move(result), gather);
+    gather(result, parts);
+    return result;
+}
+CoreRef joinSettled(const std::vector<CoreRef>& parts) {
+    return parts.empty() ? resolvedCore() : join(parts, Until::last, newCore<void>());
+}
+CoreRef joinFirst(const std::vector<CoreRef>& parts, CoreRef result) {
+    return join(parts, Until::first, std::move(result));
+}
 
 Promise<> all(const std::vector<Promise<>>& promises) { return Promise<>(joinAll(coresOf(promises))); }
 

@@ -145,9 +145,7 @@ private:
 // Fails with the first rejection; nothing to wait for resolves at once.
 template<class T>
 Promise<std::vector<T>> all(const std::vector<Promise<T>>& promises) {
-    Promise<std::vector<T>> result;
-    PromiseCore::attach(joinAll(coresOf(promises)), *new ValueGatherer<T>(coresOf(promises), result.core()));
-    return result;
+    return Promise<std::vector<T>>(joinAll(coresOf(promises), newCore<std::vector<T>>(), gatherValues<T>));
 }
 Promise<> all(const std::vector<Promise<>>& promises);
 template<HasCore... P>
@@ -164,9 +162,7 @@ Promise<> allSettled(const std::vector<Promise<T>>& promises) {
 // The first settlement wins; the others are left alone.
 template<class T>
 Promise<T> race(const std::vector<Promise<T>>& promises) {
-    const Promise<T> result;
-    for (const Promise<T>& promise : promises) PromiseCore::follow(result.core(), promise.core());
-    return result;
+    return Promise<T>(joinFirst(coresOf(promises), newCore<T>()));
 }
 
 // Starts each function when the promise of the one before has resolved.

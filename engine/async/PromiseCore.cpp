@@ -31,7 +31,11 @@ struct Follower final : Reaction {
         delete this;
         PromiseCore::settleLike(target, *from);
     }
-    void dropped() override { delete this; }
+    void dropped() override {
+        const CoreRef target = std::move(next);
+        delete this;
+        target->drop();
+    }
     CoreRef next;
 };
 

@@ -151,9 +151,14 @@ private:
 void handOnAfter(CoreRef other, PromiseCore& from, CoreRef next);
 void reportFailureOf(const CoreRef& core);
 
-// Without values. They may be empty.
+// Settles `result` with what the parts have become.
+using Gather = void (*)(const CoreRef& result, const std::vector<CoreRef>& parts);
+
+// The parts may be none. Each function returns what it settles.
 CoreRef joinAll(const std::vector<CoreRef>& parts);
+CoreRef joinAll(const std::vector<CoreRef>& parts, CoreRef result, Gather gather);
 CoreRef joinSettled(const std::vector<CoreRef>& parts);
+CoreRef joinFirst(const std::vector<CoreRef>& parts, CoreRef result);  // of their type
 
 template<class P>
 std::vector<CoreRef> coresOf(const std::vector<P>& results) {
@@ -163,19 +168,8 @@ std::vector<CoreRef> coresOf(const std::vector<P>& results) {
 }
 
 template<class T>
-class ValueGatherer final : public Reaction {
-public:
-    ValueGatherer(std::vector<CoreRef> parts, CoreRef next) : parts(std::move(parts)), next(std::move(next)) {}
-
-private:
-    void settled(CoreRef from) override {
-        const std::unique_ptr<ValueGatherer> self(this);
-        if (from->state() == PromiseState::rejected) return PromiseCore::settleLike(next, *from);
-        std::vector<T> values;
-        for (const CoreRef& part : parts) values.push_back(*ValueCore<T>::of(*part).value);
-        ValueCore<std::vector<T>>::resolve(next, std::move(values));
-    }
-    void dropped() override { delete this; }
-    std::vector<CoreRef> parts;
-    CoreRef next;
-};
+void gatherValues(const CoreRef& result, const std::vector<CoreRef>& parts) {
+    std::vector<T> values;
+    for (const CoreRef& part : parts) values.push_back(*ValueCore<T>::of(*part).value);
+    ValueCore<std::vector<T>>::resolve(result, std::move(values));
+}

@@ -83,27 +83,32 @@ void PoolCall::finish() {
 
 namespace {
 
+struct Race {
+    ~Race() { result->drop(); }  // unless somebody has won
+    const CoreRef result = newCore<int>();
+};
+
 struct Runner final : Reaction {
-    Runner(int index, CoreRef result) : index(index), result(std::move(result)) {}
+    Runner(int index, std::shared_ptr<Race> race) : index(index), race(std::move(race)) {}
     void settled(CoreRef from) override {
         const std::unique_ptr<Runner> self(this);
         if (from->state() == PromiseState::rejected)
-            PromiseCore::settleLike(result, *from);
+            PromiseCore::settleLike(race->result, *from);
         else
-            ValueCore<int>::resolve(result, index);
+            ValueCore<int>::resolve(race->result, index);
     }
     void dropped() override { delete this; }
     int index;
-    CoreRef result;
+    std::shared_ptr<Race> race;
 };
 
 }  // namespace
 
 CoreRef firstOf(const std::vector<CoreRef>& parts) {
-    const CoreRef result = newCore<int>();
+    const auto race = std::make_shared<Race>();
     for (std::size_t i = 0; i < parts.size(); ++i)
-        PromiseCore::attach(parts[i], *new Runner(static_cast<int>(i), result));
-    return result;
+        PromiseCore::attach(parts[i], *new Runner(static_cast<int>(i), race));
+    return race->result;
 }
 
 Task<> whenAll(const std::vector<Task<>>& tasks) { return Task<>(joinAll(coresOf(tasks))); }

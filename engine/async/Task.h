@@ -232,9 +232,7 @@ Task<> whenAll(const R&... results) {
 }
 template<class T>
 Task<std::vector<T>> whenAll(const std::vector<Task<T>>& tasks) {
-    Task<std::vector<T>> result(newCore<std::vector<T>>());
-    PromiseCore::attach(joinAll(coresOf(tasks)), *new ValueGatherer<T>(coresOf(tasks), result.core()));
-    return result;
+    return Task<std::vector<T>>(joinAll(coresOf(tasks), newCore<std::vector<T>>(), gatherValues<T>));
 }
 Task<> whenAll(const std::vector<Task<>>& tasks);
 

@@ -67,20 +67,6 @@ UiVertex* UiMesh::addQuad(Rect place, Rect uv, Color32 color, float kind) {
     return &vertices[first];
 }
 
-std::vector<UiVertex> UiMesh::triangleList() const {
-    std::vector<UiVertex> list;
-    list.reserve(triangles.size());
-    for (const std::uint32_t i : triangles) list.push_back(vertices[i]);
-    return list;
-}
-
-void UiMesh::setTriangleList(std::vector<UiVertex> list) {
-    vertices = std::move(list);
-    vertices.resize(vertices.size() / 3 * 3);
-    triangles.resize(vertices.size());
-    for (std::uint32_t i = 0; i < triangles.size(); ++i) triangles[i] = i;
-}
-
 void UiMesh::cut(Vec2 normal, float offset) {
     std::vector<float> depths;
     depths.reserve(vertices.size());

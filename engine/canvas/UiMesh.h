@@ -52,10 +52,6 @@ struct UiMesh {
     Rect bounds() const { return boundsOf(vertices); }
     static Rect boundsOf(std::span<const UiVertex> vertices);
 
-    // The same triangles with three vertices of their own each, for effects that cut them.
-    std::vector<UiVertex> triangleList() const;
-    void setTriangleList(std::vector<UiVertex> list);
-
     // Cuts off all that lies beyond the line: kept is where normal . position >= offset.
     void cut(Vec2 normal, float offset);
     void cut(Rect kept);

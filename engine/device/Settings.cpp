@@ -17,7 +17,6 @@ void Settings::describe(TypeDescription<Settings>& type) {
         .field("applicationId", &Settings::applicationId)
         .field("supportAddress", &Settings::supportAddress)
         .field("googleClientId", &Settings::googleClientId)
-        .field("facebookAppId", &Settings::facebookAppId)
         .field("oneSignalAppId", &Settings::oneSignalAppId)
         .field("rewardedAdUnitId", &Settings::rewardedAdUnitId)
         .field("interstitialAdUnitId", &Settings::interstitialAdUnitId)

@@ -16,7 +16,7 @@ struct Settings {
     std::string googleUrl;
 
     std::string applicationId = "com.tavrix.corvanepool", supportAddress = "support@corvane.invalid";
-    std::string googleClientId = "local", facebookAppId = "local", oneSignalAppId = "local";
+    std::string googleClientId = "local", oneSignalAppId = "local";
     std::string rewardedAdUnitId = "local", interstitialAdUnitId = "local";
     std::string mixpanelToken = "local", adjustAppToken = "local", adjustAppTokenIOS = "local", crashKey = "local";
     OrderedMap<std::string, std::string> adjustEventTokens;  // by the event's type, whose name serves where it has none

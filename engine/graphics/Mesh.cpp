@@ -87,6 +87,18 @@ void Mesh::clear() {
 }
 
 void Mesh::upload() const {
+    if (!vertexArray.isValid()) {
+        vertexArray.create(GpuKind::vertexArray);
+        vertexBuffer.create(GpuKind::buffer);
+        indexBuffer.create(GpuKind::buffer);
+    }
+    glBindVertexArray(vertexArray.name());
+    uploadVertices();
+    uploadIndices();
+    uploaded = content;
+}
+
+void Mesh::uploadVertices() const {
     const std::size_t count = vertices.size();
     const bool withNormals = normals.size() == count, withTangents = tangents.size() == count;
     const bool withColors = colors.size() == count;
@@ -111,12 +123,6 @@ void Mesh::upload() const {
             if (channel < 2 ? withUv01 : withUv23) put(hasUv(channel) ? uvs[channel][i] : Vec2());
     }
 
-    if (!vertexArray.isValid()) {
-        vertexArray.create(GpuKind::vertexArray);
-        vertexBuffer.create(GpuKind::buffer);
-        indexBuffer.create(GpuKind::buffer);
-    }
-    glBindVertexArray(vertexArray.name());
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer.name());
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(data.size()), data.data(), GL_STATIC_DRAW);
 
@@ -134,7 +140,9 @@ void Mesh::upload() const {
     channel(attribute::color, withColors, 4, GL_UNSIGNED_BYTE, 4);
     channel(attribute::uv01, withUv01, 4, GL_FLOAT, 16);
     channel(attribute::uv23, withUv23, 4, GL_FLOAT, 16);
+}
 
+void Mesh::uploadIndices() const {
     partsOnGpu.clear();
     std::size_t indexCount = 0;
     const std::size_t indexSize = hasShortIndices() ? 2 : 4;
@@ -143,17 +151,15 @@ void Mesh::upload() const {
         indexCount += part.size();
     }
     std::vector<std::byte> indices(indexCount * indexSize);
-    out = indices.data();
+    std::byte* out = indices.data();
     for (const std::vector<std::uint32_t>& part : parts)
         for (const std::uint32_t index : part) {
-            if (hasShortIndices())
-                put(static_cast<std::uint16_t>(index));
-            else
-                put(index);
+            const auto shortIndex = static_cast<std::uint16_t>(index);
+            std::memcpy(out, hasShortIndices() ? static_cast<const void*>(&shortIndex) : &index, indexSize);
+            out += indexSize;
         }
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer.name());
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size()), indices.data(), GL_STATIC_DRAW);
-    uploaded = content;
 }
 
 void Mesh::bind() const {

@@ -57,6 +57,8 @@ public:
 
 private:
     void upload() const;
+    void uploadVertices() const;
+    void uploadIndices() const;
 
     Bounds box;
     mutable GpuObject vertexArray, vertexBuffer, indexBuffer;

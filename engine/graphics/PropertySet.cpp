@@ -110,18 +110,12 @@ Color PropertySet::getColor(PropertyId id) const {
     return {value.x, value.y, value.z, value.w};
 }
 
-Matrix4 PropertySet::getMatrix(PropertyId id) const { return valueAs<Matrix4>(find(id)); }
-
 std::shared_ptr<Texture> PropertySet::getTexture(PropertyId id) const {
     auto texture = valueAs<std::shared_ptr<Texture>>(find(id));
     return texture && texture->isReleased() ? nullptr : texture;
 }
 
-std::vector<float> PropertySet::getFloatArray(PropertyId id) const { return valueAs<std::vector<float>>(find(id)); }
 std::vector<Vec4> PropertySet::getVectorArray(PropertyId id) const { return valueAs<std::vector<Vec4>>(find(id)); }
-std::vector<Matrix4> PropertySet::getMatrixArray(PropertyId id) const {
-    return valueAs<std::vector<Matrix4>>(find(id));
-}
 
 PropertySet& globalProperties() { return *globals; }
 

@@ -41,11 +41,8 @@ public:
     int getInt(PropertyId id) const;
     Vec4 getVector(PropertyId id) const;
     Color getColor(PropertyId id) const;
-    Matrix4 getMatrix(PropertyId id) const;
     std::shared_ptr<Texture> getTexture(PropertyId id) const;  // none for a released one
-    std::vector<float> getFloatArray(PropertyId id) const;
     std::vector<Vec4> getVectorArray(PropertyId id) const;
-    std::vector<Matrix4> getMatrixArray(PropertyId id) const;
 
     bool has(PropertyId id) const { return find(id) != nullptr; }
     void remove(PropertyId id);

@@ -30,7 +30,6 @@ public:
     int mipCount() const;
     // Drawing creates a target when needed, also after its release.
     void create();
-    bool isCreated() const { return created; }
     void release() override;
     bool isReleased() const override { return !created; }
     void makeMips();

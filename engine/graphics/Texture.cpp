@@ -229,11 +229,6 @@ void Texture::setWrap(TextureWrap wrap) {
     changeSampling();
 }
 
-void Texture::setAnisotropy(float samples) {
-    anisotropy = samples;
-    changeSampling();
-}
-
 void Texture::changeSampling() {
     samplingChanged = true;
     seen = nextVersion();
@@ -286,8 +281,6 @@ void Texture::setSampling(unsigned target, bool mips) {
     glTexParameteri(target, GL_TEXTURE_MAG_FILTER, nearest ? GL_NEAREST : GL_LINEAR);
     glTexParameteri(target, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(target, GL_TEXTURE_WRAP_T, edge);
-    if (epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic"))
-        glTexParameterf(target, GL_TEXTURE_MAX_ANISOTROPY_EXT, std::max(1.0f, anisotropy));
     samplingChanged = false;
 }
 

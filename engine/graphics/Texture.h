@@ -51,8 +51,6 @@ public:
     void setFilter(TextureFilter filter);
     TextureWrap wrap() const { return wrapping; }
     void setWrap(TextureWrap wrap);
-    // Sharper at flat angles; costs time. 1 is off.
-    void setAnisotropy(float samples);
 
     // Frees the memory. The texture draws white from now on and materials read it as none. Twice is harmless.
     virtual void release();
@@ -86,7 +84,6 @@ private:
     std::vector<Part> changedParts;
     TextureFilter filtering = TextureFilter::trilinear;
     TextureWrap wrapping = TextureWrap::repeat;
-    float anisotropy = 1;
     bool allChanged = true;
     bool withMips = true;
 };

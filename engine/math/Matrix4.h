@@ -17,7 +17,6 @@ struct Matrix4 {
     constexpr bool operator==(const Matrix4&) const = default;
 
     constexpr Vec3 transformPoint(Vec3 p) const { return xyz(*this * Vec4{p.x, p.y, p.z, 1}); }
-    constexpr Vec3 transformDirection(Vec3 d) const { return xyz(*this * Vec4{d.x, d.y, d.z, 0}); }
     // Through a projection, with the division by w.
     constexpr Vec3 projectPoint(Vec3 p) const {
         const Vec4 v = *this * Vec4{p.x, p.y, p.z, 1};

@@ -74,8 +74,6 @@ public:
     }
 
     Task<> unloadUnused();
-    // Looks into the folder again, after files were added.
-    void rescan() { files.clear(); }
 
     // For tests: asynchronous loads wait until they are let go one by one.
     void hold(bool held);

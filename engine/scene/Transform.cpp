@@ -113,12 +113,6 @@ void Transform::rotate(Vec3 degrees, Space space) {
         setRotation(euler(degrees) * rotation());
 }
 
-void Transform::rotateAround(Vec3 point, Vec3 axis, float degrees) {
-    const Quat turn = angleAxis(degrees, axis);
-    setPosition(point + turn * (position() - point));
-    setRotation(turn * rotation());
-}
-
 Vec3 Transform::toWorldPoint(Vec3 point) const {
     update();
     return world.position + world.rotation * ::scale(world.scale, point);

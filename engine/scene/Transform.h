@@ -39,7 +39,6 @@ public:
 
     void lookAt(Vec3 point, Vec3 up = Vec3::up());
     void rotate(Vec3 degrees, Space space = Space::local);
-    void rotateAround(Vec3 point, Vec3 axis, float degrees);
 
     Vec3 toWorldPoint(Vec3 point) const;
     Vec3 toLocalPoint(Vec3 point) const;

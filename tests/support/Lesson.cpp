@@ -34,18 +34,14 @@ void Lesson::goPastWelcome(std::string_view firstWords) {
 
 void Lesson::lineUp() {
     ASSERT_TRUE(waitToSee("Take aim"));
-    headless.run(1);
-    picture("lesson-aim");
+    pictureAfter(1, "lesson-aim");
     ASSERT_TRUE(dragUntil("Look closer", 1));
-    headless.run(1);
-    picture("lesson-zoom");
+    pictureAfter(1, "lesson-zoom");
     tapBall();
     ASSERT_TRUE(waitToSee("Line up the pocket"));
-    headless.run(1);
-    picture("lesson-pocket");
+    pictureAfter(1, "lesson-pocket");
     ASSERT_TRUE(followHandUntil("Take the shot"));
-    headless.run(0.9f);
-    picture("lesson-pull");
+    pictureAfter(0.9f, "lesson-pull");
 }
 
 void Lesson::finishLesson() {

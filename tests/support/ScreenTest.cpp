@@ -258,3 +258,8 @@ void ScreenTest::picture(std::string_view name) {
                   captureScreen()->encodePng());
     }
 }
+
+void ScreenTest::pictureAfter(float seconds, std::string_view name) {
+    headless.run(seconds);
+    picture(name);
+}

@@ -44,6 +44,7 @@ protected:
     // Under `./check --pictures FOLDER` it leaves the screen there as NAME.png; otherwise it does nothing.
     static bool wantsPictures();
     void picture(std::string_view name);
+    void pictureAfter(float seconds, std::string_view name);  // which pass in any case
 
     std::unique_ptr<Stopwatch> stopwatch;  // under `./check --times FILE`
 

@@ -1,5 +1,5 @@
-// Holds the bus for events of screens and game objects: they are delivered inside the publishing call, and nobody is
-// told later what he missed.
+// The bus for what happens: a shot has been played, another cue is shown. Whoever listens at that moment hears of it,
+// inside the publishing call. For how things stand, which a screen that opens later must know too, take `EventHub`.
 #pragma once
 #include "engine/base/EventBus.h"
 #include "game/core/startup/ComponentSingleton.h"

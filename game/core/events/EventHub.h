@@ -1,6 +1,6 @@
-// How services tell the rest of the game what has changed. Each type of event has a channel with one publisher. Whoever
-// subscribes is first told how things stand, then hears of every change, so a screen that opens late sees the same as
-// one that was always open.
+// How services tell the rest of the game how things stand. Each type of event has a channel with one publisher. Whoever
+// subscribes is first told the present state, then hears of every change, so a screen that opens late sees the same as
+// one that was always open. What only happens, and is over with the moment, goes over the bus of `EventBusRef`.
 //
 //     EventHub::instance()->subscribe<WalletEvent>(*this, [this](const WalletEvent& event) { show(event.coins); });
 #pragma once

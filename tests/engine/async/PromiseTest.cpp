@@ -115,6 +115,23 @@ TEST_F(PromiseTest, ADroppedPromiseFreesItsHandlers) {
     EXPECT_EQ(held.use_count(), 1) << "at the latest with the application";
 }
 
+TEST_F(PromiseTest, WhoWaitsForSeveralIsFreedWithTheLastOfThem) {
+    const auto held = std::make_shared<int>(1);
+    {
+        const std::vector<Promise<int>> never(2);
+        const auto waitFor = [&](auto result) { result.then(*someone, [held, result] {}); };
+        waitFor(all(never));
+        waitFor(whenAll(std::vector{never[0].toTask()}).toPromise());
+        waitFor(race(never));
+        waitFor(whenAny(never[0], never[1]).toPromise());
+        waitFor(allSettled(never));
+        waitFor(Promise<>::resolved().then(*someone, [&] { return never[0]; }));
+        waitFor(Promise<>::resolved().finally(*someone, [&] { return never[1]; }));
+        EXPECT_EQ(held.use_count(), 8);
+    }
+    EXPECT_EQ(held.use_count(), 1);
+}
+
 TEST_F(PromiseTest, ManyTogether) {
     const std::vector<Promise<int>> three(3);
     std::vector<Promise<int>> parts(3);

@@ -199,8 +199,7 @@ TEST_F(Accounts, ANumberIsTakenOverWithItsCodeAndTheLastLinkStays) {
     sendCodeTo("5550100123");
     enterCode(sentCodes.back());
     ASSERT_TRUE(waitToSee(owner.login.user->username));
-    headless.run(1);
-    picture("account-taken");
+    pictureAfter(1, "account-taken");
     waitAndPress("Link it here");
     waitForView(TemplatePaths::OpenMysteryRewards);  // the thanks for a secured account
     waitAndPress("Open all");

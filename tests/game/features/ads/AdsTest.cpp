@@ -113,8 +113,7 @@ TEST_F(AdsTest, TheLoginWaitsForTheConsentFormWhichAsksOnce) {
     makePlayer("veteran");
     startClient();
     ASSERT_TRUE(waitToSee("May ads be chosen for you?"));
-    headless.run(5);
-    picture("stand-in-consent");
+    pictureAfter(5, "stand-in-consent");
     EXPECT_TRUE(device().ads.calls().empty() || device().ads.calls().back().starts_with("user"));
     pressBack();
     waitForFirstScreen();

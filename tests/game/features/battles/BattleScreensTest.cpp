@@ -153,25 +153,21 @@ TEST_F(BattleScreensTest, ThreeStagesAreWon) {
         waitForRules(stage);
         for (int shots = 0; shots < 2; ++shots) shoot();
         const int onTable = table().points();
-        headless.run(1);
-        picture("hud-" + std::to_string(stage));
+        pictureAfter(1, "hud-" + std::to_string(stage));
         ASSERT_TRUE(await(battleService().sendShotTakenAction(
             "", stage, {.score = 5000, .clientProgress = {}, .shotStats = {}}, nullptr)));
         skipTo(battle().times(stage).inputEnd);
         waitForView(Paths::BattleStageOverModal);
         EXPECT_TRUE(waitToSee(stage < 2 ? "You’re through!" : "Champion!", 900));
-        headless.run(1);
-        picture("over-" + std::to_string(stage));
+        pictureAfter(1, "over-" + std::to_string(stage));
         waitForView(Paths::BattleRoundResultsScreen);
         EXPECT_EQ(ownResult().points, onTable + 5000);
         EXPECT_EQ(ownResult().attemptsCount, 3);
-        headless.run(1);
-        picture("results-" + std::to_string(stage));
+        pictureAfter(1, "results-" + std::to_string(stage));
     }
     waitAndPress("Continue");
     EXPECT_TRUE(waitToSee("Amber Case"));
-    headless.run(3);
-    picture("won");
+    pictureAfter(3, "won");
     collectAndReachStandings();
     EXPECT_GE(coins(), afterFee + 2400);
     picture("standings-final");
@@ -192,8 +188,7 @@ TEST_F(BattleScreensTest, HeChatsWithARivalLosesAtTheFirstCutAndWatchesHimPlayOn
     press("Input");
     type("Rack them up");
     press("Send");
-    headless.run(14);
-    picture("staging");
+    pictureAfter(14, "staging");
     EXPECT_THAT(toJson(rival.take<ChatChannelUpdatedMessage>()), testing::HasSubstr("Rack them up"));
 
     skipTo(start);
@@ -210,19 +205,16 @@ TEST_F(BattleScreensTest, HeChatsWithARivalLosesAtTheFirstCutAndWatchesHimPlayOn
         std::dynamic_pointer_cast<BattleStageResultsEvent>(rival.take<MatchEventsMessage>().back()->events.back());
     EXPECT_EQ(toJson(waitForView(Paths::BattleRoundResultsScreen).loadData<BattleStageLoadData>().leaderboard),
               toJson(his->stageLeaderboard));
-    headless.run(1);
-    picture("results-cut");
+    pictureAfter(1, "results-cut");
 
     EXPECT_TRUE(waitToSee("You placed 32nd", 1200)) << "the end of the stage leads him on by itself";
-    headless.run(3);
-    picture("lost");
+    pictureAfter(3, "lost");
     collectAndReachStandings();
     EXPECT_EQ(coins(), afterFee + 100);
     skipTo(battle().times(1).inputStart + Duration::fromSeconds(25));
     press("Round2");
     EXPECT_TRUE(waitToSee("Top 8 advance"));
-    headless.run(1);
-    picture("standings-live");
+    pictureAfter(1, "standings-live");
 }
 
 TEST_F(BattleScreensTest, NeitherACutNorARestartInMidStageCostsHimAShot) {
@@ -271,19 +263,16 @@ TEST_F(BattleScreensTest, TheLobbyWelcomesExplainsAndTurnsALateEntryDown) {
     picture("welcome");
     waitAndPress("Let’s play");
     waitAndPress("Rookie");
-    headless.run(0.6f);
-    picture("lobby");
+    pictureAfter(0.6f, "lobby");
     press("Rules & rewards");
     waitAndPress("Rewards");
     EXPECT_TRUE(waitToSee("1,200"));
-    headless.run(0.5f);
-    picture("rewards");
+    pictureAfter(0.5f, "rewards");
     pressBack();
     settle();
     press("Leaders");
     EXPECT_TRUE(waitToSee(currentUser()->username));
-    headless.run(1);
-    picture("leaders");
+    pictureAfter(1, "leaders");
     pressBack();
     settle();
 

@@ -52,8 +52,7 @@ protected:
         ASSERT_EQ(rival.response(), "match");
         rival.sitDown();
         ASSERT_TRUE(waitToSee(isWon ? "Checkpoint 3" : "Checkpoint 4", 1200));  // where others show their stakes
-        headless.run(1);
-        picture("checkpoint-versus");
+        pictureAfter(1, "checkpoint-versus");
         waitUntil("the table", [] { return GameModeManager::getCurrentGameMode(); });
         headless.run(8);
         if (isWon)
@@ -87,8 +86,7 @@ TEST_F(CheckpointTest, AWinClimbsAndIsPaidAndALossOnlyCostsItsLife) {
 
     playMatch(false);
     ASSERT_TRUE(waitToSee("Life lost"));
-    headless.run(0.5);
-    picture("checkpoint-life-lost");
+    pictureAfter(0.5, "checkpoint-life-lost");
     ASSERT_TRUE(waitUntilGone("Life lost"));
     EXPECT_EQ(std::pair(run().wins, run().lives), std::pair(4, 1));
     EXPECT_EQ(server.user(player.id).h2hUserData->getTotalTrophies(), before.h2hUserData->getTotalTrophies());
@@ -109,8 +107,7 @@ TEST_F(CheckpointTest, TheGrandPrizeIsClaimedAndARefusedRestartCanBeTriedAgain) 
         if (auto* const open = dynamic_cast<UIScreen*>(findView(TemplatePaths::OpenMysteryRewards))) open->dismiss();
         return !findView(TemplatePaths::OpenMysteryRewards);
     });
-    headless.run(2);
-    picture("checkpoint-finished");
+    pictureAfter(2, "checkpoint-finished");
     const std::int64_t cash = wallet().premium;
     const auto restart = [this] {
         waitAndPress("Restart");

@@ -184,8 +184,7 @@ TEST_F(SocialScreenTest, DuringAMatchAChallengeIsAToast) {
 
     challengeBy(lou);
     ASSERT_TRUE(waitToSee("Lou challenges you"));
-    headless.run(1);
-    picture("challenge-toast");
+    pictureAfter(1, "challenge-toast");
     waitAndPress("Later");
     headless.run(1);
     EXPECT_EQ(lou.take<UserLobbyUpdatedMessage>().at(0)->userLobby->gameStates.at(player.id), "in-h2h");
@@ -262,8 +261,7 @@ TEST_F(SocialScreenTest, AFriendIsSeenComingOnlineAndCanBeRemoved) {
     bootAlone();
     befriend(bea);
     ASSERT_TRUE(waitToSee("Bea is online"));
-    headless.run(0.5f);
-    picture("friend-online");
+    pictureAfter(0.5f, "friend-online");
     openSocial();
     bea.cut();
     ASSERT_TRUE(waitToSee("Less than"));
@@ -284,8 +282,7 @@ TEST_F(SocialScreenTest, GiftsAreAcceptedTogetherAndFirstOnesGoToThoseChosen) {
     const std::int64_t before = coins();
     service<DeepLinkingServiceApi>().setDeepLinkDescriptionFromString("corvane://gifts");
     ASSERT_TRUE(waitToSee("Gifts: 4"));
-    headless.run(1);
-    picture("gifts");
+    pictureAfter(1, "gifts");
     waitAndPress("Accept all");
     tryPress("Accept all");
     ASSERT_TRUE(waitToSee("No gifts just now"));
@@ -300,8 +297,7 @@ TEST_F(SocialScreenTest, GiftsAreAcceptedTogetherAndFirstOnesGoToThoseChosen) {
     search.setText(toUpper(server.catalogue().population().find(firstId)->name.substr(1)));
     waitAndPress("Select all");
     search.setText("");
-    headless.run(1);
-    picture("gifts-chosen");
+    pictureAfter(1, "gifts-chosen");
     waitAndPress("Send");
     headless.run(1);
     const auto sentTo = server.user(player.id).giftUserData->sentInitialGiftUserIds;
@@ -360,8 +356,7 @@ TEST_F(SocialScreenTest, ALongListShowsAllWhoCanBeFetchedAndTheirNamesAsText) {
     headless.run(1);
     EXPECT_TRUE(sees("<size=300>"));
     waitAndPress("Direction");
-    headless.run(1);
-    picture("friends-odd-names");
+    pictureAfter(1, "friends-odd-names");
 }
 
 }  // namespace

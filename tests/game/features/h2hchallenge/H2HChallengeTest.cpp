@@ -68,8 +68,7 @@ TEST_F(H2HChallengeTest, AMatchShowsTheMultiplierAndItsWinAnnouncesTheNext) {
     waitUntil("the table shows the challenge", H2HChallengeHudController::isHudShowing);
     rival.act(rival.action<UserForfeitMatchAction>());
     ASSERT_TRUE(waitToSee("Multiplier up!", 1800));
-    headless.run(1.5);
-    picture("challenge-multiplier-toast");
+    pictureAfter(1.5, "challenge-multiplier-toast");
     EXPECT_EQ(entry().multiplierIndex, 1);
 
     UINotificationManager::instance()->addH2HChallengeProgressNotification({4321, 8642, 2});

@@ -39,14 +39,12 @@ TEST_F(MenusTest, ABeginnerEntersHisFirstTourAndFindsTheWayBack) {
     replaceTemplate(TemplatePaths::LoadingVsMatch);
     boot("beginner");
     EXPECT_TRUE(sees("500"));
-    headless.run(3);
-    picture("main-menu");
+    pictureAfter(3, "main-menu");
     goToTours();
     EXPECT_FALSE(sees("Inventory"));
     turnTourInView();
     EXPECT_TRUE(waitToSee("Landlord"));
-    headless.run(0.6f);
-    picture("tour-rules");
+    pictureAfter(0.6f, "tour-rules");
 
     go("Back", TemplatePaths::ModeSelectScreen);
     go("Back", TemplatePaths::MainMenuScreen);
@@ -101,8 +99,7 @@ TEST_F(MenusTest, TheSightsOfHisNeonTableChaseUnderLasers) {
         CustomTablesSceneManager::instance()->object().root().getComponentInChildren<TableGuidelineGlows>();
     ASSERT_TRUE(glows);
     waitUntil("a show begins", [&] { return glows->sideGlows.front()->enabled(); });
-    headless.run(0.7f);
-    picture("main-menu-neon");
+    pictureAfter(0.7f, "main-menu-neon");
     const auto& lasers = *glows->object().root().getComponentInChildren<TableLaserGroup>();
     EXPECT_TRUE(lasers.impacts.front()->enabled());
     waitUntil("it ends", [&] { return !glows->sideGlows.front()->enabled() && !lasers.impacts.front()->enabled(); });
@@ -112,8 +109,7 @@ TEST_F(MenusTest, TheGlobesOfHisAuroraTableFlareTowardsTheCloth) {
     boot("veteran", [](User& user) { user.inventory->selectedBag().selectedTableId = "table_6"; });
     const auto globes = CustomTablesSceneManager::instance()->object().root().getComponentsInChildren<PlasmaGlobe>();
     ASSERT_EQ(globes.size(), 4);
-    headless.run(3);
-    picture("main-menu-aurora");
+    pictureAfter(3, "main-menu-aurora");
     for (PlasmaGlobe* const globe : globes) globe->startAnimation(0);
     headless.run(1);
     for (const PlasmaGlobe* const globe : globes) {

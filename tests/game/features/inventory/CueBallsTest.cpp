@@ -106,8 +106,7 @@ TEST_F(CueBalls, GridAndCarouselShowOneSelectionAndOneBallInUse) {
     EXPECT_EQ(shownBall(), "Tidewater");
     EXPECT_FALSE(sees("Buy more")) << "it isn't sold";
     tap("Head/Favourite");
-    headless.run(1);
-    picture("inventory-carousel");
+    pictureAfter(1, "inventory-carousel");
     EXPECT_EQ(server.user(player.id).clientSettings->favoriteCueBalls, balls({2, 8}));
 }
 
@@ -136,8 +135,7 @@ TEST_F(CueBalls, APickIsEquippedOnlyWhenHeLeavesTheSheet) {
     EXPECT_EQ(EquipmentSelectModalController::slotOrder("cueball_9"), balls({1, 9, 2, 4, 8, 7, 6, 5, 3}));
     const Ids before = slotNames();
     press("Rebound");
-    headless.run(1);
-    picture("equipment");
+    pictureAfter(1, "equipment");
     EXPECT_EQ(server.count<SelectCueBallCommand>(), 0);
     tap("Actions/Enter");
     tryPress(found("Actions/Enter"));

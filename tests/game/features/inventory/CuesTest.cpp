@@ -69,8 +69,7 @@ TEST_F(Cues, AFewCardsServeTheWholeGrid) {
     EXPECT_TRUE(sees("Firefly")) << "it opens at the cue in use";
     EXPECT_FALSE(sees("Landlord"));
     scrollTo("Polar Crown");
-    headless.run(1);
-    picture("inventory-last-cues");
+    pictureAfter(1, "inventory-last-cues");
     EXPECT_LE(findAll<CueItemController>().size(), 15u);
 
     goTo("Home", TemplatePaths::MainMenuScreen);

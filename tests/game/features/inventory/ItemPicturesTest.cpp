@@ -49,8 +49,7 @@ TEST_F(InventoryTest, EveryItemHasAPictureOfItsOwn) {
                 PoolUIUtil::getResourcePathForTablePart(asset, part->tablePartType, part->level)));
     }
     EXPECT_EQ(pictures.size(), 24 + 6 + 11 + 75);
-    headless.run(1);
-    picture("all-items");
+    pictureAfter(1, "all-items");
 }
 
 }  // namespace

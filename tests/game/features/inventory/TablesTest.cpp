@@ -117,8 +117,7 @@ TEST_F(Tables, PartsAreTriedOnBoughtAndTakenOff) {
     EXPECT_EQ(standing(TablePartType::felt), "BlackAsh8Foot 0");
     press("Buy");
     EXPECT_TRUE(waitToSee("In use"));
-    headless.run(1);
-    picture("tables-gold-corners");
+    pictureAfter(1, "tables-gold-corners");
     const auto corners = [this] { return stored().tables.at("table_2")->tableParts.at(TablePartType::cornerPocket); };
     EXPECT_EQ(corners().selectedLevel, 3);
     EXPECT_EQ(standing(TablePartType::cornerPocket), "BlackAsh8Foot 3");
@@ -133,8 +132,7 @@ TEST_F(Tables, ABonusIsUpgradedAndSwitchedOff) {
     const auto pocket = [this] { return *stored().tableBonuses.at(TableBonusType::pocket); };
     openTables();
     press("Bonuses");
-    headless.run(3);
-    picture("tables-bonuses");
+    pictureAfter(3, "tables-bonuses");
     goTo("Pocket bonus", TemplatePaths::TableBonusModal);
     press("Upgrade");
     EXPECT_TRUE(waitToSee("2/8"));

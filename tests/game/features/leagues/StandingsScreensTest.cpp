@@ -80,8 +80,7 @@ TEST_F(StandingsScreensTest, TheLeaderboardsShowHisLeagueTheWorldAndHisFriends) 
 
     flow().loadInternalHyperlink("leaderboard/friends").done();
     EXPECT_TRUE(waitToSee("Your place in the world"));
-    headless.run(1);
-    picture("leaderboards-friends");
+    pictureAfter(1, "leaderboards-friends");
 }
 
 TEST_F(StandingsScreensTest, AfterALongAbsenceTheyShowTheLeagueThatHasBegunSince) {
@@ -138,8 +137,7 @@ TEST_F(StandingsScreensTest, AWonMatchMovesHimUpAmongHisFriendsAndInHisLeague) {
     EXPECT_EQ(before.score, 0);
     EXPECT_TRUE(sees("Juniper"));
     picture("league-move-before");
-    headless.run(3.2f);
-    picture("league-move-landing");
+    pictureAfter(3.2f, "league-move-landing");
     waitUntil("his row has arrived", [&] { return !copy(); });
     EXPECT_GT(before.rank, 10);
     EXPECT_TRUE(sees("Juniper"));
@@ -158,8 +156,7 @@ TEST_F(StandingsScreensTest, AfterFiveWeeksTheStartShowsPromotionAndCaseOnce) {
     EXPECT_TRUE(sees("Rookie II"));
     continueFrom(LeagueEndResultsModal);
     waitForView(DivisionsModal);
-    headless.run(1);
-    picture("league-divisions");
+    pictureAfter(1, "league-divisions");
     continueFrom(DivisionsModal);
     leaveCase();
     waitForView(MainMenuScreen);
@@ -198,8 +195,7 @@ TEST_F(StandingsScreensTest, AModalThatFailsToOpenDoesNotHoldUpTheStart) {
         replaceTemplate(path, "object Broken\n  RectTransform\n");
     comeBackAfterLeague(0);
     EXPECT_TRUE(waitToSee("Relegated", 3600));
-    headless.run(1);
-    picture("league-relegated");
+    pictureAfter(1, "league-relegated");
     continueFrom(LeagueEndResultsModal);
     waitForView(MainMenuScreen);
     settle();
@@ -229,15 +225,13 @@ TEST_F(StandingsScreensTest, TheCupsScreenLeadsFromACupToItsStandingsLeadersAndR
 
     press("InTournaments");
     EXPECT_TRUE(waitToSee("Evening Open"));
-    headless.run(1);
-    picture("cup-tournaments");
+    pictureAfter(1, "cup-tournaments");
     press("OverallTab");
     waitAndPress("Corvane Cup 9845");
     headless.run(1);
     press("InBattles");
     EXPECT_TRUE(waitToSee("Battles a day"));
-    headless.run(1);
-    picture("cup-battles");
+    pictureAfter(1, "cup-battles");
     press("Place");
     const UIView& leaders = waitForView(CorvaneCupLeaderboardModal);
     EXPECT_EQ(leaders.loadData<CorvaneCupLeadersModalController::LoadData>().corvaneCupInstanceId,
@@ -297,8 +291,7 @@ TEST_F(StandingsScreensTest, AnEndedCupIsShownAndClaimed) {
     for (const char* const standing : {"Final place in tournaments", "Final place overall"}) {
         EXPECT_TRUE(waitToSee(standing));
         EXPECT_TRUE(sees("160 pts"));
-        headless.run(1);
-        picture(standing);
+        pictureAfter(1, standing);
         continueFrom(CorvaneCupEndingScreen);
         leaveCase();
     }

@@ -119,8 +119,7 @@ TEST_F(NewsTest, AMessageOfTheDayComesOnceAndTheOthersWhenHeAsksForOffers) {
     EXPECT_THAT(order, ElementsAre(TemplatePaths::EndlessOffersScreen, TemplatePaths::FeaturedOffersModal,
                                    TemplatePaths::ProgressiveRewardsModal, TemplatePaths::MOTDModal));
     waitAndPress("Next");
-    headless.run(1);
-    picture("message-of-the-day-slides");
+    pictureAfter(1, "message-of-the-day-slides");
     EXPECT_TRUE(sees("Nine-Ball Ladder"));
 }
 
@@ -184,14 +183,12 @@ TEST_F(NewsTest, TheInboxShowsNewsPaysRewardsAndClearsWhatIsRead) {
     });
     openMessages();
     ASSERT_TRUE(waitToSee("Thanks for the company"));
-    headless.run(1);
-    picture("messages");
+    pictureAfter(1, "messages");
     EXPECT_FALSE(sees("Older mission"));
 
     waitAndPress("Welcome to Corvane");
     ASSERT_TRUE(waitToSee("Your rivals here"));
-    headless.run(1);
-    picture("news-popup");
+    pictureAfter(1, "news-popup");
     waitAndPress("OK");
     const std::int64_t before = currentUser()->globalProgress->virtualCoins;
     waitAndPress("On the House");
@@ -223,8 +220,7 @@ TEST_F(NewsTest, AnAlertRunsUntilItIsTappedAndStaysAway) {
     });
     push({alert});
     ASSERT_TRUE(waitToSee("The tables are brushed"));
-    headless.run(4);
-    picture("alert-banner");
+    pictureAfter(4, "alert-banner");
     press(*find("Alerts").findChild("Plate"));
     waitAndPress("Read on");
     waitForView(TemplatePaths::SocialScreen);

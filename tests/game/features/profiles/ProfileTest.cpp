@@ -56,8 +56,7 @@ TEST_F(ProfileTest, HisPictureOpensHisOwnProfileWhoseBadgesExplainThemselves) {
     headless.run(1);
     waitAndPress("reachedTour4");
     ASSERT_TRUE(waitToSee("Play 8-ball in tour 4."));
-    headless.run(0.5f);
-    picture("profile-bubble");
+    pictureAfter(0.5f, "profile-bubble");
     waitAndPress("reachedTour9");
     ASSERT_TRUE(waitToSee("Play 8-ball in tour 9."));
     headless.run(0.5f);
@@ -66,8 +65,7 @@ TEST_F(ProfileTest, HisPictureOpensHisOwnProfileWhoseBadgesExplainThemselves) {
     scrollTo("Perfect levels");
     picture("profile-middle");
     scrollTo("Overall");
-    headless.run(1);
-    picture("profile-end");
+    pictureAfter(1, "profile-end");
     waitAndPress("Overall");
     waitForView(TemplatePaths::CorvaneCupScreen);
     waitUntil("the profile has gone", [&] { return !findView(TemplatePaths::UserProfileModal); });
@@ -87,8 +85,7 @@ TEST_F(ProfileTest, ALinkOpensHisOwnAndAnotherPlayersShowsThatOnesFigures) {
     picture("profile-other");
     waitAndPress("View all");
     ASSERT_TRUE(waitUntilGone("Rounds played"));
-    headless.run(1);
-    picture("profile-history");
+    pictureAfter(1, "profile-history");
     waitAndPress("Overview");
     scrollTo("Tour badges (4/6)");
 }
@@ -183,8 +180,7 @@ TEST_F(ProfileTest, AWebPageLiesOverItsModalAndGoesWithIt) {
               (WebView::Margins{108, 192, 108, 192}));
     boot();
     openModal(TemplatePaths::WebViewModal, WebViewLoadData{"https://example.org", "Rules"});
-    headless.run(1);
-    picture("web-page");
+    pictureAfter(1, "web-page");
     EXPECT_EQ(device().webView.address(), "https://example.org");
     pressBack();
     settle();
@@ -208,8 +204,7 @@ use widgets/ModalFrame as Places
     view.getComponentInChildren<ProfileTournamentsListItem>()->Setup(place);
     waitAndPress("2nd");
     EXPECT_TRUE(waitToSee("Score: 12,500"));
-    headless.run(0.5f);
-    picture("tournament-place");
+    pictureAfter(0.5f, "tournament-place");
 }
 
 }  // namespace

@@ -106,8 +106,7 @@ TEST_F(CasesTest, TheLastCardOfACaseTurnsIntoCueCardsForAVideo) {
         if (sees("Open all")) tryPress("Tap");
         return sees("Watch a video");
     });
-    headless.run(1);
-    picture("case-prize");
+    pictureAfter(1, "case-prize");
     watchVideo("Watch a video", false);
     headless.run(1);
     EXPECT_EQ(cards(), 14);

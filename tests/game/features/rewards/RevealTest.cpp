@@ -41,11 +41,6 @@ protected:
         waitAndPress("Tap");
         ASSERT_TRUE(waitToSee(name));
     }
-    void pictureAfter(const char* name, int frames = 110) {
-        if (!wantsPictures()) return;
-        headless.frames(frames);
-        picture(name);
-    }
     void leave(const char* path) {
         waitAndPress("Continue");
         waitUntil("it has closed", [&] { return !findView(path); });
@@ -66,19 +61,19 @@ TEST_F(RevealTest, EachTapBringsOneCardAndOpenAllTheRest) {
     item.tablePacks = {{"", {}, TableBonusType::felt, 0, 4}, {"table_3", TablePartType::felt, {}, 1, 2}};
     openCase(item);
     EXPECT_TRUE(sees("You received 8 rewards"));
-    pictureAfter("case-closed", 20);
+    pictureAfter(0.35f, "case-closed");
 
     tapFor("Cash");
     tapFor("Coins");
     EXPECT_TRUE(waitToSee("×300"));
     EXPECT_TRUE(sees("6\nleft"));
     tapFor("Tailfin");
-    pictureAfter("case-card");
+    pictureAfter(2, "case-card");
     press("Tap");  // its card is still in the case when all are opened
     press("Open all");
     for (const char* name : {"Clockwork", "Landlord", "Homebody", "Cloth Bonus", "Penny Oak"})
         EXPECT_TRUE(waitToSee(name));
-    pictureAfter("case-summary");
+    pictureAfter(2, "case-summary");
     leave(OpenMysteryRewards);
     EXPECT_TRUE(CustomTablesSceneManager::instance()->tableCamera()->enabled());
 }
@@ -97,24 +92,24 @@ TEST_F(RevealTest, WhatWasUnlockedIsShownBeforeHeLeaves) {
     });
     waitUntil("he has the card", [] { return currentUser()->inventory->cues.contains("cue_5"); });
     openCase(item, BagType::diamond);
-    pictureAfter("case-crown", 20);
+    pictureAfter(0.35f, "case-crown");
     tapFor("Lighthouse");
     EXPECT_TRUE(waitToSee("New find"));
-    pictureAfter("case-rare-find", 45);
+    pictureAfter(0.75f, "case-rare-find");
     tapFor("Harbourmaster Shards");
 
     waitAndPress("Continue");
     EXPECT_TRUE(waitToSee("Cue unlocked"));
-    pictureAfter("case-new-cue");
+    pictureAfter(2, "case-new-cue");
     waitAndPress("Continue");
     EXPECT_TRUE(waitToSee("Table unlocked"));
-    pictureAfter("case-new-table", 200);
+    pictureAfter(3.5f, "case-new-table");
     leave(OpenMysteryRewards);
     EXPECT_EQ(server.user(player.id).inventory->cues.at("cue_5")->level, 1);
 
     item.tablePacks.clear();
     openCase(item, BagType::platinum);
-    pictureAfter("case-amethyst", 20);
+    pictureAfter(0.35f, "case-amethyst");
     tapFor("Lighthouse");
     leave(OpenMysteryRewards);  // a cue is new only once
 }
@@ -131,11 +126,11 @@ TEST_F(RevealTest, APurchaseShowsItsCasesLastAndOneThingAtATime) {
     waitAndPress("Continue");
     EXPECT_TRUE(waitToSee("Rebound"));
     EXPECT_FALSE(findView(OpenMysteryRewards));
-    pictureAfter("purchased-cue-ball");
+    pictureAfter(2, "purchased-cue-ball");
     waitAndPress("Equip");
     waitForView(OpenMysteryRewards);
     EXPECT_TRUE(sees("Steel Case"));
-    pictureAfter("case-steel", 20);
+    pictureAfter(0.35f, "case-steel");
     EXPECT_TRUE(shown.isPending());
     pressBack();
     await(shown);

@@ -110,8 +110,7 @@ TEST_F(SettingsTest, TheHelpOpensItsTopicsAndDraftsAMail) {
     waitAndPress("Help");
     waitAndPress("Cues and cases");
     ASSERT_TRUE(waitToSee("cases bring cue cards"));
-    headless.run(1);
-    picture("help-open");
+    pictureAfter(1, "help-open");
     scrollTo("USER ID");
     waitAndPress("Write to us");
     EXPECT_THAT(device().browser.opened(), testing::ElementsAre(testing::StartsWith("mailto:support@")));

@@ -86,16 +86,14 @@ TEST_F(RoundTest, TwoStagesFromTheHubToThePrize) {
     picture("round-scorecard");
     waitAndPress("Continue");
     EXPECT_TRUE(waitToSee("Best round"));
-    headless.run(1);
-    picture("round-standings");
+    pictureAfter(1, "round-standings");
     waitAndPress("Best round");
     waitForView(TemplatePaths::TournamentScorecardModal);
     waitAndPress("Close");
     waitAndPress("Continue");
     waitForView(TemplatePaths::TournamentHomeScreen);
     EXPECT_TRUE(waitToSee("Submitted - ranked"));
-    headless.run(2);
-    picture("details-submitted");
+    pictureAfter(2, "details-submitted");
     EXPECT_EQ(ownRow(0).score, firstRound);
 
     passMinutes(40);

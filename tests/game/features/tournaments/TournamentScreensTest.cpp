@@ -149,15 +149,13 @@ TEST_F(TournamentScreensTest, TheHubFollowsTheClockAndLeadsToRulesPrizesAndLeade
     closeModal();
     press("Leaders");
     waitAndPress("This week");
-    headless.run(1);
-    picture("leaders-weekly");
+    pictureAfter(1, "leaders-weekly");
     closeModal();
     openDetails(running("twoRoundOpen"));
     EXPECT_TRUE(sees("Tour Pro · Round 1"));
     press("Rookie");
     EXPECT_TRUE(waitToSee("2,400"));
-    headless.run(0.5f);
-    picture("details");
+    pictureAfter(0.5f, "details");
     press("Next");
     EXPECT_TRUE(waitToSee("Round 2 starts in"));
     press("Rules & rewards");
@@ -172,8 +170,7 @@ TEST_F(TournamentScreensTest, TheHubFollowsTheClockAndLeadsToRulesPrizesAndLeade
                ->object()
                .findChild("Case"));
     EXPECT_TRUE(waitToSee("Cue cards"));
-    headless.run(0.5f);
-    picture("rewards");
+    pictureAfter(0.5f, "rewards");
     closeModal();
     pressBack();
     EXPECT_TRUE(waitToSee("Not entered"));
@@ -421,8 +418,7 @@ TEST_F(TournamentScreensTest, AFinishLeavesABadgeInHisHistory) {
     const auto summary = await(service<UserServiceApi>().getUserSummary(player.id));
     openModal("history").getComponentInChildren<TournamentHistoryController>()->setData(summary);
     EXPECT_TRUE(waitToSee("Best finishes"));
-    headless.run(1);
-    picture("history");
+    pictureAfter(1, "history");
     press(findFirst<TournamentBadgeItemController>()
               ->object()
               .parent()

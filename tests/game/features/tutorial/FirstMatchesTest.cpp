@@ -54,8 +54,7 @@ TEST_F(FirstMatches, ANewPlayerIsLedFromTheSplashScreenToTheEndOfHisFirstMatch) 
                                                        {"Your first tour", "Play"}};
     for (const auto& [words, button] : way) {
         ASSERT_TRUE(waitToSee(words, 1800));
-        headless.run(1.5f);
-        picture(std::string("way to ") + button);
+        pictureAfter(1.5f, std::string("way to ") + button);
         waitAndPress(button);
     }
     waitForView(TemplatePaths::LoadingVsMatch);

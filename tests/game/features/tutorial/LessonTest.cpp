@@ -35,8 +35,7 @@ TEST_F(Lesson, BeginsAnewAfterARestartAndSpeaksOfTheMouseWhereThereIsOne) {
     ASSERT_TRUE(waitToSee("Click to continue"));
     goPastWelcome();
     ASSERT_TRUE(dragUntil("roll the wheel", 1));
-    headless.run(1);
-    picture("lesson-mouse");
+    pictureAfter(1, "lesson-mouse");
     gameInput().moveMouse(Screen::size() / 2);
     gameInput().scroll(1);
     EXPECT_TRUE(waitToSee("Line up the pocket"));

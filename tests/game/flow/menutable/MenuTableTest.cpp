@@ -28,8 +28,7 @@ TEST_F(MenuTableScene, IsDrawnInEveryStateButBehindAFullScreen) {
     for (const std::string state : {"home", "modeSelect", "tourSelect", "match", "selectTable", "felt", "frames",
                                     "cornerPockets", "sidePockets", "bumpers", "bonus", "backgroundOnly", "home"}) {
         scene().setState(state);
-        headless.run(2);
-        picture("menu-table-" + state);
+        pictureAfter(2, "menu-table-" + state);
         EXPECT_EQ(scene().tableCamera()->isActiveAndEnabled(), state != "backgroundOnly") << state;
         const auto rings = findAll<TargetRingController>();
         EXPECT_EQ(!rings.empty() && rings.front()->isTargetOn(), state == "bonus") << state;

@@ -40,8 +40,7 @@ TEST_F(InputLockTest, ASpinnerThatHasAppearedStaysForASecondAlsoWhileTheGameStan
     EXPECT_TRUE(showsSpinner());
     InputLockManager::removeLock("PURCHASE_LOCK");
     EXPECT_FALSE(InputLockManager::isLocked());
-    headless.run(0.6f);
-    picture("lock-spinner");
+    pictureAfter(0.6f, "lock-spinner");
     EXPECT_FALSE(takesTaps());
     headless.run(0.2f);
     EXPECT_FALSE(showsSpinner());

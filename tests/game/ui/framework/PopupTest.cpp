@@ -93,8 +93,7 @@ TEST_F(PopupTest, NotificationsOfOneTemplateFollowEachOther) {
     const Promise<> first = ui().showNotification(Data{"Case unlocked", "A rare case is ready to be opened."});
     const Promise<> second = ui().showNotification(Data{.message = "Ilse is online"});
     ASSERT_TRUE(waitToSee("Case unlocked"));
-    headless.run(1);
-    picture("notification");
+    pictureAfter(1, "notification");
     showToast("Code copied");
     EXPECT_TRUE(waitToSee("Code copied", 10));
     EXPECT_FALSE(sees("Ilse is online"));

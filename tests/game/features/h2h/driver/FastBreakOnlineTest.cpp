@@ -196,18 +196,14 @@ TEST_F(FastBreakOnline, IsPlayedAgainstAComputerFromTheToursCardBackToTheTours) 
     waitAndPress("Enter");
     ASSERT_TRUE(waitToSee("Playing on", 3600));
     ASSERT_TRUE(waitToSee("Ready", 3600));
-    headless.run(0.4f);
-    picture("fastbreak-ready");
+    pictureAfter(0.4f, "fastbreak-ready");
     waitForTurnOf(me);
-    headless.run(1);
-    picture("fastbreak-first-turn");
+    pictureAfter(1, "fastbreak-first-turn");
     shoot();
     EXPECT_TRUE(waitToSee("Shot"));
-    headless.run(0.3f);
-    picture("fastbreak-penalty");
+    pictureAfter(0.3f, "fastbreak-penalty");
     playToTheEnd();
-    headless.run(4);
-    picture("fastbreak-results");
+    pictureAfter(4, "fastbreak-results");
     EXPECT_EQ(halvesOfPurse() == 2, me()->isWinner);
     EXPECT_GE(coins(), before + (halvesOfPurse() - 1) * 25000);  // the table's bonuses come on top
     EXPECT_EQ(server.user(player.id).h2hUserData->activeMatch, std::nullopt);
@@ -281,23 +277,20 @@ TEST_F(FastBreakOnline, AGlimpseEndsWithAPauseButWatchingForGoodDoesNot) {
     playPeer(7);
     peerShoots(peersShot());
     EXPECT_TRUE(waitToSee("how your opponent is doing"));
-    headless.run(0.5f);
-    picture("fastbreak-watch-tip");
+    pictureAfter(0.5f, "fastbreak-watch-tip");
     const auto pauseAndResume = [this] {
         for (const bool paused : {true, false}) headless.application.pause(paused);
         headless.run(1);
     };
     waitAndPress("Watch");
-    headless.run(1);
-    picture("fastbreak-glimpse");
+    pictureAfter(1, "fastbreak-glimpse");
     EXPECT_TRUE(seesOpponentsBalls());
     EXPECT_THAT(server.user(player.id).clientSettings->shownToolTips, testing::Contains("manual-watch-mode"));
     pauseAndResume();
     EXPECT_FALSE(seesOpponentsBalls());
 
     while (!me()->reachedMaxShotLimit()) letTimeRunOut(me);
-    headless.run(3);
-    picture("fastbreak-watching");
+    pictureAfter(3, "fastbreak-watching");
     pauseAndResume();
     EXPECT_TRUE(seesOpponentsBalls());
     EXPECT_TRUE(sees("Watching"));
@@ -310,14 +303,12 @@ TEST_F(FastBreakOnline, ATieLeadsToTheTieBreakWhichSurvivesARestart) {
     playPeer();
     tie();
     ASSERT_TRUE(waitToSee(":09", 900));
-    headless.run(1);
-    picture("fastbreak-tie");
+    pictureAfter(1, "fastbreak-tie");
     ASSERT_TRUE(waitToSee(":00", 660));
     waitFor("the second stage", 1, [this] { return stage() == 1; });
     ASSERT_TRUE(peer->act(inStage(peer->action<H2HUserStageReadyAction>())));
     waitForTurnOf(him);
-    headless.run(1);
-    picture("fastbreak-tie-break");
+    pictureAfter(1, "fastbreak-tie-break");
 
     // On his own table he has the lane that is the local player's here.
     const Vec3 start = him()->cueball()->position();
@@ -343,8 +334,7 @@ TEST_F(FastBreakOnline, ATieLeadsToTheTieBreakWhichSurvivesARestart) {
     waitForStillBalls();
     picture("fastbreak-tie-break-played");
     waitForView(TemplatePaths::MatchResultsScreen);
-    headless.run(4);
-    picture("fastbreak-results-tie-break");
+    pictureAfter(4, "fastbreak-results-tie-break");
     ASSERT_TRUE(me()->tieBreakShotResult->isValid());
     const bool isNearer =
         me()->tieBreakShotResult->distanceToTarget < shot.fastbreakShotInfo->tieBreakerDistance.value();
@@ -360,13 +350,11 @@ TEST_F(FastBreakOnline, ABeginnerIsToldTheRulesUntilHeBreaks) {
     editableClientSettings().perspectiveState = CamMode::TwoD;
     playPeer();
     ASSERT_TRUE(waitToSee("the lower total wins"));
-    headless.run(0.5f);
-    picture("fastbreak-tips-rules");
+    pictureAfter(0.5f, "fastbreak-tips-rules");
     EXPECT_TRUE(sees("before your clock"));
     shoot();
     ASSERT_TRUE(waitToSee("Your opponent’s", 1200));
-    headless.run(0.5f);
-    picture("fastbreak-tips-balls");
+    pictureAfter(0.5f, "fastbreak-tips-balls");
     EXPECT_FALSE(sees("the lower total wins"));
 }
 
@@ -376,8 +364,7 @@ TEST_F(FastBreakOnline, FastPlayCostsNothingAndLeadsBackToItsRacks) {
     openScreen(TemplatePaths::ModeSelectScreen);
     waitAndPress("FastPlay");
     waitForView(TemplatePaths::FastPlayModeSelectScreen);
-    headless.run(1);
-    picture("fastplay-racks");
+    pictureAfter(1, "fastplay-racks");
     waitAndPress("Play");
     waitForTurnOf(me);
     EXPECT_EQ(me()->targetBalls().size(), 3u);
@@ -389,8 +376,7 @@ TEST_F(FastBreakOnline, FastPlayCostsNothingAndLeadsBackToItsRacks) {
         if (isOpenFor(me())) shoot();
     }
     EXPECT_TRUE(waitToSee(me()->isWinner ? "Victory" : him()->isWinner ? "Defeat" : "Draw"));
-    headless.run(1);
-    picture("fastplay-end");
+    pictureAfter(1, "fastplay-end");
     waitForView(TemplatePaths::FastPlayModeSelectScreen);
     EXPECT_EQ(coins(), before);
 }

@@ -54,8 +54,7 @@ TEST_F(MatchScreens, TheSearchLeadsToTheTableAndAForfeitToTheResults) {
     picture("versus-found");
     waitUntil("the table", [] { return running() != nullptr; });
     waitForTurn();
-    headless.run(1);
-    picture("match-first-turn");
+    pictureAfter(1, "match-first-turn");
 
     waitAndPress("Pause");
     waitAndPress("Right");
@@ -64,8 +63,7 @@ TEST_F(MatchScreens, TheSearchLeadsToTheTableAndAForfeitToTheResults) {
     waitForView(TemplatePaths::InGameH2HRules);
     pressBack();
     waitAndPress("Resume");
-    headless.run(1);
-    picture("match-meter-at-right");
+    pictureAfter(1, "match-meter-at-right");
     EXPECT_TRUE(server.user(player.id).clientSettings->useOpponentStickLocation);
 
     waitAndPress("Pause");
@@ -73,8 +71,7 @@ TEST_F(MatchScreens, TheSearchLeadsToTheTableAndAForfeitToTheResults) {
     headless.run(1);
     if (sees("Yes")) press("Yes");
     ASSERT_TRUE(waitToSee("Defeat", 1800));
-    headless.run(4);
-    picture("results-lost");
+    pictureAfter(4, "results-lost");
     EXPECT_TRUE(sees("By forfeit"));
     EXPECT_FALSE(sees("Rematch"));
     waitAndPress("Continue");
@@ -115,20 +112,17 @@ TEST_F(MatchScreens, TwoPeopleChatAndTheWinnerIsPaid) {
     EXPECT_TRUE(waitToSee("Good luck!"));
     waitAndPress("Chat");
     waitAndPress("Thanks!");
-    headless.run(1);
-    picture("match-chat");
+    pictureAfter(1, "match-chat");
     EXPECT_TRUE(sees("Thanks!"));
     EXPECT_TRUE(waitUntilGone("Thanks!"));
 
     peer->act(peer->action<UserForfeitMatchAction>());
     ASSERT_TRUE(waitToSee("Victory", 1800));
     EXPECT_TRUE(waitToSee("Points for your club"));
-    headless.run(1.1f);
-    picture("club-points");
+    pictureAfter(1.1f, "club-points");
     waitUntil("the club's five points are counted",
               [this] { return find("ClubPoints").findChild("Safe/Frame/Value")->getComponent<Text>()->text() == "5"; });
-    headless.run(5);
-    picture("results-won");
+    pictureAfter(5, "results-won");
     EXPECT_TRUE(sees("Oak Case"));
     const int purse = tour(1)->getPurse(false) * peer->info.coinRewardMultiplier.value_or(1);
     EXPECT_TRUE(sees("+" + std::to_string(purse)));
@@ -160,8 +154,7 @@ TEST_F(MatchScreens, ARematchIsPaidWaitedForAndPlayed) {
     const std::int64_t before = coins();
     waitAndPress(std::to_string(tour(1)->coinCost) + " \uFFFC");  // and the coin
     ASSERT_TRUE(waitToSee("Rematch?"));
-    headless.run(3);
-    picture("results-rematch");
+    pictureAfter(3, "results-rematch");
     peer->askRematch();
     waitForView(TemplatePaths::LoadingVsMatch);
     EXPECT_EQ(peer->response(), "match");
@@ -229,8 +222,7 @@ TEST_F(MatchScreens, TheClockCountsItsLastSecondsAndMessagesTakeTurns) {
     headless.run(3);
     for (const char* const words : {"Your opponent hit the wrong ball first. Ball in hand.", "", "Third"})
         hud().setGameMessage({words, true, false});
-    headless.run(1);
-    picture("match-nine-ball");
+    pictureAfter(1, "match-nine-ball");
     EXPECT_TRUE(sees("wrong ball"));
     EXPECT_TRUE(waitToSee("Third", 120));
 }
@@ -258,8 +250,7 @@ TEST_F(MatchScreens, ThePowerSliderTurnsPaleOverABall) {
     const Ray behind = PoolCameraManager::instance()->gameCamera()->screenRay(
         screenPosition(*hud().userSlider->getComponent<RectTransform>()));
     table().getBallById(3)->setPosition(behind.at(PhysicsManager::tablePlane.rayCast(behind).distance));
-    headless.run(1);
-    picture("match-slider-over-ball");
+    pictureAfter(1, "match-slider-over-ball");
     EXPECT_LT(groove.alpha, 0.5f);
 }
 
