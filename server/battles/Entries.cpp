@@ -210,10 +210,11 @@ void settleBattleEntry(Transaction& tx, const Battle& battle, const BattleField&
 
     const RankPrize prize = prizeOfRank(tx.catalogue(), field.division, entry.rank);
     const auto grant = std::make_shared<BattleRewardGrant>();
-    grant->corvaneCupStats = CorvaneCupStats();
+    if (battle.data.config.crvcPointsEnabled) grant->corvaneCupStats = CorvaneCupStats();
     tx.raise(RankedEventFinished{*user, GameType::BATTLE, battle.id, battle.data.config.name, "",
                                  battle.times(field.stage).ranked, field.division, entry.rank, fieldSize(tx),
-                                 place.points, static_cast<float>(battle.stageCount()), *grant->corvaneCupStats});
+                                 place.points, static_cast<float>(battle.stageCount()),
+                                 grant->corvaneCupStats ? &*grant->corvaneCupStats : nullptr});
     addGrant(tx, *user, grant, GrantReason::battleComplete, prize.item);
     grant->battleRewardDefn = {
         grant->grantId,          battle.id, entry.reachedFinalRound ? rows.front().userId : "", entry.rank,

@@ -322,6 +322,7 @@ void onLoaded(Transaction& tx, const UserLoaded& event) {
 }
 
 void countFinish(Transaction& tx, const RankedEventFinished& event) {
+    if (!event.cup) return;
     // An event that ends together with a cup belongs to it.
     catchUp(tx, event.user, std::min(event.endTime - Duration::fromSeconds(1), tx.now()));
     std::optional<CorvaneCupEntry>& entry = event.user.corvaneCupUserData->activeEntry;
@@ -334,8 +335,8 @@ void countFinish(Transaction& tx, const RankedEventFinished& event) {
                     pointsOfRank(rulesOf(tx), event.rank)});
     updateRanks(tx, *entry, event.user.id);
     const auto known = [](int rank) { return rank > 0 ? std::optional(rank) : std::nullopt; };
-    event.cup = {entry->corvaneCupScore - before.corvaneCupScore,
-                 known(isBattle ? before.battleRank : before.tournamentRank), known(before.corvaneCupRank)};
+    *event.cup = {entry->corvaneCupScore - before.corvaneCupScore,
+                  known(isBattle ? before.battleRank : before.tournamentRank), known(before.corvaneCupRank)};
 }
 
 // ---- for developers ----

@@ -38,7 +38,7 @@ struct RankedEventFinished {
     DivisionType division;
     int rank, participants, score;
     float guildMultiplier;  // a longer event is worth more to a club
-    CorvaneCupStats& cup;   // travels with the grant: the cup says here what the result has brought
+    CorvaneCupStats* cup;   // travels with the grant: the cup says here what the result has brought; null: nothing
 };
 
 // Refuses one that the events don't have.

@@ -119,7 +119,7 @@ std::shared_ptr<TournamentRewardGrant> grantPrize(Transaction& tx, User& user, c
     grant->corvaneCupStats = CorvaneCupStats();
     tx.raise(RankedEventFinished{user, GameType::TOURNAMENT, config.id, config.name, config.imageUrl,
                                  config.getEndTime(tx.now()), type, *place.rank, division.maxParticipants, place.score,
-                                 division.guildMultiplier(), *grant->corvaneCupStats});
+                                 division.guildMultiplier(), &*grant->corvaneCupStats});
     addGrant(tx, user, grant, GrantReason::tournamentComplete, prize.item);
     grant->tournamentRewardDefn = {grant->grantId, config.id, config.imageUrl, *place.rank, prize.bag};
     return grant;

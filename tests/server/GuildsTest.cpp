@@ -206,9 +206,8 @@ TEST_F(GuildsTest, ARankInAnEventEarnsTheClubItsPoints) {
     for (const auto& [type, rank, multiplier] :
          {std::tuple(GameType::TOURNAMENT, 3, 1.1f), {GameType::BATTLE, 1, 3.f}, {GameType::BATTLE, 33, 3.f}}) {
         server.transact([&](server::Transaction& tx) {
-            CorvaneCupStats cup;
             tx.raise(server::RankedEventFinished{tx.user(ann.id()), type, "event", "", "", tx.now(),
-                                                 DivisionType::Amateur, rank, 40, 0, multiplier, cup});
+                                                 DivisionType::Amateur, rank, 40, 0, multiplier, nullptr});
         });
     }
     const GuildInfo::GuildLeagueInstance season = *info().activeLeague;

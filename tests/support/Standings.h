@@ -28,7 +28,7 @@ inline CorvaneCupStats finishEvent(TestServer& world, const std::string& userId,
     CorvaneCupStats stats;
     world.transact([&](server::Transaction& tx) {
         tx.raise(server::RankedEventFinished{tx.user(userId), type, "event", "Evening Open", "", tx.now(),
-                                             DivisionType::Amateur, rank, 32, 100, 1, stats});
+                                             DivisionType::Amateur, rank, 32, 100, 1, &stats});
     });
     return stats;
 }

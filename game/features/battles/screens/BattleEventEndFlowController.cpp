@@ -8,12 +8,12 @@
 #include "game/features/battles/screens/BattleUIUtil.h"
 #include "game/features/battles/widgets/BattleRewardsProcessor.h"
 #include "game/features/cup/api/CupLoadData.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/BagTypeUtil.h"
+#include "game/online/models/CorvaneCupUserData.h"
 #include "game/online/models/RewardGrant.h"
 #include "game/online/models/User.h"
 #include "game/online/radio/RadioManager.h"
@@ -66,11 +66,11 @@ Task<> EndFlow::showResults(std::string battleId) {
     BattleEventResultsLoadData results;
     if (rewardGranted) {
         results = BattleRewardsProcessor::resultsOf(*rewardGranted);
-        BattleRewardsProcessor::noteResultsSeen(*rewardGranted);
     } else if (const auto entry = battleService().getCompletedUserBattleEntry(battleId); entry && entry->rank > 0) {
         results = {.usersRank = entry->rank, .isLastStage = entry->reachedFinalRound};
     }
     const Ref<UIView> view = co_await subViews->addView(TemplatePaths::BattleEventResultsModal, results);
+    if (rewardGranted) BattleRewardsProcessor::noteResultsSeen(*rewardGranted);
     if (view) co_await view->closed();
 }
 
@@ -78,7 +78,8 @@ Task<> EndFlow::showResults(std::string battleId) {
 Task<> EndFlow::handOutPrize() {
     co_await allSettled<void>({BattleRewardsProcessor::claimAndReveal(rewardGranted).toPromise()});
     const auto& cup = rewardGranted->corvaneCupStats;
-    if (isAlive() && cup && cup->score > 0 && MenuDoors::exists(TemplatePaths::CorvaneCupStandingsScreen))
+    const bool isInCup = currentUser()->corvaneCupUserData->activeEntry.has_value();  // it may have ended meanwhile
+    if (isAlive() && cup && cup->score > 0 && isInCup)
         co_await runModal(TemplatePaths::CorvaneCupStandingsScreen,
                           CorvaneCupStandingsLoadData{CorvaneCupType::BATTLE, *cup});
 }

@@ -145,6 +145,7 @@ void Standings::onDestroy() {
 void Standings::apply(const MatchEvent& news) {
     if (const auto* const match = dynamic_cast<const BattleMatchStartedEvent*>(&news)) {
         hasHeard = true;
+        highestStageIndexCompleted = currentLiveStageIndex = -1;  // a repeated answer tells it all anew
         for (const auto& board : match->completedStageLeaderboards)
             stageLeaderboards[++highestStageIndexCompleted] = board;
     } else if (const auto* const stage = dynamic_cast<const BattleStageStartedEvent*>(&news)) {

@@ -15,6 +15,7 @@
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/flow/ReloadManager.h"
 #include "game/online/models/ClientSettings.h"
+#include "game/online/net/ConnectionServiceApi.h"
 #include "game/online/radio/DoubleEndedStreamBuff.h"
 #include "game/online/radio/RadioManager.h"
 #include "game/table/ai/players/SoloAIManagers.h"
@@ -214,6 +215,11 @@ TEST_F(BattleScreensTest, HeChatsWithARivalLosesAtTheFirstCutAndWatchesHimPlayOn
     skipTo(battle().times(1).inputStart + Duration::fromSeconds(25));
     press("Round2");
     EXPECT_TRUE(waitToSee("Top 8 advance"));
+    for (int repeat = 0; repeat < 2; ++repeat)
+        await(service<ConnectionServiceApi>().runCommand(
+            SubscribeBattleEventsCommand({*battleService().getBattleMatchId(battle().id)})));
+    headless.run(0.2f);
+    EXPECT_TRUE(sees("To come")) << "the third round isn't over because the server repeats how things stand";
     pictureAfter(1, "standings-live");
 }
 
