@@ -19,6 +19,7 @@
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/RecordHelpers.h"
+#include "game/table/hud/fastbreak/FastBreakWidgets.h"
 #include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
@@ -78,8 +79,16 @@ UIView* findOpen(std::initializer_list<std::string_view> paths) {
     return nullptr;
 }
 
+// A toast would lie over it.
+bool isWatchTipOpen() {
+    const GameModeBaseDriver* const mode = GameModeManager::getCurrentGameMode();
+    const auto* const tip = mode ? mode->getComponentInChildren<ManualWatchModeToolTip>() : nullptr;
+    return tip && tip->isOpen();
+}
+
 bool isSafeToProcessNotification() {
-    if (findOpen({Paths::BattleEventEndFlow, Paths::StandingsModal, Paths::FriendsModal, Paths::LoadingVsMatch}))
+    if (isWatchTipOpen() ||
+        findOpen({Paths::BattleEventEndFlow, Paths::StandingsModal, Paths::FriendsModal, Paths::LoadingVsMatch}))
         return false;
     return !layerOf(LayerType::Splash).getCurrentView(true) && std::ranges::none_of(toasterPaths, [](const char* path) {
         const IToaster* const toaster = toasterAt<IToaster>(path);

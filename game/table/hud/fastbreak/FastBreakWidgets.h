@@ -95,6 +95,7 @@ public:
     void show();
     void dismiss();
     void setAsCompleted();
+    bool isOpen() const { return isShown; }
 
 private:
     bool isShown = false;
