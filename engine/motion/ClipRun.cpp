@@ -60,6 +60,12 @@ int keyAt(const std::vector<ClipKey>& keys, Ticks time) {
     return static_cast<int>(next - keys.begin()) - 1;
 }
 
+// The same pose in those angles that are nearest to where it turns, so that no way is longer than half a turn.
+Vec3 nearestAngles(Vec3 pose, Vec3 to) {
+    const auto nearest = [](float from, float to) { return to + std::remainder(from - to, 360.f); };
+    return {nearest(pose.x, to.x), nearest(pose.y, to.y), nearest(pose.z, to.z)};
+}
+
 template<class T>
 class MovingKeys final : public Keys {
 public:
@@ -75,7 +81,10 @@ public:
         values.emplace(values.begin());
     }
     void begin(const Field& field, const void* self) override {
-        if (beginsAnywhere) values.front() = field.get<T>(self);
+        if (!beginsAnywhere) return;
+        values.front() = field.get<T>(self);
+        if constexpr (std::is_same_v<T, Vec3>)
+            if (field.name == "rotation") values.front() = nearestAngles(values.front(), values[1]);
     }
     void write(const Field& field, void* self, Ticks time, int& key) const override {
         const auto last = static_cast<std::size_t>(keyAt(keys, time)), next = std::min(last + 1, keys.size() - 1);

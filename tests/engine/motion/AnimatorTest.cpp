@@ -123,6 +123,15 @@ controller
     EXPECT_EQ(warnings, 1);
 }
 
+TEST_F(Animators, ATurnThatBeginsAnywhereTakesTheShortWay) {
+    animate("controller\n  state Turn\n    Shade.rotation  0.2=(0, -90, 0) ease=Linear\n");
+    Transform& shade = lamp->object().findChild("Shade")->transform();
+    shade.setEulerAngles({0, -70, 0});
+    step();
+    step();
+    EXPECT_NEAR(shade.eulerAngles().y, 280, 0.01f);
+}
+
 TEST_F(Animators, EventsComeOnceAPassHoweverLongTheFrame) {
     Animator& animator = animate(R"(
 controller

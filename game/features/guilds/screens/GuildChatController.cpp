@@ -1,5 +1,9 @@
 #include "game/features/guilds/screens/GuildChatController.h"
 
+#include "engine/canvas/EventSystem.h"
+#include "engine/device/Device.h"
+#include "engine/input/Input.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventHub.h"
 #include "game/core/startup/ServiceLocator.h"
@@ -22,6 +26,7 @@ void GuildChatController::describe(TypeDescription<GuildChatController>& type) {
     type.name("GuildChatController")
         .base<Component>()
         .field("adapter", &C::adapter, required)
+        .field("sendButton", &C::sendButton, required)
         .field("onShowNoData", &C::onShowNoData)
         .field("onChatOn", &C::onChatOn)
         .field("onChatOff", &C::onChatOff)
@@ -97,6 +102,15 @@ void GuildChatController::handleChatMessagesUpdated(const ChatMessages& messages
 
 void GuildChatController::onChatBtn() {
     askForMessage(*this, [this](std::string text) { sendChatMessage(std::move(text)); });
+    draft = device().keyboard.current();
+}
+
+// The keyboard locks the screen, and yet who presses the arrow means to send.
+void GuildChatController::onFrame() {
+    const auto open = draft.lock();
+    const Input& input = gameInput();
+    if (open && input.mouseDown(0) && contains(*sendButton, input.mousePosition(), canvasCamera(sendButton->object())))
+        open->close(KeyboardStatus::Done);
 }
 
 void GuildChatController::sendChatMessage(std::string message) {

@@ -5,7 +5,9 @@
 #include "game/features/chat/api/ChatServiceApi.h"
 #include "game/features/guilds/screens/GuildScreenParts.h"
 
+class RectTransform;
 class TavGeneralScrollAdapter;
+class TextEdit;
 
 class GuildChatController : public GuildScreenStateController {
 public:
@@ -20,6 +22,7 @@ public:
     void sendChatMessage(std::string message);
 
 protected:
+    void onFrame() override;
     void onDestroy() override { leaveChat(); }
 
 private:
@@ -30,6 +33,8 @@ private:
     void leaveChat();
 
     Ref<TavGeneralScrollAdapter> adapter;
+    Ref<RectTransform> sendButton;
+    std::weak_ptr<TextEdit> draft;
     ChatServiceApi::Subscription chatChannelSubscription;
     GuildServiceApi::Info guildInfo;
     std::set<std::int64_t> existingMessageIds;

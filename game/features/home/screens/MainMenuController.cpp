@@ -26,6 +26,8 @@
 #include "game/online/UserServiceApi.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/MessageItem.h"
+#include "game/online/models/RewardDefns.h"
+#include "game/online/models/RewardGrant.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/toolkit/TavButton.h"
@@ -97,7 +99,7 @@ void MainMenuController::didShow() {
 Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     const std::function<Promise<>()> steps[] = {
         [this] { return claimUnclaimedRewards(GrantReason::mysteryBox); },
-        [this] { return claimUnclaimedRewards(GrantReason::h2hMatch); },
+        [this] { return claimMissedMatches().toPromise(); },
         [] { return TournamentRewardsProcessor::processAllTournamentRewards().toPromise(); },
         [] { return CorvaneCupRewardsProcessor::processAllCorvaneCupRewards().toPromise(); },
         [] { return MessagingProcessor::processAllMessages(MessageItem::channel_mainMenu); },
@@ -137,6 +139,18 @@ Promise<> MainMenuController::claimUnclaimedRewards(GrantReason reason) {
     return all(rewards.claimGlobalRewardGrants(ids, reason)).fail(*this, [](std::exception_ptr failure) {
         CrashManager::sendHandledCrashReport(failure);
     });
+}
+
+// The results screen claims its own match, so these have ended without him.
+Task<> MainMenuController::claimMissedMatches() {
+    using enum h2HRewardsDefn::PlacementType;
+    const auto missed = service<RewardServiceApi>().getGrants<H2HMatchRewardGrant>(GrantReason::h2hMatch);
+    co_await claimUnclaimedRewards(GrantReason::h2hMatch);
+    if (missed.empty()) co_return;
+    const auto result = missed.back()->h2HRewardsDefn.placementType;
+    co_await tellPlayer("results.ended-without-you", result == WON    ? "results.won"
+                                                     : result == LOST ? "results.lost"
+                                                                      : "results.tied");
 }
 
 void MainMenuController::verifyFTUE() {

@@ -30,6 +30,7 @@ protected:
 private:
     Task<> runShowSequence(CancellationToken visit);
     Promise<> claimUnclaimedRewards(GrantReason reason);
+    Task<> claimMissedMatches();
     void updateCueSchoolWidget();
     void verifyFTUE();
     void processDeepLink();

@@ -33,7 +33,11 @@ void StandingsResultScreen::beginLoad(ViewPromise loadPromise, Box data, Box res
 
 void StandingsResultScreen::afterLoad() {
     UIScreen::afterLoad();
-    if (auto* const table = CustomTablesSceneManager::instance()) table->onlyBackground();
+    auto* const table = CustomTablesSceneManager::instance();
+    if (!table) return;
+    table->onlyBackground();
+    // Else it would leave a black screen until the next one has loaded.
+    whileLoaded().lifeToken().onCancel(*table, [table] { table->setState("home"); });
 }
 
 Promise<> StandingsResultScreen::onBackButton() {

@@ -143,7 +143,10 @@ TEST_F(ClubScreensTest, HeFoundsAClubAndASecondPlayerAppliesChatsIsPromotedAndLe
     nia.run<SendChatMessageCommand>(
         {club.chatChannelId, ChatMessage("Hello <size=900>all! Thanks for having me, I am glad to be here.").payload});
     EXPECT_TRUE(waitToSee("Hello <size=900>all!"));
-    write("Write to your club", "Welcome, Nia!");
+    waitAndPress("Write to your club");
+    frames();
+    type("Welcome, Nia!");
+    tryPress("Send");
     EXPECT_TRUE(waitToSee("Welcome, Nia!"));
     EXPECT_TRUE(waitUntilGone("Just now", 3660));
 

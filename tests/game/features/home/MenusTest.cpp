@@ -9,6 +9,7 @@
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/Inventory.h"
+#include "game/online/models/RewardGrant.h"
 #include "game/online/models/User.h"
 #include "game/table/effects/CheapLineRenderer.h"
 #include "game/table/render/parts/TableGuidelineGlows.h"
@@ -57,6 +58,22 @@ TEST_F(MenusTest, ABeginnerEntersHisFirstTourAndFindsTheWayBack) {
     EXPECT_EQ(match.h2hConfigItem->matchConfigId, "eightball-1");
     EXPECT_EQ(match.currencyType, CurrencyType::TicketsH2H);
     EXPECT_FALSE(HudController::current()->isShowingHud());
+}
+
+TEST_F(MenusTest, HeHearsOnceOfAMatchThatEndedWithoutHim) {
+    boot("veteran", [](User& user) {
+        const auto grant = std::make_shared<H2HMatchRewardGrant>();
+        grant->reason = GrantReason::h2hMatch;
+        grant->h2HRewardsDefn.placementType = h2HRewardsDefn::PlacementType::LOST;
+        user.rewards->rewardsToClaim.push_back(grant);
+    });
+    EXPECT_TRUE(waitToSee("ended without you"));
+    EXPECT_TRUE(sees("Defeat"));
+    settle();
+    picture("missed-match");
+    press("OK");
+    reload();
+    EXPECT_FALSE(waitToSee("ended without you", 120));
 }
 
 TEST_F(MenusTest, AFeeThatHeCannotPayLeavesTheCardAlive) {

@@ -94,7 +94,7 @@ TEST_F(Tables, AChoiceThatIsNotGrantedAndAFailedDownloadLeaveTheFormerTable) {
     press("Penny Oak");
     waitAndPress("OK", 3600);
     headless.run(1);
-    EXPECT_EQ(findObject("Curtain")->getComponent<CanvasGroup>()->alpha, 0);
+    EXPECT_EQ(find("Curtain").getComponent<CanvasGroup>()->alpha, 0);
     EXPECT_EQ(wordsOn("Name/Title"), "Old Faithful");
 }
 

@@ -1,4 +1,5 @@
 // Leagues, leaderboards and the cup on the whole client.
+#include "engine/graphics/Camera.h"
 #include "game/app/SelfPlay.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/cup/api/CupLoadData.h"
@@ -197,6 +198,7 @@ TEST_F(StandingsScreensTest, AModalThatFailsToOpenDoesNotHoldUpTheStart) {
     EXPECT_TRUE(waitToSee("Relegated", 3600));
     pictureAfter(1, "league-relegated");
     continueFrom(LeagueEndResultsModal);
+    EXPECT_TRUE(Camera::main()) << "no black screen before the menu";
     waitForView(MainMenuScreen);
     settle();
     EXPECT_EQ(currentUser()->leagueUserData->currentLeague->divisionId, 3);

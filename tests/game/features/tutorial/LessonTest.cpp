@@ -16,6 +16,8 @@ TEST_F(Lesson, LeadsFromTheWelcomeToTheMenuAndLeavesTheInventoryAsItWas) {
     lineUp();
     pull(0.06f);
     ASSERT_TRUE(waitToSee("Try again", 1200));
+    headless.run(0.5f);
+    picture("lesson-missed");
 
     lineUp();
     pullAndTakeBack();
