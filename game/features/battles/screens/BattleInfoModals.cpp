@@ -9,6 +9,7 @@
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
 #include "game/ui/toolkit/lists/TavGeneralScrollAdapter.h"
+#include "game/ui/widgets/UserInfoManager.h"
 
 using BattleUIUtil::battleService;
 using Leaders = BattleLeadersModalController;
@@ -115,6 +116,7 @@ Task<> Leaders::fetchLeaders() try {
     const BattleLeaderboardResult board = co_await battleService().getLeaderboard(LeaderboardSpan::ALL_TIME);
     if (!isAlive()) co_return;
     std::vector<std::shared_ptr<SimpleBaseModel>> rows;
+    std::vector<std::string> players;
     int lastRank = 0, ownRow = 0;
     for (const auto* const part : {&board.topEntries, &board.userLocalEntries}) {
         for (const BattleLeaderboardEntry& leader : *part) {
@@ -122,8 +124,11 @@ Task<> Leaders::fetchLeaders() try {
             lastRank = std::max(lastRank, leader.rank);
             if (leader.userId == currentUser()->id) ownRow = static_cast<int>(rows.size());
             rows.push_back(std::make_shared<BattleLeadersListItemData>(leader));
+            players.push_back(leader.userId);
         }
     }
+    co_await UserInfoManager::fetchNames(std::move(players));
+    if (!isAlive()) co_return;
     looks->add("listed");
     list->data.ResetItems(rows);
     scrollToRow(*list, ownRow);

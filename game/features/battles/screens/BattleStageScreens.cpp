@@ -133,6 +133,11 @@ std::vector<Results::Stat> Results::statsOf(const BattleStageLoadData& stage, co
             {"stat.event-streak", best(&Row::maxConsecutiveStreak)}};
 }
 
+void Results::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+    addLoadDependency(BattleStandingsList::fetchNames(loadData<BattleStageLoadData>().leaderboard));
+    UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
+}
+
 void Results::afterLoad() {
     UIScreen::afterLoad();
     const auto& stage = loadData<BattleStageLoadData>();

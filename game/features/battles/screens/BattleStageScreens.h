@@ -46,6 +46,7 @@ public:
     static std::vector<Stat> statsOf(const BattleStageLoadData& stage, const std::string& userId);
 
     Event<> onContinued;
+    void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
     void afterLoad() override;
 
 private:

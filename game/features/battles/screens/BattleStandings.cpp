@@ -15,6 +15,7 @@
 #include "game/online/models/User.h"
 #include "game/ui/toolkit/TavToggle.h"
 #include "game/ui/toolkit/lists/TavGeneralScrollAdapter.h"
+#include "game/ui/widgets/UserInfoManager.h"
 
 using Row = BattleStageLeaderboard::Row;
 using Standings = BattleStandingsScreenController;
@@ -69,6 +70,12 @@ void BattleCutLineItem::setData(LazyGeneralItemModel& model) {
 
 void BattleStandingsList::describe(TypeDescription<BattleStandingsList>& type) {
     type.name("BattleStandingsList").base<Component>();
+}
+
+Promise<> BattleStandingsList::fetchNames(const BattleStageLeaderboard& board) {
+    std::vector<std::string> players;
+    for (const Row& row : board.rows) players.push_back(row.userId);
+    return UserInfoManager::fetchNames(std::move(players));
 }
 
 void BattleStandingsList::show(const BattleStageLeaderboard& board, bool isLastStage, bool isComplete) {
@@ -134,6 +141,7 @@ Task<> Standings::fetchStandings(std::string battleId) {
     });
     const double limit = gameClock().unscaledTime() + secondsToWaitForEvents;
     co_await until([&] { return hasHeard || gameClock().unscaledTime() > limit; }, lifeToken());
+    if (!stageLeaderboards.empty()) co_await BattleStandingsList::fetchNames(stageLeaderboards.begin()->second);
 }
 
 void Standings::onDestroy() {

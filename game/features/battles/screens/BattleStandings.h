@@ -32,6 +32,7 @@ public:
 class BattleStandingsList : public Component {
 public:
     static void describe(TypeDescription<BattleStandingsList>& type);
+    static Promise<> fetchNames(const BattleStageLeaderboard& board);  // before it is shown
     void show(const BattleStageLeaderboard& board, bool isLastStage, bool isComplete);
     void scrollToUser();
 
