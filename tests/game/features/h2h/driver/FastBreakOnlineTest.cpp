@@ -9,6 +9,7 @@
 #include "game/features/h2h/api/PlayerControls.h"
 #include "game/features/h2h/driver/SimultaneousH2HGameModeController.h"
 #include "game/features/match/api/MatchTopicMessages.h"
+#include "game/flow/notifications/UINotificationManager.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HUserData.h"
@@ -278,12 +279,16 @@ TEST_F(FastBreakOnline, AGlimpseEndsWithAPauseButWatchingForGoodDoesNot) {
     peerShoots(peersShot());
     EXPECT_TRUE(waitToSee("how your opponent is doing"));
     pictureAfter(0.5f, "fastbreak-watch-tip");
+    UINotificationManager::instance()->addGuildPointsNotification(5);
+    headless.run(2);
+    EXPECT_FALSE(sees("Points for your club")) << "a toast would lie over the tip";
     const auto pauseAndResume = [this] {
         for (const bool paused : {true, false}) headless.application.pause(paused);
         headless.run(1);
     };
     waitAndPress("Watch");
     pictureAfter(1, "fastbreak-glimpse");
+    EXPECT_TRUE(waitToSee("Points for your club"));
     EXPECT_TRUE(seesOpponentsBalls());
     EXPECT_THAT(server.user(player.id).clientSettings->shownToolTips, testing::Contains("manual-watch-mode"));
     pauseAndResume();
