@@ -23,6 +23,11 @@ struct UserLoggedIn {
     User& user;
 };
 
+// A friend's link with this code has started his game.
+struct InvitationFollowed {
+    std::string code;
+};
+
 // He is about to be removed, with all documents of his id.
 struct UserDeleted {
     User& user;

@@ -165,13 +165,14 @@ void startAccount(Transaction& tx, const UserCreated& event) {
     applyPreset(tx, user, tx.settings().preset);
 }
 
-UserLoginResult logIn(Transaction& tx, const UserLoginParams&) {
+UserLoginResult logIn(Transaction& tx, const UserLoginParams& asked) {
     User& user = tx.user();
     UserLoginResult result;
     result.isNewUser = !user.lastLoggedIn;
     result.accountVerificationStatus = verificationStatusOf(tx, user.id);
     user.activeSessionId = tx.session().id;
     tx.logIn();
+    if (asked.referralCode) tx.raise(InvitationFollowed{*asked.referralCode});
     result.user = fromJson<std::shared_ptr<User>>(toJson(user));  // with the time of the login before
     user.lastLoggedIn = tx.now();
     return result;

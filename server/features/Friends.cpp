@@ -352,6 +352,12 @@ FriendCommandResult consumeReferralCode(Transaction& tx, const ConsumeFriendRefe
     return {};
 }
 
+// No login is refused because of somebody else's code.
+void followInvitation(Transaction& tx, const InvitationFollowed& event) try {
+    consumeReferralCode(tx, {event.code});
+} catch (const Refusal&) {
+}
+
 // A newcomer may also type it where promo codes go.
 void takeAsPromoCode(Transaction& tx, const ReferralCodeEntered& event) {
     const User& user = event.user;
@@ -487,6 +493,7 @@ void addFriends(Routes& routes, const Catalogue& catalogue) {
     routes.on<UserLoggedIn>(onLogin);
     routes.on<PresenceChanged>(onPresence);
     routes.on<ClientSettingsChanged>(onSettings);
+    routes.on<InvitationFollowed>(followInvitation);
     routes.on<ReferralCodeEntered>(takeAsPromoCode);
     routes.on<MatchEnded>(letOpponentAsk);
     routes.on<MatchEnded>(rewardReferrer);

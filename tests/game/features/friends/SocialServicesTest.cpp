@@ -143,4 +143,12 @@ TEST_F(FriendLinkTest, ALinkWithAPlayersCodeMakesHimAFriend) {
     EXPECT_EQ(friends.getNewFriends().size(), 1u);
 }
 
+TEST_F(FriendLinkTest, WhoStartsTheGameByAFriendsLinkIsHisFriend) {
+    const TestUser other = server.makeUser();
+    headless.application.facts.launchLink = "corvane://invite?rid=" + server.user(other.id).referralUserData->code;
+    boot();
+    EXPECT_TRUE(service<FriendServiceApi>().isFriend(other.id));
+    EXPECT_EQ(currentUser()->referralUserData->referrerUserId, other.id);
+}
+
 }  // namespace
