@@ -47,6 +47,11 @@ Switch ofCamera(CamMode mode) {
             enumName(mode), ""};
 }
 
+bool isHd() {
+    const RenderQualityManager* const quality = RenderQualityManager::instance();
+    return currentClientSettings().useHd.value_or(quality ? quality->isHdByDefault() : GlobalGameData::defaultToHd);
+}
+
 void changeHd(bool on) {
     ClientSettings& settings = editableClientSettings();
     settings.useHd = on;
@@ -71,7 +76,7 @@ Switch switchCalled(const std::string& name) {
         {"announcer",
          {[=] { return radio && radio->isAnnouncerOn(); }, [=](bool on) { radio->setAnnouncerState(on); },
           "announcer"}},
-        {"hd", {[] { return currentClientSettings().useHd.value_or(GlobalGameData::defaultToHd); }, changeHd, "hd"}},
+        {"hd", {isHd, changeHd, "hd"}},
         {"shotMeterAtRight",
          {[] { return currentClientSettings().useOpponentStickLocation; }, changeShotMeterSide, "cue_placement",
           "right", "left"}},

@@ -43,7 +43,11 @@ public:
     bool enablePlanarLightingUpdate() const { return planarLightingUpdate; }
 
     // The first choice, once the player is known.
-    void applyHdChoice(const HdChoice& choice) { applyScreenResolutionLimits(!choice.value(), false); }
+    void applyHdChoice(const HdChoice& choice) {
+        defaultToHd = choice.defaultToHd;
+        applyScreenResolutionLimits(!choice.value(), false);
+    }
+    bool isHdByDefault() const { return defaultToHd; }
     void applyScreenResolutionLimits(bool useLimits, bool force);
     void setScreenResolution(int width, int height);  // the picture keeps the shape of its window
     void setScreenResolutionScale(float scale);
@@ -66,7 +70,7 @@ protected:
 private:
     bool mirror = false, liteShaders = false, room = true, table = true, planarLightingUpdate = true;
     Ref<Object> roomObject, tableObject;
-    bool ballVisuals = true, fakeAA = true;
+    bool ballVisuals = true, fakeAA = true, defaultToHd = false;
     int slowFrames = 0;
     float calmSeconds = 0, secondsToRecover = 10;
     float resolutionScale = 1;

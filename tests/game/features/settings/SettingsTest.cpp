@@ -74,11 +74,13 @@ TEST_F(SettingsTest, EverySwitchIsFoundAsHeLeftIt) {
     std::map<std::string, bool> wanted;
     for (const auto& [row, toggle] : switches()) toggle->setIsOn(wanted[row] = !toggle->isOn());
     EXPECT_EQ(wanted.size(), 9u);
-    waitAndPress("OK");  // what HD means
+    EXPECT_FALSE(wanted.at("Hd")) << "the server's default has it on";
     headless.run(3);
     reload();  // with the settings still open
     openSettings();
     for (const auto& [row, toggle] : switches()) EXPECT_EQ(toggle->isOn(), wanted[row]) << row;
+    switches().at("Hd")->setIsOn(true);
+    EXPECT_TRUE(waitToSee("OK")) << "what HD means";
 }
 
 TEST_F(SettingsTest, WithoutAnAnswerTheyOpenAllTheSame) {
