@@ -104,8 +104,8 @@ Task<> FlowManager::handleLoadingComplete() {
     } else {
         co_await runStepsAfterLogin();
         gotoTutorialOrMainMenu();
-        readyForDeepLinks = true;
     }
+    readyForDeepLinks = true;
     UINotificationManager::instance()->startup();
     ready = true;
 }

@@ -48,6 +48,7 @@ const std::map<std::string_view, CueSchoolUnlock> featureOfCommand = {
     {"guilds", CueSchoolUnlock::Guild},
     {"checkpointchallenge", CueSchoolUnlock::CheckpointChallenge},
     {"tournaments", CueSchoolUnlock::Tournaments},
+    {"challengemap", CueSchoolUnlock::Solo},
 };
 
 DeepLinkingServiceApi& links() { return service<DeepLinkingServiceApi>(); }
