@@ -46,14 +46,16 @@ bool H2HChatBubble::isForThisBubble(const ChatMessage& message) const {
 
 bool H2HChatBubble::showNewMessageInList(const std::vector<std::shared_ptr<ChatMessage>>& chatMessages) {
     if (userId.empty()) return false;
+    const ChatMessage* latest = nullptr;
     for (const auto& message : chatMessages) {
         if (!isForThisBubble(*message)) continue;
         if (message->id != 0) messagesShown->insert(message->id);  // a computer's made-up line has no number
-        pop(message->inGameChatItem());
-        GameAnalyticsUtils::sendAnalyticsH2HChatMessage(*message);
-        return true;
+        latest = message.get();
     }
-    return false;
+    if (!latest) return false;
+    pop(latest->inGameChatItem());
+    GameAnalyticsUtils::sendAnalyticsH2HChatMessage(*latest);
+    return true;
 }
 
 void H2HChatBubble::showNewMessageInList(const std::shared_ptr<InGameChatItem>& item) {

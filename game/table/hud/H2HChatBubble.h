@@ -21,7 +21,8 @@ public:
 
     static void resetChatMessageHistory();  // every message is new again
     void setUserId(std::string id) { userId = std::move(id); }
-    // Shows the first of his messages that no bubble has shown yet; false when there is none.
+    // Shows the latest of his messages that no bubble has shown yet; false when there is none. Who comes back to a match
+    // gets all its lines at once.
     bool showNewMessageInList(const std::vector<std::shared_ptr<ChatMessage>>& chatMessages);
     // What the computer says: only its own bubble shows that.
     void showNewMessageInList(const std::shared_ptr<InGameChatItem>& inGameChatItem);
