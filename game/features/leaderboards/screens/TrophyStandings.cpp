@@ -61,7 +61,9 @@ Task<> FriendStandingsController::fetchRows() {
         rows = rowsOf(co_await orNone(*this, boards().getFriendsLeaderboardEntries(board, "main_menu")));
     }
     if (!isAlive()) co_return;
-    getComponent<Looks>()->show("empty", rows.size() < 2);
+    const bool hasFriends = !service<FriendServiceApi>().getFriends().empty();
+    getComponent<Looks>()->show("empty", rows.size() < 2 && !hasFriends);
+    getComponent<Looks>()->show("failed", rows.empty() && hasFriends);
     co_await own;
 }
 
