@@ -114,7 +114,7 @@ void Adapter::turnOnSelectPocketTextAnimations(const Player&, const BonusState& 
 
 void Adapter::turnOffFeltBonus(const Player& player, bool triggerSFX) {
     TargetRingController* const ring = getFeltBonusController(*player);
-    if (!ring) return;
+    if (!ring || !ring->isTargetOn()) return;
     ring->triggerBallsStoppedSFX(triggerSFX);
     ring->animateOff(false);
 }
