@@ -66,7 +66,7 @@ Task<> Modal::linkExitingAccount() try {
     co_await updatedConnectedIdentities();
     User& user = *currentUser();
     if (!networkUserInfo.fullName.empty()) user.username = networkUserInfo.fullName;
-    user.profilePicURL = networkUserInfo.imageUrl;
+    if (!networkUserInfo.imageUrl.empty()) user.profilePicURL = networkUserInfo.imageUrl;
     service<SocialUserServiceApi>().invalidateSocialUserInfo(user.id);
     postAnalytics("external-id-updated",
                   {{"EXTERNAL_ID", networkUserInfo.socialId}, {"TYPE", toLower(enumName(networkId))}});

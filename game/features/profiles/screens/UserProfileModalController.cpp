@@ -185,8 +185,8 @@ void Profile::onTournamentHistory() {
 }
 
 void Profile::onGuildProfilePress() {
-    if (userSummary->guildId.empty()) return;
     if (!isFeatureUnlocked(CueSchoolUnlock::Guild)) return MenuDoors::explainLock(CueSchoolUnlock::Guild).done();
+    if (userSummary->guildId.empty()) return;
     MenuDoors::toModal(TemplatePaths::GuildSummary, GuildSummaryLoadData{userSummary->guildId});
 }
 

@@ -191,6 +191,7 @@ Task<> FeaturedOfferModalController::doPurchase(std::shared_ptr<StoreItemDefn> i
     lock.release();
     if (!rewards) co_return;
     co_await MultiRewardClaimer(*item, *rewards, data.featuredOfferId).run();
-    if (isAlive() && !data.cueBallToEquip.empty() && data.cueBallToEquip != equippedBag().selectedCueBallId)
+    const bool hasBall = cueBallQuantity(data.cueBallToEquip) > 0;  // he may have bought something else
+    if (isAlive() && hasBall && data.cueBallToEquip != equippedBag().selectedCueBallId)
         co_await equipCueBall(data.cueBallToEquip, "featured-offer");
 }
