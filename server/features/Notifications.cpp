@@ -1,7 +1,4 @@
-// Push tokens and the player's inbox. This server keeps the tokens, and sends no push message.
-#include "game/features/news/api/UserMessageCommands.h"
-#include "game/online/models/User.h"
-#include "game/online/models/UserMessageData.h"
+// Push tokens. This server keeps them, and sends no push message.
 #include "game/online/platform/NotificationCommands.h"
 #include "server/core/Routes.h"
 #include "server/core/Transaction.h"
@@ -44,19 +41,12 @@ Empty noteClick(Transaction& tx, const ClickedNotificationParams& asked) {
     return {};
 }
 
-Empty clearMessage(Transaction& tx, const ClearUserMessageItemParams& asked) {
-    std::erase_if(tx.user().userMessageData->messages,
-                  [&](const UserMessageItem& item) { return item.id == asked.messageId; });
-    return {};
-}
-
 }  // namespace
 
 void addNotifications(Routes& routes) {
     routes.command<RegisterForNotificationsCommand>(registerToken);
     routes.command<UnregisterForNotificationsCommand>(unregisterToken);
     routes.command<ClickedNotificationCommand>(noteClick);
-    routes.command<ClearUserMessageItemCommand>(clearMessage);
 }
 
 }  // namespace server
