@@ -151,12 +151,9 @@ void FlowManager::forceTutorialMatchIfRequired() {
 
 void FlowManager::forceTutorialMatchCompleted() {
     downloadAllAssets().done();
-    if (!deepLinkNavigationRequested()) return giveUpIfItFails(loadFrontEndScreen(TemplatePaths::MainMenuScreen));
-    deepLinkLevelUpdate();
-    giveUpIfItFails(navigateTo(templatePathForDeepLink()).fail(*this, [this](const std::exception_ptr& failure) {
-        CrashManager::sendHandledCrashReport(failure);
-        return loadFrontEndScreen(TemplatePaths::MainMenuScreen);
-    }));
+    const auto loadMainMenu = [this] { return loadFrontEndScreen(TemplatePaths::MainMenuScreen); };
+    const bool startsWithLink = deepLinkNavigationRequested() && !lockOfDeepLink();  // a lock is explained at the menu
+    giveUpIfItFails(startsWithLink ? followDeepLink(loadMainMenu) : loadMainMenu());
 }
 
 Task<> FlowManager::forceEightBallTutorialMatch() {

@@ -1,9 +1,11 @@
 #include "engine/data/Culture.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
+#include "game/core/errors/CrashManager.h"
 #include "game/core/errors/Rejected.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/accounts/api/AccountManagementSetupData.h"
+#include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolLoadData.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/store/api/PurchaseServiceApi.h"
@@ -17,39 +19,44 @@
 
 namespace {
 
-const std::map<std::string_view, const char*> screenOfCommand = {
-    {"lucky_shot", TemplatePaths::LuckyShotGameMode},
-    {"mainmenu", TemplatePaths::MainMenuScreen},
-    {"profile", TemplatePaths::MainMenuScreen},
-    {"settings", TemplatePaths::MainMenuScreen},
-    {"leaderboard", TemplatePaths::MainMenuScreen},
-    {"tables", TemplatePaths::TablesScreen},
-    {"royale", TemplatePaths::BattleHomeScreen},
-    {"guilds", TemplatePaths::GuildScreen},
-    {"checkpointchallenge", TemplatePaths::CheckpointChallenge},
-    {"challengemap", TemplatePaths::CampaignHomeScreen},
-    {"playpool", TemplatePaths::ModeSelectScreen},
-    {"cues", TemplatePaths::InventoryScreen},
-    {"cueballs", TemplatePaths::InventoryScreen},
-    {"onevone", TemplatePaths::TourSelectionScreen},
-    {"friends", TemplatePaths::SocialScreen},
-    {"gifts", TemplatePaths::SocialScreen},
-    {"messages", TemplatePaths::SocialScreen},
-    {"free_rewards", TemplatePaths::FreeRewardsScreen},
-    {"store", TemplatePaths::StoreScreen},
-    {"season", TemplatePaths::SeasonPassScreen},
-    {"missions", TemplatePaths::SeasonPassScreen},
-    {"tournaments", TemplatePaths::TournamentHomeScreen},
+// What a link opens. Screens that are only partly locked see to that themselves.
+struct Destination {
+    const char* path;
+    std::vector<CueSchoolUnlock> locks = {};  // as in the menus
+    const char* closedText = "common.something-went-wrong";
 };
 
-const std::map<std::string_view, CueSchoolUnlock> featureOfCommand = {
-    {"lucky_shot", CueSchoolUnlock::LuckyShot},
-    {"royale", CueSchoolUnlock::Battles},
-    {"guilds", CueSchoolUnlock::Guild},
-    {"checkpointchallenge", CueSchoolUnlock::CheckpointChallenge},
-    {"tournaments", CueSchoolUnlock::Tournaments},
-    {"challengemap", CueSchoolUnlock::Solo},
+const std::map<std::string_view, Destination> destinations = {
+    {"lucky_shot", {TemplatePaths::LuckyShotGameMode, {CueSchoolUnlock::LuckyShot}}},
+    {"mainmenu", {TemplatePaths::MainMenuScreen}},
+    {"profile", {TemplatePaths::MainMenuScreen}},
+    {"settings", {TemplatePaths::MainMenuScreen}},
+    {"leaderboard", {TemplatePaths::MainMenuScreen}},
+    {"tables", {TemplatePaths::TablesScreen, {CueSchoolUnlock::Tables, CueSchoolUnlock::TableBonuses}}},
+    {"royale", {TemplatePaths::BattleHomeScreen, {CueSchoolUnlock::Battles}, "modeselect.battleroyal-notScheduled"}},
+    {"guilds", {TemplatePaths::GuildScreen, {CueSchoolUnlock::Guild}}},
+    {"checkpointchallenge",
+     {TemplatePaths::CheckpointChallenge, {CueSchoolUnlock::CheckpointChallenge}, "checkpoint.none-running"}},
+    {"challengemap", {TemplatePaths::CampaignHomeScreen, {CueSchoolUnlock::Solo}}},
+    {"playpool", {TemplatePaths::ModeSelectScreen}},
+    {"cues", {TemplatePaths::InventoryScreen}},
+    {"cueballs", {TemplatePaths::InventoryScreen}},
+    {"onevone", {TemplatePaths::TourSelectionScreen}},
+    {"friends", {TemplatePaths::SocialScreen}},
+    {"gifts", {TemplatePaths::SocialScreen}},
+    {"messages", {TemplatePaths::SocialScreen}},
+    {"free_rewards", {TemplatePaths::FreeRewardsScreen, {CueSchoolUnlock::FreeRewards}}},
+    {"store", {TemplatePaths::StoreScreen}},
+    {"season", {TemplatePaths::SeasonPassScreen, {CueSchoolUnlock::KrellPass}}},
+    {"missions", {TemplatePaths::SeasonPassScreen, {CueSchoolUnlock::KrellPass}}},
+    {"tournaments", {TemplatePaths::TournamentHomeScreen, {CueSchoolUnlock::Tournaments}}},
 };
+
+// A league opens solo play where no cue school does.
+bool isLocked(CueSchoolUnlock feature) {
+    return feature == CueSchoolUnlock::Solo ? !service<CampaignServiceApi>().isSoloModeUnlocked()
+                                            : !isFeatureUnlocked(feature);
+}
 
 DeepLinkingServiceApi& links() { return service<DeepLinkingServiceApi>(); }
 
@@ -69,13 +76,11 @@ void FlowManager::onFrame() {
     if (!ready || !deepLinkNavigationRequested()) return;
     if (InputLockManager::isLocked() || gameInput().backPressed() || BackKey::instance()->isHandling()) return;
     if (deepLinkNavigationAllowed()) {
-        const auto feature = featureOfCommand.find(links().getDeepLinkDescription()->command);
-        if (feature != featureOfCommand.end() && !isFeatureUnlocked(feature->second)) {
+        if (const auto lock = lockOfDeepLink()) {
             links().clearDeepLink();
-            return openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolFeatureLockedLoadData{feature->second});
+            return openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolFeatureLockedLoadData{*lock});
         }
-        deepLinkLevelUpdate();
-        navigateTo(templatePathForDeepLink()).done();
+        followDeepLink(doNothing).done();
     } else if (deepLinkNavigationCancelled()) {
         links().clearDeepLink();
     }
@@ -83,7 +88,25 @@ void FlowManager::onFrame() {
 
 bool FlowManager::deepLinkNavigationRequested() const {
     const auto link = links().getDeepLinkDescription();
-    return link && link->level == 0 && screenOfCommand.contains(link->command);
+    return link && link->level == 0 && destinations.contains(link->command);
+}
+
+std::optional<CueSchoolUnlock> FlowManager::lockOfDeepLink() {
+    const auto& locks = destinations.at(links().getDeepLinkDescription()->command).locks;
+    const auto lock = std::ranges::find_if(locks, isLocked);
+    return lock == locks.end() ? std::nullopt : std::optional(*lock);
+}
+
+// The player is told, after `instead`, of a link that can't be followed.
+Promise<> FlowManager::followDeepLink(const std::function<Promise<>()>& instead) {
+    const char* const closedText = destinations.at(links().getDeepLinkDescription()->command).closedText;
+    deepLinkLevelUpdate();
+    return navigateTo(templatePathForDeepLink()).fail(*this, [=, this](const std::exception_ptr& failure) {
+        links().clearDeepLink();
+        if (failureAs<CancelledException>(failure)) return instead();  // he has gone elsewhere
+        CrashManager::sendHandledCrashReport(failure);
+        return instead().then(*this, [=] { tellPlayer(closedText, "common.alert").done(); });
+    });
 }
 
 bool FlowManager::deepLinkNavigationAllowed() const {
@@ -103,10 +126,10 @@ void FlowManager::deepLinkLevelUpdate() {
 std::string FlowManager::templatePathForDeepLink() {
     const auto link = links().getDeepLinkDescription();
     if (!link) return TemplatePaths::MainMenuScreen;
-    const auto known = screenOfCommand.find(link->command);
-    const bool hasMoreToTell = known != screenOfCommand.end() && link->command != "playpool";
+    const auto known = destinations.find(link->command);
+    const bool hasMoreToTell = known != destinations.end() && link->command != "playpool";
     if (!hasMoreToTell) links().clearDeepLink();
-    return known == screenOfCommand.end() ? TemplatePaths::MainMenuScreen : known->second;
+    return known == destinations.end() ? TemplatePaths::MainMenuScreen : known->second.path;
 }
 
 Promise<> FlowManager::navigateTo(const std::string& path) {

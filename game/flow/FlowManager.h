@@ -1,6 +1,7 @@
 // Which screen comes next. It leads from the splash screen to the first real one, between menus and game modes, to the
 // store and along links. Its sources are named for these duties.
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -15,6 +16,7 @@
 
 class UILayer;
 class UIView;
+enum class CueSchoolUnlock;
 struct User;
 
 class FlowManager : public ComponentSingleton<FlowManager> {
@@ -139,6 +141,8 @@ private:
     Promise<> visitStore(StoreLoadData request, IStoreScreen* openStoreScreen);
 
     void listenToBackKey();
+    static std::optional<CueSchoolUnlock> lockOfDeepLink();
+    Promise<> followDeepLink(const std::function<Promise<>()>& instead);
     Promise<> navigateTo(const std::string& path);
 
     Task<> askForRating();

@@ -55,14 +55,16 @@ struct Start {
 using FirstScreenTest = BootCases<Start>;
 
 void returning(BootTest& test) { test.makePlayer(); }
+void beyondTheLocks(BootTest& test) { test.makePlayer("veteran"); }
 
 const Start starts[] = {
     {"NewDevice", "", TutorialGameMode, [](BootTest&) {}},
     {"NoMatchYet", "", LoadingVsMatch,
      [](BootTest& test) { test.makePlayer("new", [](User& user) { user.ftueStages.insert("tutorialComplete"); }); }},
     {"Returning", "", MainMenuScreen, returning},
-    {"LinkToAScreen", "corvane://tables", TablesScreen, returning},
-    {"LinkToAGameMode", "corvane://lucky_shot", LuckyShotGameMode, returning},
+    {"LinkToAScreen", "corvane://tables", TablesScreen, beyondTheLocks},
+    {"LinkToAGameMode", "corvane://lucky_shot", LuckyShotGameMode, beyondTheLocks},
+    {"LinkToALockedScreen", "corvane://tables", CueSchoolFeatureLocked, returning},
     {"UnknownLink", "corvane://nowhere", MainMenuScreen, returning},
 };
 
@@ -71,7 +73,7 @@ TEST_P(FirstScreenTest, FollowsFromThePlayerAndHisLink) {
     headless.application.facts.launchLink = GetParam().link;
     startClient();
     waitForFirstScreen();
-    EXPECT_TRUE(findView(GetParam().screen));
+    waitForView(GetParam().screen);
 
     const std::string id = currentUser()->id;
     reload();

@@ -156,6 +156,19 @@ TEST_F(CheckpointTest, ALinkLeadsToAFinishedLadderAndFromThereToTheOther) {
     ASSERT_TRUE(waitUntilGone("Nine-Ball"));
 }
 
+TEST_F(CheckpointTest, ALinkSaysThatNoneIsRunning) {
+    boot("veteran");
+    currentUser()->checkpointChallenges->activeCheckpointChallenges.clear();
+    headless.openLink("corvane://checkpointchallenge");
+    ASSERT_TRUE(waitToSee("No checkpoint challenge is running"));
+    settle();
+    press("OK");
+    settle();
+    EXPECT_TRUE(findView(TemplatePaths::MainMenuScreen));
+    press("Play Pool");
+    waitForView(TemplatePaths::ModeSelectScreen);
+}
+
 TEST_F(CheckpointTest, WhatWasLeftAtTheEndIsHandedOutAtTheNextStart) {
     makePlayer("veteran", [this](User& user) {
         nineBall(user).rewardsAvailable = {"stage_3"};
