@@ -20,10 +20,9 @@
 #include "game/online/net/ConnectionServiceApi.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/locks/InputLockManager.h"
+#include "game/ui/widgets/LegalPages.h"
 
 namespace {
-
-constexpr const char* storePage = "market://details?id=com.tavrix.corvanepool";
 
 GenericModalData popup(const std::string& titleKey, std::string message, const std::string& buttonKey = "common.ok") {
     GenericModalData data{
@@ -118,7 +117,7 @@ void FatalMessageManager::showSuspension(const RequestException& exception) {
 void FatalMessageManager::showForcedUpdate() {
     const std::string message = localized("system.forcedupdate-body-start") + localized("system.forcedupdate-body-end");
     const Promise<> answered = openFatalPopup(popup("system.forcedupdate-title", message, "system.forcedupdate-go"));
-    reloadAfter(answered.then(*this, [] { device().browser.open(storePage); }), "FORCED UPGRADE");
+    reloadAfter(answered.then(*this, goToStorePage), "FORCED UPGRADE");
 }
 
 void FatalMessageManager::showRequestError(const RequestException& exception) {

@@ -19,3 +19,4 @@ void goToPrivacy() {
     postAnalytics("change-settings", {{"SETTING", "privacy_policy"}, {"ACTION", "viewed_privacy_policy"}});
     openPage("privacyURL", "https://corvane.invalid/privacy");
 }
+void goToStorePage() { openPage("androidRateUsURL", "market://details?id=" + device().settings.applicationId); }

@@ -16,7 +16,7 @@ class FlowManagerTest : public GameTest {
 protected:
     FlowManagerTest() {
         for (const char* const path :
-             {MainMenuScreen, HUD, TablesScreen, LuckyShotGameMode, OOCModal, OOTModal, StoreScreenModal, RateUsModal})
+             {MainMenuScreen, HUD, InventoryScreen, LuckyShotGameMode, OOCModal, OOTModal, StoreScreenModal})
             replaceTemplate(path);
         boot("beginner", [](User& user) { user.globalProgress->virtualCoins = 100; });
     }
@@ -47,9 +47,9 @@ TEST_F(FlowManagerTest, AGameModeTakesThePlaceOfTheMenusAndGivesItBack) {
     enterGameMode();
     EXPECT_FALSE(findView(MainMenuScreen) || findView(BackgroundTables) || findView(GameModeLoadingScreen));
 
-    await(flow().loadFrontEndScreen(TablesScreen));
+    await(flow().loadFrontEndScreen(InventoryScreen));
     settle();
-    EXPECT_TRUE(findView(TablesScreen) && findView(BackgroundTables));
+    EXPECT_TRUE(findView(InventoryScreen) && findView(BackgroundTables));
     EXPECT_FALSE(findView(LuckyShotGameMode) || findView(GameModeLoadingScreen));
 }
 
@@ -63,19 +63,19 @@ TEST_F(FlowManagerTest, AGameModeThatFailsToLoadLeadsBackToTheMainMenu) {
 TEST_F(FlowManagerTest, ALinkWaitsForAPopupAndIsDroppedInAMatch) {
     tellPlayer("A moment, please");
     settle();
-    headless.openLink("corvane://tables");
+    headless.openLink("corvane://cues");
     headless.run(2);
-    EXPECT_FALSE(findView(TablesScreen));
+    EXPECT_FALSE(findView(InventoryScreen));
     pressBack();
-    waitForView(TablesScreen);
+    waitForView(InventoryScreen);
     settle();
     pressBack();
     waitForView(MainMenuScreen);
     headless.run(2);
-    EXPECT_FALSE(findView(TablesScreen)) << "it is followed only once";
+    EXPECT_FALSE(findView(InventoryScreen)) << "it is followed only once";
 
     enterGameMode();
-    headless.openLink("corvane://tables");
+    headless.openLink("corvane://cues");
     frames(3);
     EXPECT_FALSE(service<DeepLinkingServiceApi>().getDeepLinkDescription());
 }
@@ -92,8 +92,8 @@ TEST_F(FlowManagerTest, HyperlinksGoToTheBrowserOrToAScreen) {
     EXPECT_THAT(device().browser.opened(), testing::ElementsAre("https://example.invalid/news"));
     EXPECT_THROW(await(flow().loadHyperlink("")), Exception);
     EXPECT_THROW(await(flow().loadHyperlink("no<host>")), Exception);
-    await(flow().loadHyperlink("tables"));
-    waitForView(TablesScreen);
+    await(flow().loadHyperlink("cues"));
+    waitForView(InventoryScreen);
 }
 
 TEST_F(FlowManagerTest, ThePlayerIsSentToTheStoreUntilHeCanPay) {
@@ -116,16 +116,15 @@ TEST_F(FlowManagerTest, GivingUpOrLackingWhatIsNotSoldRejects) {
     EXPECT_TRUE(waitToSee("Out of match tickets"));
 }
 
-TEST_F(FlowManagerTest, TheRatingIsAskedForAgainAfterItsPauseButNeverAfterANo) {
-    using Choice = RateUsLoadData::ChoiceType;
-    for (const Choice choice : {Choice::MAYBE_LATER, Choice::NO_THANKS}) {
+TEST_F(FlowManagerTest, TheRatingIsAskedForAgainAfterItsPauseButOnlyOnceGiven) {
+    for (const char* const answer : {"Maybe later", "Rate it now"}) {
         const Promise<> asked = flow().showRateUsModalIfAllowed();
-        waitForView(RateUsModal).loadData<RateUsLoadData>().answer.resolve(choice);
-        close(RateUsModal);
+        waitAndPress(answer);
         await(asked);
         EXPECT_FALSE(flow().showRateUsModalIfAllowed().isPending());
         currentUser()->clientSettings->rateUsCooldown = TimeUtil::now() - Duration::fromSeconds(1);
     }
+    EXPECT_TRUE(waitToSee("market://details?id=")) << "the game's page in the store";
     EXPECT_FALSE(flow().showRateUsModalIfAllowed().isPending());
     EXPECT_TRUE(server.user(player.id).clientSettings->dontShowRateUs);
 }

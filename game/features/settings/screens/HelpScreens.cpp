@@ -132,7 +132,7 @@ void RateUsModalController::describe(TypeDescription<RateUsModalController>& typ
 }
 
 void RateUsModalController::rateNow() {
-    if (const std::string page = addressOf("androidRateUsURL"); !page.empty()) device().browser.open(page);
+    goToStorePage();
     choose(RateUsLoadData::ChoiceType::RATE_NOW);
 }
 
