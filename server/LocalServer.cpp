@@ -1,5 +1,6 @@
 #include "server/LocalServer.h"
 
+#include <algorithm>
 #include <fcntl.h>
 #include <filesystem>
 #include <map>
@@ -30,6 +31,12 @@ Duration durationOf(const std::string& text) {
     throw Exception("\"" + text + "\" is no duration; write it as 90s, 45m, 12h or 3d.");
 }
 
+std::string countryOf(const std::string& code) {
+    const auto isCapital = [](char letter) { return letter >= 'A' && letter <= 'Z'; };
+    if (code.size() == 2 && std::ranges::all_of(code, isCapital)) return code;
+    throw Exception("\"" + code + "\" is no country; write its code of two letters, such as DE or US.");
+}
+
 // The port of the last time keeps the addresses of pictures that clients have stored.
 std::unique_ptr<Listener> listen(const ServerOptions& options, const std::string& lastUrl) {
     if (options.port) return std::make_unique<Listener>(options.address, *options.port);
@@ -49,10 +56,12 @@ std::string hostOf(const std::string& address) {
 
 bool ServerOptions::read(std::string_view word, const std::function<std::string()>& value) {
     if (word == "--player") player = value();
+    if (word == "--country") country = countryOf(value());
     if (word == "--later") later = durationOf(value());
     if (word == "--no-purchases") sellsForMoney = false;
     if (word == "--for-developers") servesDevelopers = true;
-    return word == "--player" || word == "--later" || word == "--no-purchases" || word == "--for-developers";
+    return word == "--player" || word == "--country" || word == "--later" || word == "--no-purchases" ||
+           word == "--for-developers";
 }
 
 // The system lets go of it when the process ends, in whatever way.
@@ -90,6 +99,7 @@ std::unique_ptr<ServerProcess> ServerProcess::tryToOpen(const ServerOptions& opt
     settings.sellsForMoney = options.sellsForMoney;
     settings.servesDevelopers = options.servesDevelopers;
     settings.preset = options.player;
+    settings.country = options.country;
     process->server = std::make_unique<Server>(settings, addAllFeatures);
     process->listener = listen(options, url);
     url = "http://" + hostOf(options.address) + ":" + std::to_string(process->listener->port());

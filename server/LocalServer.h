@@ -18,6 +18,7 @@ struct ServerOptions {
     std::string address = "127.0.0.1";
     std::optional<int> port = {};  // none: that of the last time, else any
     std::string player = "new";    // the preset of new users
+    std::string country = "CA";    // of all players
     Duration later = {};
     bool sellsForMoney = true;
     bool servesDevelopers = false;
@@ -26,6 +27,8 @@ struct ServerOptions {
     bool read(std::string_view word, const std::function<std::string()>& value);
     static constexpr const char* help =
         "      --player PRESET    new players start as beginner (past the tutorial) or veteran (everything open)\n"
+        "      --country CODE     where all players are, which decides on their privacy: DE, US; CA has no special "
+        "rules\n"
         "      --later DURATION   the server's clock is so much ahead: 90s, 45m, 12h, 3d\n"
         "      --no-purchases     the server takes no receipts, and its web store is closed\n"
         "      --for-developers   players may set their own balances, ranks and rewards, by the commands of the debug "
@@ -39,7 +42,7 @@ public:
     static std::unique_ptr<ServerProcess> tryToOpen(const ServerOptions& options, std::string& url);
     ~ServerProcess();
 
-    void run();  // on the calling thread, until it is stopped
+    void run();                                          // on the calling thread, until it is stopped
     void stopWhenAlone(std::function<void()> onOthers);  // from any thread; see `Listener`
     void stopOnSignal();
 

@@ -18,6 +18,7 @@ struct ServerSettings {
     Duration later = {};  // the server's time is so much ahead of the clock
     std::optional<std::uint64_t> seed = {};
     std::string preset = "new";     // of players.json: what new users start with
+    std::string country = "CA";     // in which all its players are; see countries.json
     bool sellsForMoney = true;      // anybody can write the receipts that it takes
     bool servesDevelopers = false;  // who may then change his own account at will
     bool interruptsPlayers = true;  // with alerts and messages of the day; tests of other things do without

@@ -170,22 +170,14 @@ UserLoginResult logIn(Transaction& tx, const UserLoginParams& asked) {
     UserLoginResult result;
     result.isNewUser = !user.lastLoggedIn;
     result.accountVerificationStatus = verificationStatusOf(tx, user.id);
+    result.targetedAdsConsentCode = user.targetedAdsConsentState->targetedAdsConsentCode;
+    result.countryCode = tx.settings().country;
     user.activeSessionId = tx.session().id;
     tx.logIn();
     if (asked.referralCode) tx.raise(InvitationFollowed{*asked.referralCode});
     result.user = fromJson<std::shared_ptr<User>>(toJson(user));  // with the time of the login before
     user.lastLoggedIn = tx.now();
     return result;
-}
-
-GetPrivacyConsentRequiredResult isConsentRequired(Transaction& tx, const Empty&) {
-    const User* const user = tx.findUser(tx.userId());
-    return {user && user->targetedAdsConsentState->needToShowPrivacyPolicy()};
-}
-
-Empty storeConsent(Transaction& tx, const UpdateTargetedAdsConsentStateParams& asked) {
-    if (User* const user = tx.findUser(tx.userId())) user->targetedAdsConsentState->allow = asked.allow;
-    return {};
 }
 
 Empty storeClientSettings(Transaction& tx, const UpdateClientSettingsParams& asked) {
@@ -319,8 +311,6 @@ void addAccounts(Routes& routes, const Catalogue& catalogue) {
     routes.on<UserCreated>(startAccount);
     routes.command<ClaimTicketsCommand>(claimTickets);
     routes.command<UserLoginCommand>(logIn, {.isRemembered = false});
-    routes.command<GetPrivacyConsentRequiredCommand>(isConsentRequired, {.needsUser = false});
-    routes.command<UpdateTargetedAdsConsentStateCommand>(storeConsent, {.needsUser = false});
     routes.command<UpdateClientSettingsCommand>(storeClientSettings);
     routes.command<UpdateServerDataCommand>(storeAttribution, {.longestParams = 2048});
     routes.command<UpdateStageCommand>(passStage);

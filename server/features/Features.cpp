@@ -14,6 +14,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addAccounts(routes, catalogue);
     checkPreset(catalogue, settings.preset);
     addSignIn(routes);
+    addConsent(routes, catalogue);
     addProfiles(routes);
     addRewards(routes);
     addDevelopers(routes);

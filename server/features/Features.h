@@ -16,6 +16,7 @@ void addCampaign(Routes& routes, const Catalogue& catalogue);
 void addChat(Routes& routes);
 void addCheckpoints(Routes& routes, const Catalogue& catalogue);
 void addConfiguration(Routes& routes, const Catalogue& catalogue);
+void addConsent(Routes& routes, const Catalogue& catalogue);
 void addCueSchool(Routes& routes);
 void addCup(Routes& routes, const Catalogue& catalogue);
 void addDevelopers(Routes& routes);

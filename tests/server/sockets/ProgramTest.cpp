@@ -150,6 +150,7 @@ TEST_F(ProgramTest, WrongOptionsAreNamed) {
     const std::pair<std::vector<std::string>, std::string> cases[] = {
         {{"--player", "hero"}, "there are: new, beginner, veteran"},
         {{"--later", "soon"}, "is no duration"},
+        {{"--country", "Germany"}, "is no country"},
         {{"--port", "70000"}, "is no port"},
         {{"--listen", "nowhere"}, "Can't listen on nowhere"},
     };
