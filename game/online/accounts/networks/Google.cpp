@@ -10,6 +10,7 @@
 #include "engine/net/Url.h"
 #include "engine/preferences/Preferences.h"
 #include "engine/types/Json.h"
+#include "game/core/errors/NonFatalException.h"
 #include "game/core/tasks/AutoPromiseTimer.h"
 
 namespace {
@@ -85,6 +86,7 @@ Promise<LoginResult> GoogleSignInServiceBase::login(const std::optional<std::str
 
 Promise<LoginResult> GoogleSignInServiceBase::waitForLoginResult() {
     loginErrorString.clear();
+    hasCancelled = false;
     isWaiting = true;
     const auto isOver = [this](const TimeData& time) {
         return loggedInUserInfo || !loginErrorString.empty() || time.elapsedTime >= GOOGLE_SIGN_IN_TIMEOUT_SECONDS;
@@ -93,6 +95,7 @@ Promise<LoginResult> GoogleSignInServiceBase::waitForLoginResult() {
         isWaiting = false;
         preferences().deleteKey(pendingSignInKey);
         preferences().save();
+        if (hasCancelled) throw NonFatalException(std::exchange(loginErrorString, {}));
         if (!loginErrorString.empty()) throw Exception(std::exchange(loginErrorString, {}));
         if (!loggedInUserInfo)
             throw Exception("No login results after waiting " + std::to_string(GOOGLE_SIGN_IN_TIMEOUT_SECONDS) +
@@ -141,7 +144,8 @@ std::string GoogleSignInServiceBase::accessTokenOf(const LoginResult& login) {
 
 Promise<LoginResult> AndroidGoogleSignInService::signIn(bool silent) {
     const Promise<LoginResult> result = waitForLoginResult();
-    const auto exchange = [this](const std::optional<std::string>& authCode) {
+    const auto exchange = [this, silent](const std::optional<std::string>& authCode) {
+        hasCancelled = !authCode && !silent;
         if (!authCode) return void(loginErrorString = signInError);
         getAccessToken({{"code", *authCode},
                         {"redirect_uri", ""},

@@ -46,7 +46,7 @@ protected:
     std::optional<LoginResult> loggedInUserInfo;
     SavedCredentials savedCredentials{"GoogleSignInCredentials"};
     std::string loginErrorString;
-    bool isWaiting = false;
+    bool hasCancelled = false, isWaiting = false;
 };
 
 // By the system's own sign-in.

@@ -178,8 +178,13 @@ TEST_F(Securing, ATokenIsWorthNothingForgedOrAfterUnlinking) {
 }
 
 TEST_F(Securing, GoogleIsLinkedAndAsksBeforeItOpensANewAccount) {
-    device().accountSignIn.script.authCode = "granted";
     signOutOnAnotherDevice();
+    login().loginWithGoogle();  // which this device hasn't
+    waitAndPress("OK");
+    waitForChoices();
+    EXPECT_FALSE(sees("didn’t work"));
+
+    device().accountSignIn.script.authCode = "granted";
     login().loginWithGoogle();
     ASSERT_TRUE(waitToSee("No account is linked"));
     waitAndPress("Cancel");
