@@ -22,6 +22,7 @@
 #include "game/online/accounts/AuthCredentialsUpdatedEvent.h"
 #include "game/online/accounts/AuthServiceApi.h"
 #include "game/online/accounts/DeletionServiceApi.h"
+#include "game/online/accounts/FtueServiceApi.h"
 #include "game/online/accounts/UserEvents.h"
 #include "game/online/consent/PersonalizedAdsConsentManager.h"
 #include "game/online/models/ClientSettings.h"
@@ -128,7 +129,12 @@ void Screen::beginUnload(ViewPromise unloadPromise) {
 
 void Screen::handleAccountStateUpdate() {
     service<AuthServiceApi>().isAccountSecured().done(
-        whileLoaded(), [this](bool isSecured) { getComponent<Looks>()->show("secured", isSecured); },
+        whileLoaded(),
+        [this](bool isSecured) {
+            const bool isThanked = service<FtueServiceApi>().hasStage(FtueServiceApi::FB_INCENTIVE_GRANT);
+            getComponent<Looks>()->show("secured", isSecured);
+            getComponent<Looks>()->show("incentive", !isSecured && !isThanked);
+        },
         CrashManager::sendHandledCrashReport);
 }
 
