@@ -43,12 +43,19 @@ Promise<RewardedItem> WatchAndEarnService::claimWatchAndEarnReward(const std::st
         .then(*this, [](const ClaimWatchAndEarnRewardResult& answer) { return answer.response.rewardedItem; });
 }
 
+// Without a network there is nothing to wait for.
 Promise<> WatchAndEarnService::displayInterstitialAdIfRequired(DisplayLocation location) {
     const auto user = currentUser();
     const std::string name = WatchAndEarnUserData::ForceAdConfig::getName(location);
     if (!user || !user->watchAndEarnUserData->forceAdConfig.canDisplay(name)) return Promise<>::resolved();
+    return service<AdvertisingServiceApi>().isRewardAdReady(forcedAdPlacement).then(*this, [this, name](bool isReady) {
+        return isReady ? showForcedAd(name) : Promise<>::resolved();
+    });
+}
+
+Promise<> WatchAndEarnService::showForcedAd(const std::string& location) {
     RewardContext context;
-    context.adLocation = name;
+    context.adLocation = location;
     claimWatchAndEarnReward(forcedAdPlacement, TimeUtil::now(), context).done();
     InputLockManager::addLock(adLock);
     return service<AdvertisingServiceApi>().showInterstitialAd(forcedAdPlacement).continueWith(*this, [] {

@@ -14,5 +14,7 @@ public:
     Promise<> displayInterstitialAdIfRequired(DisplayLocation location) override;
 
 private:
+    Promise<> showForcedAd(const std::string& location);
+
     OrderedMap<std::string, std::int64_t> placementCooldowns;
 };

@@ -93,6 +93,17 @@ TEST_F(AdsTest, AForcedAdPlaysWhereTheServerWantsItAndHoldsNobodyUp) {
     EXPECT_EQ(server.count<ClaimWatchAndEarnRewardCommand>(), 2);
 }
 
+TEST_F(AdsTest, WithoutANetworkNobodyWaitsForAForcedAd) {
+    device().ads.start.answerNext(false);
+    boot("veteran");
+    currentUser()->watchAndEarnUserData->forceAdConfig.adLocations["h2h"].display = true;
+    await(
+        service<WatchAndEarnServiceApi>().displayInterstitialAdIfRequired(WatchAndEarnServiceApi::DisplayLocation::h2h),
+        60);
+    settle();
+    EXPECT_EQ(server.count<ClaimWatchAndEarnRewardCommand>(), 0);
+}
+
 TEST_F(AdsTest, TheTestProviderAnswersAsItIsToldOrAsItsPageChooses) {
     const auto provider = makeOwner<AdvertisingServiceDummyProvider>();
     provider->setReturn(AD_ERROR);
@@ -142,16 +153,30 @@ TEST_F(AdsTest, WhoRefusesTrackingGetsNoPersonalisedAds) {
     EXPECT_FALSE(PersonalizedAdsConsentManager::instance()->canShowPersonalizedAds());
 }
 
-TEST_F(AdsTest, WhoseServerAsksForItAnswersInTheGame) {
-    boot("veteran", [](User& user) {
-        user.targetedAdsConsentState->requiresGDPRPolicy = user.targetedAdsConsentState->requiresGDPRModal = true;
-    });
+TEST_F(AdsTest, WhereTheLawAsksForItHeAnswersBeforeHisFirstAdAndCanChangeHisMind) {
+    server.settings.country = "DE";
+    server.restart();
+    boot("veteran");
+    const auto allows = [&] { return server.user(player.id).targetedAdsConsentState->allow; };
     const Promise<> answered = flow().showTargetedAdsModalIfNeeded(*currentUser());
     waitForView(TemplatePaths::TargetedAdsModal);
     pressBack();  // that is no answer
     waitAndPress("Allow");
     await(answered);
-    EXPECT_EQ(server.user(player.id).targetedAdsConsentState->allow, true);
+    EXPECT_EQ(allows(), true);
+
+    reload();
+    EXPECT_EQ(currentUser()->countryCodeIso2, "DE");
+    EXPECT_FALSE(flow().showTargetedAdsModalIfNeeded(*currentUser()).isPending());
+    waitAndPress("Settings");
+    waitForView(TemplatePaths::SettingsScreen);
+    settle();
+    scrollTo("Personalised ads");
+    picture("settings-ads");
+    press(*find("Ads").findChild("Toggle"));
+    waitAndPress("Turn off");
+    settle();
+    EXPECT_EQ(allows(), false);
 }
 
 TEST_F(AdsTest, OutsideTheGdprTheServersConsentCounts) {
