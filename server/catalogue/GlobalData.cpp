@@ -136,13 +136,15 @@ struct CampaignData {
         // What equipment helps.
         std::optional<CampaignChallengeConfig::CueStats> cueStats;
         std::optional<CampaignChallengeConfig::CueBallStats> cueBallStats;
+        std::optional<std::string> lastStarRewardId;  // in place of the level's
 
         static void describe(TypeDescription<Challenge>& type) {
             type.field("name", &Challenge::name)
                 .field("sketch", &Challenge::sketch)
                 .field("parChange", &Challenge::parChange)
                 .field("cueStats", &Challenge::cueStats)
-                .field("cueBallStats", &Challenge::cueBallStats);
+                .field("cueBallStats", &Challenge::cueBallStats)
+                .field("lastStarRewardId", &Challenge::lastStarRewardId);
         }
     };
     struct Level {
@@ -404,6 +406,8 @@ void Catalogue::addCampaign() {
                 config.rewards.set("eventWin" + star, rewardId(level.starRewardId, number));
                 config.rewards.set("replayWin" + star, rewardId(level.replayRewardId, number));
             }
+            if (challenge.lastStarRewardId)
+                config.rewards.set("eventWin3", rewardId(*challenge.lastStarRewardId, number));
         }
     }
 }

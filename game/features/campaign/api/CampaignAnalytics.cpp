@@ -96,7 +96,7 @@ void fillAnalyticsCampaignChallengeData(Parameters& data, const CampaignLevel& l
                         {"CHALLENGE_NUMBER", config.getChallenge()},
                         {"MAX_CHALLENGE_NUMBER", highestNumber},
                         {"CHALLENGE_TIER", record.timesCompleted > 0 && starsBefore > 0 ? 2 : 1},
-                        {"TIMES_CHALLENGE_ATTEMPTED", record.timesPlayed},
+                        {"TIMES_CHALLENGE_ATTEMPTED", record.timesPlayed - (isEntering ? 1 : 0)},
                         {"TIMES_CHALLENGE_COMPLETED", record.timesCompleted}});
 }
 
@@ -148,8 +148,7 @@ void sendAnalyticsChallengeEvent(bool isEntering, const CampaignChallengeConfig&
         if (!isEntering) {
             if (!resultString.empty()) data.addIfMissing("MATCH_SESSION_END_REASON", resultString);
             if (activeChallenge) data.addIfMissing("STARS", activeChallenge->starsEarned);
-        } else if (currentUser()->campaignUserData->getTotalChallengeAttempts() + 1 ==
-                   getEventThreshold(milestone, 10)) {
+        } else if (currentUser()->campaignUserData->getTotalChallengeAttempts() == getEventThreshold(milestone, 10)) {
             postAnalytics(milestone, data.getDictionary());
         }
     });

@@ -11,7 +11,7 @@ namespace GameAnalyticsUtils {
 using CampaignLevel = std::shared_ptr<const CampaignProgressionItem>;
 
 void sendAnalyticsCampaignLevelEvent(bool isEntering, const CampaignLevel& selectedLevel);
-// Without an active challenge it takes the service's.
+// Entering is told when the server has counted the attempt. Without an active challenge it takes the service's.
 void sendAnalyticsChallengeEvent(bool isEntering, const CampaignChallengeConfig& config,
                                  const std::string& resultString,
                                  std::shared_ptr<const CampaignActiveChallenge> activeChallenge = {});

@@ -23,8 +23,9 @@ struct PoolCampaignUserShotEvent {
 
 // What a completed challenge has brought.
 struct ProcessedCampaignRewards {
-    std::vector<RewardedItem> rewardedItems;
-    std::optional<BagType> bagType;  // of the case that he has won
+    std::vector<RewardedItem> rewardedItems;  // but for what lies in the case
+    std::optional<BagType> bagType;           // of the case that he has won
+    RewardedItem caseContent;
 };
 
 // TemplatePaths::CampaignModalV2, before a play and after it.

@@ -230,13 +230,15 @@ Task<> Driver::rewind() {
     releaseRewindWindow();
 }
 
-Task<> Driver::retryChallenge(bool wasTimeRunning) {
+// `attempt` is the one that he leaves.
+Task<> Driver::retryChallenge(const char* result, std::shared_ptr<const CampaignActiveChallenge> attempt,
+                              bool wasTimeRunning) {
     const CurrencyPrice fee = priceOf(config.replayTicketFee, CurrencyType::Tickets);
     if (!co_await canPay(fee)) {
         if (wasTimeRunning) context().resumeElapsedTime();
         co_return;
     }
-    GameAnalyticsUtils::sendAnalyticsCurrencyFlow({fee}, "challenges-replay", "campaign-challenge");
+    GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, config, result, attempt);
     closePopups();
     dropShot();
     gameUI->hide();
@@ -248,16 +250,13 @@ Task<> Driver::retryChallenge(bool wasTimeRunning) {
         co_await whileHere(apologize());
         co_return quit();
     }
+    GameAnalyticsUtils::sendAnalyticsCurrencyFlow({fee}, "challenges-replay", "campaign-challenge");
+    GameAnalyticsUtils::sendAnalyticsChallengeEvent(true, config, result);
     gameFinished = false;
     renewCueBall();
     co_await whileHere(restartChallenge());
     co_await waitFor(secondsBeforeHudReturns);
     gameUI->show();
-}
-
-void Driver::reportRetry(const char* result, std::shared_ptr<const CampaignActiveChallenge> attempt) const {
-    for (const bool isEntering : {false, true})
-        GameAnalyticsUtils::sendAnalyticsChallengeEvent(isEntering, config, result, attempt);
 }
 
 // ---- the pause menu ----
@@ -271,14 +270,14 @@ Promise<> Driver::onBackButton() {
 void Driver::openPauseMenu() {
     const bool wasTimeRunning = pauseClock();
     openModal(TemplatePaths::InGamePauseMenu,
-              InGamePauseMenuUIController::LoadData{.ForfeitAction = [this] { forfeit().forget(); },
-                                                    .RetryAction =
-                                                        [this, wasTimeRunning] {
-                                                            reportRetry("retry");
-                                                            retryChallenge(wasTimeRunning).forget();
-                                                        },
-                                                    .RulesAction = [this] { showObjectivesModal(); },
-                                                    .TicketCost = config.replayTicketFee});
+              InGamePauseMenuUIController::LoadData{
+                  .ForfeitAction = [this] { forfeit().forget(); },
+                  .RetryAction =
+                      [this, wasTimeRunning] {
+                          retryChallenge("retry", campaignService().getActiveChallenge(), wasTimeRunning).forget();
+                      },
+                  .RulesAction = [this] { showObjectivesModal(); },
+                  .TicketCost = config.replayTicketFee});
 }
 
 void Driver::showObjectivesModal() {
@@ -327,17 +326,13 @@ Task<> Driver::processGameComplete(int starsEarned) {
     });
     gameUI->hide();
     openModal(TemplatePaths::CampaignModalV2,
-              ChallengeModalLoadData{.challengeConfig = config,
-                                     .starsEarned = starsEarned,
-                                     .rewardResults = rewards,
-                                     .onReplay =
-                                         [this, attempt] {
-                                             reportRetry("success-retry", attempt);
-                                             retryChallenge(false).forget();
-                                         },
-                                     .onContinue =
-                                         [attempt] {
-                                             GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, attempt->config,
-                                                                                             "success", attempt);
-                                         }});
+              ChallengeModalLoadData{
+                  .challengeConfig = config,
+                  .starsEarned = starsEarned,
+                  .rewardResults = rewards,
+                  .onReplay = [this, attempt] { retryChallenge("success-retry", attempt, false).forget(); },
+                  .onContinue =
+                      [attempt] {
+                          GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, attempt->config, "success", attempt);
+                      }});
 }

@@ -29,7 +29,8 @@ public:
     void onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) override;
     void onRewind() override { rewind().forget(); }
 
-    Task<> retryChallenge(bool wasTimeRunning);
+    Task<> retryChallenge(const char* result, std::shared_ptr<const CampaignActiveChallenge> attempt,
+                          bool wasTimeRunning);
     Task<> processGameComplete(int starsEarned);
     std::string getElapsedTimePlayerPrefKey() const;
     void saveElapsedTime();
@@ -48,7 +49,6 @@ private:
     Task<> rewind();
     void openPauseMenu();
     Task<> forfeit();
-    void reportRetry(const char* result, std::shared_ptr<const CampaignActiveChallenge> attempt = {}) const;
     void showObjectivesModal();
     // Locks the input until the server has answered.
     Task<bool> succeeds(Promise<> command, const char* lockKey);

@@ -19,7 +19,6 @@
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/flow/notifications/UINotificationManager.h"
 #include "game/online/Current.h"
-#include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
@@ -111,6 +110,19 @@ Map::Challenge Map::takeLinkedChallenge() const {
     return link->parameters.empty() ? nullptr : challengeOfLink(link->parameters.front());
 }
 
+void Map::processDeepLink() {
+    const Challenge linked = takeLinkedChallenge();
+    if (!linked) return;
+    const Level level = levelOf(*linked);
+    if (!campaignService().isCampaignLevelLocked(*level)) visiting = linked;
+    onLevelPressed(level);
+}
+
+Map::Level Map::levelOf(const CampaignChallengeConfig& challenge) const {
+    const Level level = firstOf(levels, [&](const auto& one) { return one.getLevel() == challenge.getLevel(); });
+    return level ? level : levels.back();
+}
+
 // That of a link; else where he left the map; else that of the next challenge; else the last.
 Map::Level Map::levelToBeginWith() {
     const auto restoreData = campaignService().getCampaignMapRestoreData();
@@ -121,9 +133,7 @@ Map::Level Map::levelToBeginWith() {
                            [&](const auto& one) { return one.id == restoreData->selectedChallenge; });
     }
     if (!visiting) visiting = firstWithoutStars();
-    const Level level =
-        firstOf(levels, [&](const auto& one) { return visiting && one.getLevel() == visiting->getLevel(); });
-    return level ? level : levels.back();
+    return visiting ? levelOf(*visiting) : levels.back();
 }
 
 void Map::didShow() {

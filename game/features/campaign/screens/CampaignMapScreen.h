@@ -2,6 +2,7 @@
 // levels have earned, and open challenges. A subclass lays out the nodes.
 #pragma once
 #include "game/features/campaign/api/CampaignServiceApi.h"
+#include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/ui/framework/views/UIScreen.h"
 
 class Image;
@@ -10,7 +11,7 @@ class SoloLevelItemController;
 class Template;
 class Text;
 
-class CampaignMapScreen : public UIScreen {
+class CampaignMapScreen : public UIScreen, public IDeepLinkTarget {
 public:
     static void describe(TypeDescription<CampaignMapScreen>& type);
     static std::string getLevelBadgeUnlockKey(const std::string& levelId);
@@ -18,6 +19,7 @@ public:
     void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
     void afterLoad() override;
     void didShow() override;
+    void processDeepLink() override;
 
 protected:
     using Level = std::shared_ptr<CampaignProgressionItem>;
@@ -39,6 +41,7 @@ private:
     void createLevelItems();
     Challenge takeLinkedChallenge() const;
     Level levelToBeginWith();
+    Level levelOf(const CampaignChallengeConfig& challenge) const;
     void showLevel(const Level& level);
     void showChallengesOf(int level);
 

@@ -15,7 +15,6 @@
 #include "game/features/campaign/screens/ChallengeModalWidgets.h"
 #include "game/features/inventory/api/EquipmentSelect.h"
 #include "game/features/rewards/api/CaseLoadData.h"
-#include "game/features/rewards/api/RewardUtil.h"
 #include "game/features/rewards/widgets/WatchVideoButtonController.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
@@ -227,11 +226,9 @@ void Modal::HandleOnContinueTapped() {
 }
 
 void Modal::HandleOnOpenCaseTapped() {
-    RewardedItem merged;
-    for (const RewardedItem& item : data.rewardResults->rewardedItems) RewardUtil::aggregateRewardedItem(merged, item);
     openModal(TemplatePaths::OpenMysteryRewards,
               OpenMysteryRewardsLoadData{.mysteryBagType = data.rewardResults->bagType,
-                                         .rewardedItems = {merged},
+                                         .rewardedItems = {data.rewardResults->caseContent},
                                          .locationOpened = "campaign-challenge",
                                          .rewardSource = "campaign-challenge"});
     showButtons(false);

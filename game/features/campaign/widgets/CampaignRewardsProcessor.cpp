@@ -1,8 +1,11 @@
 #include "game/features/campaign/widgets/CampaignRewardsProcessor.h"
 
+#include <set>
+
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
+#include "game/features/rewards/api/RewardUtil.h"
 #include "game/ui/framework/Dialogs.h"
 
 namespace {
@@ -29,10 +32,20 @@ Task<> CampaignRewardsProcessor::processRewards() {
 Task<ProcessedCampaignRewards> CampaignRewardsProcessor::processCampaignRewards() {
     const Grants grants = campaign().getCampaignCompleteRewardGrants();
     ProcessedCampaignRewards processed;
-    for (const auto& grant : grants)
-        if (const auto bagType = campaign().getBagTypeFromCampaignRewardGrant(*grant)) processed.bagType = bagType;
+    std::set<std::int64_t> cases;
+    for (const auto& grant : grants) {
+        const auto bagType = campaign().getBagTypeFromCampaignRewardGrant(*grant);
+        if (!bagType) continue;
+        processed.bagType = bagType;
+        cases.insert(grant->grantId);
+    }
     const std::vector<ClaimedRewardGrant> claimed = co_await claim(grants, GrantReason::campaign);
-    for (const ClaimedRewardGrant& one : claimed) processed.rewardedItems.push_back(one.rewardedItem);
+    for (const ClaimedRewardGrant& one : claimed) {
+        if (cases.contains(one.grantId))
+            RewardUtil::aggregateRewardedItem(processed.caseContent, one.rewardedItem);
+        else
+            processed.rewardedItems.push_back(one.rewardedItem);
+    }
     co_return processed;
 }
 

@@ -1,5 +1,6 @@
 // The campaign, played on its screens against the server.
 #include "engine/canvas/Text.h"
+#include "engine/device/Device.h"
 #include "game/features/campaign/api/CampaignCommands.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/campaign/api/ChallengeExpressionEvaluator.h"
@@ -77,6 +78,17 @@ protected:
         settle();
     }
 
+    // Where his stars have won a case, that comes first.
+    void leaveResults() {
+        if (sees("Open case")) {
+            waitAndPress("Open case");
+            waitForView(OpenMysteryRewards);
+            for (int press = 0; press < 20 && findView(OpenMysteryRewards); ++press) pressBack(), frames(90);
+        }
+        waitAndPress("Continue");
+        backToMap();
+    }
+
     CampaignUserData campaign() { return *server.user(player.id).campaignUserData; }
     GlobalProgress balances() { return *server.user(player.id).globalProgress; }
     static int shotsTaken() { return ChallengeGameLogic::gameState()->challengeContext.shotsTaken(); }
@@ -100,21 +112,21 @@ TEST_F(CampaignPlayTest, TheFirstLevelIsPlayedThrough) {
     waitAndPress("OK");
     settle();
 
+    const int aStar = server.catalogue().reward("reward.coins.tier-T.fifthFee", 1).virtualCoins;
     for (int number = 1; number <= 10; ++number) {
         enter(number);
         if (number == 8) frames(90), picture("campaign-table");
         clearTable();
         ASSERT_TRUE(waitToSee("Challenge complete!")) << number;
         if (number == 1) frames(300), picture("campaign-won");
-        waitAndPress("Continue");
-        backToMap();
+        if (number == 4)
+            EXPECT_EQ(balances().virtualCoins, before.virtualCoins + aStar * campaign().getTotalStarsEarned());
+        leaveResults();
     }
     EXPECT_TRUE(waitToSee("Welcome to Harbour Lights"));
     EXPECT_TRUE(campaign().unlockedLevels.at("c-1").defeated);
     EXPECT_EQ(campaign().getTotalUniqueChallengeCompletes(), 10);
     EXPECT_EQ(balances().tickets, before.tickets - 10);
-    const int aStar = server.catalogue().reward("reward.coins.tier-T.fifthFee", 1).virtualCoins;
-    EXPECT_EQ(balances().virtualCoins, before.virtualCoins + aStar * campaign().getTotalStarsEarned());
 }
 
 TEST_F(CampaignPlayTest, TheLastStarOfALevelBringsItsBadgeAndCase) {
@@ -177,6 +189,37 @@ TEST_F(CampaignPlayTest, AnAttemptOutlastsTheGame) {
     EXPECT_EQ(campaign().unlockedChallenges.at("c-1-1-5").maxStarsReached, 3);
     EXPECT_GE(balances().tickets, tickets);
     EXPECT_EQ(server.user(player.id).inventory->cueBalls.at("cueball_3")->quantity, 24);
+    ASSERT_TRUE(waitToSee("Open case"));
+    pictureAfter(3, "campaign-won-case");
+    leaveResults();
+    picture("campaign-map-after-case");
+}
+
+TEST_F(CampaignPlayTest, OnlyAnAttemptThatHasBegunIsReported) {
+    bootWith({}, [](User& user) {
+        user.campaignUserData->unlockedChallenges.begin()->second.timesPlayed = 8;
+        user.globalProgress->tickets = 1;
+    });
+    openMap();
+    enter(1);
+    pressBack();
+    waitAndPress("Retry");
+    waitForView(OOTModal);
+    settle();
+    pressBack();
+    settle();
+    server.edit(player.id, [](User& user) { user.globalProgress->tickets = 1; });
+    pressBack();
+    waitAndPress("Retry");
+    waitUntil("the tenth attempt", [&] { return campaign().getTotalChallengeAttempts() == 10; });
+    waitForTurn();
+    headless.run(13);
+    std::vector<std::string> told;
+    for (const std::string& call : device().analytics("mixpanel").calls())
+        for (const char* const event : {"challenge-select", "challenge-leave", "entered-solo-x"})
+            if (call.starts_with("track " + std::string(event) + ' ')) told.emplace_back(event);
+    EXPECT_THAT(told,
+                testing::ElementsAre("challenge-select", "challenge-leave", "entered-solo-x", "challenge-select"));
 }
 
 TEST_F(CampaignPlayTest, AFoulIsNotUndoneByARestart) {
@@ -337,6 +380,11 @@ TEST_F(CampaignPlayTest, TrophiesOpenTheNextLevel) {
     EXPECT_TRUE(sees("First Frames"));
     EXPECT_TRUE(sees("10"));
     EXPECT_FALSE(sees("12"));
+    await(flow().loadHyperlink("challengemap/c-2-1-1"));
+    ASSERT_TRUE(waitToSee("when you have won 20"));
+    waitAndPress("Continue");
+    settle();
+    EXPECT_TRUE(sees("First Frames"));
 
     server.edit(player.id,
                 [](User& user) { user.h2hUserData->getTour(TourType::eightball).getTourEntry(1).trophies = 20; });
@@ -358,6 +406,10 @@ TEST_F(CampaignPlayTest, ALinkAndTheWheelLeadToAChallenge) {
     EXPECT_TRUE(sees("Far quay"));
     EXPECT_TRUE(sees("Power"));
     pressBack();
+    settle();
+
+    await(flow().loadHyperlink("challengemap/c-1-1-2"));
+    EXPECT_TRUE(waitToSee("First Frames"));
     settle();
 
     openScreen(CampaignWheelScreen);
