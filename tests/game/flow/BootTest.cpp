@@ -29,7 +29,7 @@ public:
              {TutorialGameMode, LoadingVsMatch, H2HPoolGameMode, NineRuzuDuzuGameMode, LuckyShotGameMode, TablesScreen})
             replaceTemplate(path);
     }
-    using GameTest::headless, GameTest::makePlayer, GameTest::server, GameTest::waitUntil;
+    using GameTest::headless, GameTest::makePlayer, GameTest::replaceTemplate, GameTest::server, GameTest::waitUntil;
 
     void failWith(RequestErrorCode code) {
         FatalMessageManager::instance()->handleException(std::make_exception_ptr(RequestException(code)));
@@ -65,6 +65,11 @@ const Start starts[] = {
     {"LinkToAScreen", "corvane://tables", TablesScreen, beyondTheLocks},
     {"LinkToAGameMode", "corvane://lucky_shot", LuckyShotGameMode, beyondTheLocks},
     {"LinkToALockedScreen", "corvane://tables", CueSchoolFeatureLocked, returning},
+    {"LinkToABrokenScreen", "corvane://store", GenericModal,
+     [](BootTest& test) {
+         test.replaceTemplate(StoreScreen, "object NoScreen\n  RectTransform");
+         returning(test);
+     }},
     {"UnknownLink", "corvane://nowhere", MainMenuScreen, returning},
 };
 
