@@ -295,6 +295,15 @@ TEST_F(ClubScreensTest, AJoinThatIsRefusedOrNotCelebratedLeavesNothingLocked) {
     settle();
 }
 
+TEST_F(ClubScreensTest, AClubThatHasEndedOffersNoSecondTry) {
+    bootToClubs();
+    openModal(Paths::GuildSummary, GuildSummaryLoadData{"ended", ""});
+    ASSERT_TRUE(waitToSee("No members"));
+    EXPECT_TRUE(sees("Former club"));
+    EXPECT_FALSE(sees("Retry"));
+    look("club-ended");
+}
+
 TEST_F(ClubScreensTest, OnlyTheAnswerAboutThePresentNameCountsAndAPhotoOutlivesACancelledPick) {
     bootToClubs();
     openWith("Create a club", Paths::GuildSettings);
