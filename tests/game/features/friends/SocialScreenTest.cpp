@@ -257,7 +257,7 @@ TEST_F(SocialScreenTest, RequestsStayOnTopInEveryOrderAndAreAnswered) {
 
     asked.run<SendFriendRequestCommand>({player.id});
     waitAndPress("Decline");
-    ASSERT_TRUE(waitToSee("Decline Ilse’s friend request?"));
+    ASSERT_TRUE(waitToSee("Decline the friend request from Ilse?"));
     pictureAfter(1, "decline-or-block");
     waitAndPress("Block");
     EXPECT_TRUE(waitUntilGone("Ilse"));
