@@ -6,7 +6,6 @@
 #include "game/features/battles/api/BattleCommands.h"
 #include "game/features/battles/api/BattleMatchEvents.h"
 #include "game/features/battles/api/BattleUserData.h"
-#include "game/online/models/UserMessageData.h"
 #include "server/core/Routes.h"
 #include "server/features/Features.h"
 #include "server/features/RankedEvents.h"
@@ -144,18 +143,10 @@ private:
         for (const BattleEntrant& person : field.persons) {
             const Session* const session = tx.sessionOf(person.userId);
             const bool hears = session && session->channels.contains(channelOfMatch(field.id));
-            if (refundBattleEntry(tx, battle, person) && !hears) leaveNote(tx.user(person.userId));
+            if (refundBattleEntry(tx, battle, person) && !hears)
+                noteCalledOff(tx.user(person.userId), GameType::BATTLE, battle.id, tx.now());
         }
         tellAll([](Batch& events, const BattleEntrant&) { events.add<BattleMatchCompleteEvent>().cancelled = true; });
-    }
-
-    void leaveNote(User& user) const {
-        UserMessageItem note;
-        note.id = battle.id;
-        note.timestamp = tx.now();
-        note.header = "battle-called-off-title";
-        note.description = "battle-called-off-body";
-        user.userMessageData->messages.push_back(note);
     }
 
     void enter(Phase phase, Instant until) {

@@ -243,6 +243,7 @@ void endSeason(Transaction& tx, Guild& guild, const GuildLeague::LeaderboardEntr
     enterSeason(tx, guild, next);
     guild.countedUntil = guildRules(tx).season.at(tx.now()).start;
     forgetOldSeasons(guild.info);
+    if (personsOf(guild.info).empty()) guild.due = tx.now();  // perhaps nobody's points keep it any longer
     announceChange(tx, guild);
 }
 
@@ -430,6 +431,20 @@ void takeUpSeasons(Transaction& tx, Guild& guild) {
     }
     for (const GuildSeason& scores : past) guild.info.completedLeagues.set(scores.guildLeagueSeasonId, scores);
     enterSeason(tx, guild, division);
+}
+
+void recallSeasons(Transaction& tx, GuildInfo& guild) {
+    const std::optional<Guild> computer = computerGuild(tx, guild.id);
+    if (!computer) return;
+    const GuildsData& rules = guildRules(tx);
+    const auto stored = std::exchange(guild.completedLeagues, {});
+    for (int back = seasonsKept; back > 0; --back) {
+        const Occurrence season = rules.season.numbered(rules.season.at(tx.now()).number - back);
+        const std::string id = rules.seasonId(season);
+        const GuildSeason* const own = stored.find(id);
+        const int division = computer->info.lastLeagueDivision;
+        guild.completedLeagues.set(id, own ? *own : computerSeason(tx, *computer, season, division));
+    }
 }
 
 void withdrawFromSeason(Transaction& tx, const Guild& guild) {

@@ -1,5 +1,5 @@
 // What the two halves of clubs share: their rules, a stored club, and the clubs of computer players. Such a club
-// follows from its number and the clock, and is stored only while a person has to do with it.
+// follows from its number and the clock, and is stored only while a person has to do with it or has points there.
 #pragma once
 #include <optional>
 #include <string>
@@ -117,6 +117,8 @@ void announceChange(Transaction& tx, Guild& guild);
 void enterSeason(Transaction& tx, Guild& guild, int division);
 // For a computer club that is stored just now: the seasons before, and the running one as it stands.
 void takeUpSeasons(Transaction& tx, Guild& guild);
+// Adds how a computer club did in the seasons for which it wasn't stored, as the standings of its rivals have it.
+void recallSeasons(Transaction& tx, GuildInfo& guild);
 void withdrawFromSeason(Transaction& tx, const Guild& guild);
 // Writes the club's running season into a member's record.
 void noteSeason(User& member, const Guild& guild);

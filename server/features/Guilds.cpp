@@ -35,7 +35,7 @@ constexpr std::size_t shortestName = 3, longestName = 20, longestText = 140;
 constexpr std::size_t mostFound = 50, mostIdsAtOnce = 100, announcementsKept = 20, mostApplications = 50;
 constexpr int greeters = 2;
 
-// The club of a computer player who has joined a person's.
+// The club of a computer player who isn't in that of his number; empty if he is in none.
 struct ComputerMembership {
     static constexpr const char* kind = "computerMembership";
     std::string id, guildId;
@@ -51,6 +51,13 @@ std::string guildOf(Transaction& tx, const std::string& userId) {
     if (const User* const user = tx.findUser(userId)) return user->guildUserData->activeGuild.value_or("");
     const auto* const joined = tx.find<ComputerMembership>(userId);
     return joined ? joined->guildId : homeGuildOf(guildRules(tx), userId);
+}
+
+// Notes a computer player's club, if it isn't the one that follows from his number.
+void settle(Transaction& tx, const std::string& userId, const std::string& guildId) {
+    ComputerMembership& membership = tx.open<ComputerMembership>(userId);
+    membership.guildId = guildId;
+    if (guildId == homeGuildOf(guildRules(tx), userId)) tx.remove(membership);
 }
 
 int divisionOf(Transaction& tx, const std::string& userId) {
@@ -160,8 +167,12 @@ void planErrand(Transaction& tx, Guild& guild, Task task, Duration after, const 
 
 void dissolve(Transaction& tx, Guild& guild) {
     for (const Pending& request : requestsOf(guild)) dropRequests(tx, guild, request.userId);
-    if (!Population::isComputer(guild.id)) {
-        for (const std::string& id : computerMembers(guild)) tx.remove(tx.open<ComputerMembership>(id));
+    if (const std::optional<Guild> computer = computerGuild(tx, guild.id)) {
+        for (const Member& member : computer->info.members) {
+            if (guildOf(tx, member.userId).empty()) settle(tx, member.userId, guild.id);
+        }
+    } else {
+        for (const std::string& id : computerMembers(guild)) settle(tx, id, "");
         withdrawFromSeason(tx, guild);
         tx.database().run("DELETE FROM chat WHERE channel = ?", {guild.info.chatChannelId});
         tx.database().run("DELETE FROM pictures WHERE owner = ?", {guild.id});
@@ -169,10 +180,14 @@ void dissolve(Transaction& tx, Guild& guild) {
     tx.remove(guild);
 }
 
-// After every change. A person's club ends with its last person; a computer club just isn't stored any longer.
+// After every change. A person's club ends with its last person; a computer club just isn't stored any longer, unless
+// somebody has applied or has left his points there.
 void conclude(Transaction& tx, Guild& guild) {
-    const bool awaitsPerson = Population::isComputer(guild.id) && !guild.info.applications.empty();
-    if (personsOf(guild.info).empty() && !awaitsPerson) return dissolve(tx, guild);
+    const auto isPerson = [](const Member& member) { return !Population::isComputer(member.userId); };
+    const bool isRemembered =
+        Population::isComputer(guild.id) &&
+        (!guild.info.applications.empty() || std::ranges::any_of(guild.info.formerMembers, isPerson));
+    if (personsOf(guild.info).empty() && !isRemembered) return dissolve(tx, guild);
     Instant next = Instant::latest();
     for (const Guild::Errand& errand : guild.errands) next = std::min(next, errand.at);
     for (const Pending& request : requestsOf(guild)) next = std::min(next, request.expiresAt);
@@ -210,9 +225,9 @@ void changeRole(Transaction& tx, Guild& guild, Member& member, GuildRole role) {
     tellChat(tx, guild, member.userId, line);
 }
 
-// To the person of the highest role, and among equals to the one who came first.
+// To the person of the highest role, and among equals to the one who came first; without persons to a computer player.
 void passPresidency(Transaction& tx, Guild& guild) {
-    if (personsOf(guild.info).empty()) return;
+    if (guild.info.members.empty()) return;
     const auto standing = [](const Member& member) {
         return std::pair(!Population::isComputer(member.userId), member.role);
     };
@@ -225,7 +240,7 @@ void release(Transaction& tx, Guild& guild, Member member) {
     if (guild.info.getAllLeaguePointsForUser(member.userId) > 0) guild.info.formerMembers.push_back(member);
     if (member.role == GuildRole::PRESIDENT) passPresidency(tx, guild);
     User* const user = tx.findUser(member.userId);
-    if (!user) return tx.remove(tx.open<ComputerMembership>(member.userId));
+    if (!user) return settle(tx, member.userId, "");
     stopListening(tx, user->id, guild.info.chatChannelId);
     user->guildUserData->activeGuild.reset();
     user->guildUserData->dismissedMessages.clear();
@@ -255,7 +270,7 @@ void admit(Transaction& tx, Guild& guild, const std::string& userId, GuildRole r
     guild.info.members.push_back({userId, role});
     tellChat<GuildUserJoinedChatItem>(tx, guild, userId);
     User* const user = tx.findUser(userId);
-    if (!user) return void(tx.open<ComputerMembership>(userId).guildId = guild.id);
+    if (!user) return settle(tx, userId, guild.id);
     withdrawEverywhere(tx, *user, guild.id);
     user->guildUserData->activeGuild = guild.id;
     noteSeason(*user, guild);
@@ -428,6 +443,7 @@ GuildInfoResult guildInfo(Transaction& tx, const GuildIdParams& asked) {
         guild->invitations.clear();
         guild->messages.clear();
         guild->kickedMembers.clear();
+        recallSeasons(tx, *guild);
     }
     return {guild, {}};
 }

@@ -19,6 +19,7 @@ struct NewsData {
     static constexpr const char* file = "news";
     struct Entry {
         std::string id, header, description, body, button, link, iconURL, imageURL;
+        std::string channel = MessageItem::channel_mainMenu;  // where a message of the day comes by itself
         std::optional<CueSchoolUnlock> needs;
         std::optional<Schedule> schedule;  // it is a new message each time; without one it comes once
         Period lastStretch;                // it shows only so long before each end
@@ -35,6 +36,7 @@ struct NewsData {
                 .field("link", &Entry::link)
                 .field("iconURL", &Entry::iconURL)
                 .field("imageURL", &Entry::imageURL)
+                .field("channel", &Entry::channel)
                 .field("needs", &Entry::needs)
                 .field("schedule", &Entry::schedule)
                 .field("lastStretch", &Entry::lastStretch)
@@ -141,12 +143,15 @@ private:
     }
 
     bool isOnOffer(const Entry& entry) const {
-        if (entry.category == "EndlessOffers") return !user.store->endlessOffers.activeEntries.empty();
+        if (entry.category == "EndlessOffers")
+            return std::ranges::any_of(user.store->endlessOffers.activeEntries,
+                                       [](const auto& chain) { return chain.hasItemToPurchase(); });
         return std::ranges::all_of(entry.storeItemIds,
                                    [&](const std::string& id) { return user.store->eligibleForContextualOffer(id); });
     }
 
-    // One a sitting comes by itself. The others have no channel: he sees them only when he asks for offers.
+    // One a sitting comes by itself: the first of the place that he visits. The others have no channel: he sees them
+    // only when he asks for offers.
     void addOfTheDay(const Entry& entry) {
         MOTDMessageItem* const motd = isOnOffer(entry) ? add<MOTDMessageItem>(entry) : nullptr;
         if (!motd) return;
@@ -156,12 +161,14 @@ private:
             motd->id += "." + std::to_string(highestTour(user));
             motd->contextualOffer = {"BuyNowInterstitialItem", "", entry.storeItemIds, nullptr};
         }
-        if (!hasSeen(motd->id) && std::exchange(mayAnnounce, false)) motd->channels = {MessageItem::channel_mainMenu};
+        if (mayAnnounce && !hasSeen(motd->id) && placesTaken.insert(entry.channel).second)
+            motd->channels = {entry.channel};
     }
 
     Transaction& tx;
     const User& user;
     bool mayAnnounce = false;
+    std::set<std::string> placesTaken;
 };
 
 TopicState messagingTopic(Transaction& tx, const User& user) {

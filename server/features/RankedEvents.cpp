@@ -4,6 +4,7 @@
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
+#include "game/online/models/UserMessageData.h"
 #include "server/catalogue/Population.h"
 
 namespace server {
@@ -28,6 +29,16 @@ Prize prizeIn(const EventsData::Division& division, Prize prize, const PrizeTerm
 }
 
 }  // namespace
+
+void noteCalledOff(User& user, GameType type, const std::string& eventId, Instant now) {
+    const std::string texts = type == GameType::BATTLE ? "battle-called-off" : "tournament-called-off";
+    UserMessageItem note;
+    note.id = eventId;
+    note.timestamp = now;
+    note.header = texts + "-title";
+    note.description = texts + "-body";
+    user.userMessageData->messages.push_back(note);
+}
 
 const EventsData::Division& eventDivision(const Catalogue& catalogue, DivisionType type) {
     return need(firstWhere(catalogue.data<EventsData>().divisions, &EventsData::Division::type, type),

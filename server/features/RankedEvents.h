@@ -41,6 +41,9 @@ struct RankedEventFinished {
     CorvaneCupStats* cup;   // travels with the grant: the cup says here what the result has brought; null: nothing
 };
 
+// A note for who was in it: it won't be played to its end, and he has been paid back.
+void noteCalledOff(User& user, GameType type, const std::string& eventId, Instant now);
+
 // Refuses one that the events don't have.
 const EventsData::Division& eventDivision(const Catalogue& catalogue, DivisionType type);
 // That of the best league he has ever reached.

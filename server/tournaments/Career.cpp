@@ -88,11 +88,25 @@ void giveVeteranHisPast(Transaction& tx, const PresetApplied& event) {
 
 // ---- what others see ----
 
+void addRounds(Stats& stats, const TournamentUserData::TournamentEntry& entry) {
+    ++stats.tournamentsEntered;
+    stats.roundsStarted += sumOf(entry.stages, &TournamentUserData::StageData::roundsStarted);
+    stats.roundsCompleted += sumOf(entry.stages, &TournamentUserData::StageData::roundsCompleted);
+}
+
+// With those in which he is playing.
+Stats statsUntilNow(Transaction& tx, const User& user) {
+    const Career* const career = tx.find<Career>(user.id);
+    Stats stats = career ? career->stats : Stats();
+    for (const auto& [id, entry] : user.tournamentUserData->activeEntries) addRounds(stats, entry);
+    return stats;
+}
+
 void summarize(Transaction& tx, const SummaryAsked& asked) {
     if (const ComputerPlayer* const player = tx.catalogue().population().find(asked.user.id))
         asked.summary.tournamentStats = pastOf(tx.catalogue(), *player, tx.now());
-    else if (const Career* const career = tx.find<Career>(asked.user.id))
-        asked.summary.tournamentStats = career->stats;
+    else
+        asked.summary.tournamentStats = statsUntilNow(tx, asked.user);
 }
 
 GetGlobalTournamentLeaderboardResult leaders(Transaction& tx, const GetGlobalTournamentLeaderboardParams& asked) {
@@ -112,9 +126,7 @@ void addToCareer(Transaction& tx, User& user, const Tournament& tournament,
                  const TournamentUserData::TournamentEntry& entry, const TournamentLeaderboard::Entry* place,
                  int coinsWon) {
     Career& career = tx.open<Career>(user.id);
-    ++career.stats.tournamentsEntered;
-    career.stats.roundsStarted += sumOf(entry.stages, &TournamentUserData::StageData::roundsStarted);
-    career.stats.roundsCompleted += sumOf(entry.stages, &TournamentUserData::StageData::roundsCompleted);
+    addRounds(career.stats, entry);
     if (!place) return;
     const Instant end = tournament.config->getEndTime(tx.now());
     addFinish(career.stats, tx.catalogue().data<TournamentsData>(), *tournament.series,

@@ -1,4 +1,5 @@
 // A player's way through a tournament: entering and paying, the cut after a stage, and the prize at the end.
+#include "game/features/match/api/MatchUserData.h"
 #include "game/features/tournaments/api/TournamentCommands.h"
 #include "game/online/models/RecordHelpers.h"
 #include "server/core/Routes.h"
@@ -15,6 +16,7 @@ using Entry = TournamentUserData::TournamentEntry;
 using Row = TournamentLeaderboard::Entry;
 
 constexpr std::size_t recentEntriesKept = 10;  // of each division
+constexpr int daysBetweenLooks = 28;           // whether anybody can still see the standings of one that is over
 
 // ---- getting in ----
 
@@ -146,12 +148,10 @@ void finish(Transaction& tx, User& user, const Tournament& tournament, Entry ent
 }
 
 // Ranks are those of the stage's last moment, however late this runs.
-void endStage(Transaction& tx, TournamentField& field) {
-    const auto tournament = Tournament::find(tx.catalogue(), field.tournamentId);
-    if (!tournament) return;
+void endStage(Transaction& tx, TournamentField& field, const Tournament& tournament) {
     const int stage = field.stagesSettled++;
-    const bool isLast = field.stagesSettled == tournament->stageCount();
-    if (!isLast) field.due = tournament->times(stage + 1).endTime;
+    const bool isLast = field.stagesSettled == tournament.stageCount();
+    field.due = isLast ? tx.now() + Duration::fromDays(daysBetweenLooks) : tournament.times(stage + 1).endTime;
     const std::vector<Row> rows = finalStandingsOf(tx.catalogue(), field, stage);
     for (TournamentField::Person& person : field.persons) {
         person.openRound.reset();
@@ -162,9 +162,54 @@ void endStage(Transaction& tx, TournamentField& field) {
         if (TournamentUserData::StageData* const played = entry->stages.find(stage)) played->processed = true;
         const Row* const place = firstWhere(rows, &Row::userId, user->id);
         if (isLast)
-            finish(tx, *user, *tournament, *entry, place);
+            finish(tx, *user, tournament, *entry, place);
         else
             passCut(tx, *user, *entry, stage, place);
+    }
+}
+
+// It lasts as long as one of its players has it among his recent ones.
+void forgetOrKeep(Transaction& tx, TournamentField& field) {
+    const auto lists = [&](const TournamentField::Person& person) {
+        const User* const user = tx.findUser(person.userId);
+        return user && user->tournamentUserData->getEntry(field.tournamentId);
+    };
+    if (std::ranges::none_of(field.persons, lists)) return tx.remove(field);
+    field.due = tx.now() + Duration::fromDays(daysBetweenLooks);
+}
+
+void onDue(Transaction& tx, TournamentField& field) {
+    const auto tournament = Tournament::find(tx.catalogue(), field.tournamentId);
+    if (tournament && field.stagesSettled < tournament->stageCount())
+        endStage(tx, field, *tournament);
+    else
+        forgetOrKeep(tx, field);
+}
+
+// ---- series that are no longer held ----
+
+// However he has paid, and also for his replays.
+std::int64_t feesOf(const Catalogue& catalogue, const Entry& entry) {
+    const int fee = eventDivision(catalogue, entry.division).fee;
+    double fees = 1;
+    for (const auto& [stage, played] : entry.stages)
+        fees += entry.getStageReplays(stage) * catalogue.data<TournamentsData>().replayFees;
+    return std::llround(fees * fee);
+}
+
+// Nobody can rank its players, so they are paid back.
+void callOffUnknown(Transaction& tx, const UserLoaded& event) {
+    User& user = event.user;
+    auto& entries = user.tournamentUserData->activeEntries;
+    std::vector<std::string> unknown;
+    for (const auto& [id, entry] : entries)
+        if (!Tournament::isKnown(tx.catalogue(), id)) unknown.push_back(id);
+    for (const std::string& id : unknown) {
+        const Entry entry = entries.at(id);
+        entries.erase(id);
+        user.globalProgress->virtualCoins += feesOf(tx.catalogue(), entry);
+        if (entry.activeMatch) user.matchUserData->activeMatches.erase(entry.activeMatch->matchToken);
+        noteCalledOff(user, GameType::TOURNAMENT, id, tx.now());
     }
 }
 
@@ -175,7 +220,8 @@ void addTournamentEntries(Routes& routes) {
     routes.command<RejoinTournamentCommand>(rejoin);
     routes.command<ForfeitTournamentMatchCommand>(forfeit);
     routes.on<ItemPurchased>(keepToken);
-    routes.due<TournamentField>(endStage);
+    routes.on<UserLoaded>(callOffUnknown);
+    routes.due<TournamentField>(onDue);
 }
 
 }  // namespace server

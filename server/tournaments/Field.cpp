@@ -203,7 +203,8 @@ private:
 
 const TournamentField* fieldOfCaller(Transaction& tx, const std::string& id) {
     const TournamentField* const field = tx.find<TournamentField>(id);
-    return field && firstWhere(field->persons, &TournamentField::Person::userId, tx.userId()) ? field : nullptr;
+    if (!field || !Tournament::isKnown(tx.catalogue(), field->tournamentId)) return nullptr;
+    return firstWhere(field->persons, &TournamentField::Person::userId, tx.userId()) ? field : nullptr;
 }
 
 GetTournamentLeaderboardResult leaderboard(Transaction& tx, const GetTournamentLeaderboardParams& asked) {

@@ -178,6 +178,11 @@ Tournament::Tournament(const Catalogue& catalogue, const Series& series, const O
     }
 }
 
+bool Tournament::isKnown(const Catalogue& catalogue, const std::string& id) {
+    return std::ranges::any_of(catalogue.data<TournamentsData>().tournaments,
+                               [&](const Series& series) { return series.schedule.find(series.id, id).has_value(); });
+}
+
 std::optional<Tournament> Tournament::find(const Catalogue& catalogue, const std::string& id) {
     for (const Series& series : catalogue.data<TournamentsData>().tournaments) {
         if (const auto occurrence = series.schedule.find(series.id, id))

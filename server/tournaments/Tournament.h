@@ -56,6 +56,8 @@ public:
     using Division = TournamentConfigItem::DivisionConfig;
 
     Tournament(const Catalogue& catalogue, const TournamentsData::Series& series, const Occurrence& occurrence);
+    // False once its series has been taken out of the data.
+    static bool isKnown(const Catalogue& catalogue, const std::string& id);
     static std::optional<Tournament> find(const Catalogue& catalogue, const std::string& id);
     // Refuses an id that names none.
     static Tournament of(const Catalogue& catalogue, const std::string& id);

@@ -15,6 +15,7 @@
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/RecordHelpers.h"
+#include "game/online/models/Store.h"
 #include "game/online/models/UserSummary.h"
 #include "server/catalogue/Population.h"
 #include "server/features/Friends.h"
@@ -213,6 +214,10 @@ TEST(NewsOfTheServer, OneMessageOfTheDayASittingAndTheDaysGiftOnce) {
     const auto announced = [&] { return idsWhere([](const MessageItem& item) { return !item.channels.empty(); }); };
     const auto gifts = [&] { return idsWhere([](const MessageItem& item) { return item.as<RewardMessageItem>(); }); };
 
+    server.edit(player.id(), [](User& user) {  // he has bought all of today's chain of offers
+        auto& chain = user.store->endlessOffers.activeEntries.at(0);
+        chain.itemsPurchased = chain.storeItemIds;
+    });
     std::set<std::string> seen;
     while (!announced().empty()) {
         ASSERT_EQ(announced().size(), 1u);
@@ -222,6 +227,7 @@ TEST(NewsOfTheServer, OneMessageOfTheDayASittingAndTheDaysGiftOnce) {
         player.restart();
     }
     EXPECT_TRUE(seen.contains("nineBall"));
+    EXPECT_FALSE(std::ranges::any_of(seen, [](const std::string& id) { return id.starts_with("endless"); }));
 
     const std::string today = gifts().at(0);
     const auto claim = [&] {

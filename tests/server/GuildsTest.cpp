@@ -10,6 +10,7 @@
 #include "game/online/models/GuildUserData.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
+#include "server/features/GuildWorld.h"
 #include "server/features/RankedEvents.h"
 #include "server/features/Rewards.h"
 #include "tests/support/MatchPeer.h"
@@ -213,6 +214,53 @@ TEST_F(GuildsTest, ARankInAnEventEarnsTheClubItsPoints) {
     const GuildInfo::GuildLeagueInstance season = *info().activeLeague;
     EXPECT_EQ(season.getTotalGuildPoints(GuildInfo::GuildPointsCategory::TOURNAMENT), 14);
     EXPECT_EQ(season.getTotalGuildPoints(GuildInfo::GuildPointsCategory::BATTLE), 60);
+}
+
+TEST_F(GuildsTest, ARivalsMembersHaveThePointsOfPastSeasonsThatItsStandingsShow) {
+    const std::string season = info().activeLeague->guildLeagueSeasonId, league = info().activeLeague->guildLeagueId;
+    endSeason();
+    const auto standings = ann.run<GetGuildLeagueCommand>({league}).guildLeague->leaderboard;
+    ASSERT_EQ(standings.size(), 8);
+    for (const auto& row : standings) {
+        if (row.guildId == id) continue;
+        const GuildInfo rival = *ann.run<GetGuildInfoCommand>({row.guildId}).guildInfo;
+        std::int64_t points = 0;
+        for (const auto& member : rival.members) points += rival.getLeaguePointsForUser(member.userId, season);
+        EXPECT_GT(points, 0);
+        EXPECT_EQ(points, row.guildPoints) << rival.name;
+    }
+}
+
+TEST_F(GuildsTest, AComputerClubKeepsThePointsOfWhoHasLeftIt) {
+    Peer bob = player();
+    const std::string club = "bot:club:1";
+    const auto shown = [&] { return *ann.run<GetGuildInfoCommand>({club}).guildInfo; };
+    ASSERT_EQ(bob.refusalOf<JoinGuildCommand>({club}), "");
+    earn(bob, 70);
+    bob.run<LeaveGuildCommand>({club});
+    EXPECT_EQ(shown().getAllLeaguePointsForUser(bob.id()), 70);
+    EXPECT_EQ(shown().formerMembers.size(), 1);
+
+    ASSERT_EQ(bob.refusalOf<JoinGuildCommand>({club}), "");
+    EXPECT_EQ(shown().getActiveLeaguePointsForUser(bob.id()), 70);
+    EXPECT_TRUE(shown().formerMembers.empty());
+    bob.run<LeaveGuildCommand>({club});
+    for (int season = 0; season < 14; ++season) endSeason();
+    EXPECT_TRUE(shown().formerMembers.empty()) << "old seasons are forgotten";
+    server.transact(
+        [&](server::Transaction& tx) { EXPECT_FALSE(tx.find<server::Guild>(club)) << "and so is the club"; });
+}
+
+TEST_F(GuildsTest, AComputerPlayerWhoHadToGoIsInNoClub) {
+    Peer officer = server.peer([](User& user) { user.cueSchool->enabled = false; }, "veteran");
+    const std::string club = *server.user(officer.id()).guildUserData->activeGuild;
+    const std::string gone = officer.run<GetGuildInfoCommand>({club}).guildInfo->members.at(8).userId;
+    const auto clubOfHis = [&] { return ann.run<GetSocialUserInfoCommand>({{gone}}).socialUsers.at(gone)->guildId; };
+    EXPECT_EQ(clubOfHis(), club);
+    ASSERT_EQ(officer.refusalOf<KickGuildMemberCommand>({gone}), "");
+    EXPECT_EQ(clubOfHis(), "");
+    officer.run<LeaveGuildCommand>({club});
+    EXPECT_EQ(clubOfHis(), club) << "it is again as its number has it";
 }
 
 TEST_F(GuildsTest, SeasonsMoveTheClubAndPayThoseWhoPlayed) {

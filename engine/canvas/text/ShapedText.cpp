@@ -7,7 +7,9 @@
 #include <unicode/uchar.h>
 #include <unordered_map>
 
+#include "engine/canvas/text/Emojis.h"
 #include "engine/canvas/text/Fonts.h"
+#include "engine/data/Utf.h"
 
 namespace {
 
@@ -58,6 +60,20 @@ Font& fontFor(std::u32string_view text, std::size_t at, Font& usual, bool isBold
 }
 
 }  // namespace
+
+std::string withoutEmojis(std::string_view text) {
+    std::u32string characters;
+    while (!text.empty()) characters += takeCharacter(text);
+    std::string rest;
+    for (std::size_t at = 0; at < characters.size(); ++at) {
+        if (!isEmoji(characters, at)) {
+            appendCharacter(rest, characters[at]);
+            continue;
+        }
+        while (at + 1 < characters.size() && characters[at + 1] != ' ' && clings(characters[at + 1])) ++at;
+    }
+    return rest;
+}
 
 void setTextPictureFinder(TextPictureFinder finder) {
     pictureFinder = std::move(finder);

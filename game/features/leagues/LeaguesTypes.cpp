@@ -10,6 +10,8 @@ void registerLeaguesTypes() {
     registerType<GetLeagueLeaderboardCommand>();
     registerType<SetLeagueProgressDebugCommand>();
     registerType<DivisionItem>();
+    registerType<DivisionListController>();
+    registerType<DivisionStandingsController>();
     registerType<DivisionView>();
     registerType<DivisionsModalController>();
     registerType<LeagueEndResultsModalController>();

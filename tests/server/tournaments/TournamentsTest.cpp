@@ -10,6 +10,7 @@
 #include "game/online/models/Inventory.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/RewardGrant.h"
+#include "game/online/models/UserMessageData.h"
 #include "game/online/models/UserSummary.h"
 #include "server/tournaments/Tournament.h"
 #include "tests/support/TestServer.h"
@@ -150,7 +151,7 @@ TEST_F(TournamentsTest, ReplaysCostHalfAndTheBestRoundCounts) {
 
 TEST_F(TournamentsTest, WhatIsRefusedCostsNothing) {
     Peer pupil = server.peer(),
-         poor = server.peer([](User& user) { user.globalProgress->virtualCoins = 399; }, "veteran");
+         poor = server.peer([](User&user) { user.globalProgress->virtualCoins = 399; }, "veteran");
     Peer amateur = server.peer([](User& user) { user.leagueUserData->maxDivisionIdReached = 3; }, "veteran");
     const std::string open = running("twoRoundOpen");
     play(bob, open);
@@ -176,7 +177,13 @@ TEST_F(TournamentsTest, WhatIsRefusedCostsNothing) {
 TEST_F(TournamentsTest, TheCutLetsTheBestOnForFreeAndTheRestForAPrice) {
     const std::string id = running("twoRoundOpen");
     Peer idler = server.peer({}, "veteran");
+    const auto stats = [&] {
+        return ann.run<UserSummaryCommand>({{ann.id()}}).userSummaries.at(ann.id())->tournamentStats;
+    };
+    const int entered = stats().tournamentsEntered, completed = stats().roundsCompleted;
     playRound(ann, id, 0, {2, 2});
+    EXPECT_EQ(stats().tournamentsEntered, entered + 1) << "before it has ended";
+    EXPECT_EQ(stats().roundsCompleted, completed + 1);
     playRound(bob, id, 0, {40, 40});
     playRound(idler, id, 0, {2});
     pass(41, {&ann, &bob, &idler});
@@ -204,9 +211,26 @@ TEST_F(TournamentsTest, TheCutLetsTheBestOnForFreeAndTheRestForAPrice) {
 
     const auto summary = ann.run<UserSummaryCommand>({{ann.id()}}).userSummaries.at(ann.id());
     EXPECT_EQ(summary->tournamentStats.recentBadges.at(Rookie).front().rank, 1);
+    EXPECT_EQ(summary->tournamentStats.tournamentsEntered, entered + 1);
     const auto leaders = ann.run<GetGlobalTournamentLeaderboardCommand>({LeaderboardSpan::ALL_TIME});
     EXPECT_EQ(leaders.topPlayers.size(), 50u);
     EXPECT_GE(firstWhere(leaders.userLocalPlayers, &TournamentLeaderboardEntry::userId, ann.id())->coinsEarned, 2400);
+}
+
+TEST_F(TournamentsTest, WhoIsInASeriesThatIsNoLongerHeldGetsHisFeesBack) {
+    const std::int64_t before = coinsOf(ann);
+    play(ann, running("quickCue"));
+    play(ann, running("quickCue"));
+    server.transact([&](server::Transaction& tx) {
+        auto& entries = tx.user(ann.id()).tournamentUserData->activeEntries;
+        entries.set("retired_***_7", entries.begin()->second);
+        entries.erase(running("quickCue"));
+    });
+    ann.restart();
+    EXPECT_EQ(coinsOf(ann), before);
+    EXPECT_TRUE(ann.login.user->tournamentUserData->activeEntries.empty());
+    EXPECT_TRUE(ann.login.user->matchUserData->activeMatches.empty());
+    EXPECT_EQ(ann.login.user->userMessageData->messages.size(), 1u);
 }
 
 TEST_F(TournamentsTest, TheFieldMovesWithTheClockAndSuitsItsDivision) {

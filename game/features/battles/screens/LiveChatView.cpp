@@ -16,6 +16,7 @@
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/online/models/BattleConfig.h"
+#include "game/online/models/RecordHelpers.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 #include "game/ui/widgets/ProfilePicController.h"
@@ -43,7 +44,7 @@ void ChatListItem::describe(TypeDescription<ChatListItem>& type) {
 
 void ChatListItem::show(const ChatMessage& message) {
     nameField->setText(Text::escape(NameUtil::trimToLength(message.sender->name)));
-    messageField->setText(Text::escape(message.payload->toString()));
+    messageField->setText(Text::escape(chatService().shownText(message.payload->toString())));
     profilePic->setUserAndImage(message.sender->id).done();
     written = message.timestamp.value_or(TimeUtil::now());
     updateAge();
@@ -121,8 +122,9 @@ void Chat::handleChatMessagesUpdated(const ChatMessages& history) {
         !list->isDragged() && (list->isGliding() || list->scrolled().y >= list->range().y - nearTheBottom);
     const std::size_t known = existingMessageIds.size();
     for (const auto& message : history) {
-        const bool isText = dynamic_cast<ChatMessage::TextPayload*>(message->payload.get());
-        if (isText && message->sender && existingMessageIds.insert(message->id).second) addRow(*message);
+        const auto* const written = dynamic_cast<const ChatMessage::TextPayload*>(message->payload.get());
+        const bool isShown = written && !isBlank(chatService().shownText(written->text));
+        if (isShown && message->sender && existingMessageIds.insert(message->id).second) addRow(*message);
     }
     looks->show("empty", rows.empty());
     if (existingMessageIds.size() == known) return;

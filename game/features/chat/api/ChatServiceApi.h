@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/async/Promise.h"
+#include "engine/canvas/text/Emojis.h"
 #include "game/core/events/EventHubChannel.h"
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/chat/api/ChatMessage.h"
@@ -48,6 +49,10 @@ public:
 
     virtual bool isChatChannelEnabled(ViewContext viewContext) const = 0;
     virtual bool isChatEmojiDisabled() const = 0;
+    // What a player has written, as chats show it.
+    std::string shownText(const std::string& written) const {
+        return isChatEmojiDisabled() ? withoutEmojis(written) : written;
+    }
     virtual void setAnitSpamChecking(bool enforce) = 0;
     virtual void setDefaultViewState(DefaultViewState state) = 0;
     virtual DefaultViewState getDefaultViewState() const = 0;

@@ -67,16 +67,34 @@ Task<> challenge(SocialUserInfo other) {
                TourSelectLoadData{.tab = lastMatchedTourTab(), .friendUserId = other.userId});
 }
 
-Task<> remove(SocialUserInfo other) {
-    GenericModalData question{localized("social.remove-friend-title"),
-                              localized("social.remove-friend-question", naming(other)), true,
-                              GenericModalData::EntryMood::Neutral};
+// Whether he wants to hear of the other never again; empty when he has thought better of it.
+Task<std::optional<bool>> askToBlock(std::string title, std::string text, std::string mildAnswer) {
+    GenericModalData question{std::move(title), std::move(text), true, GenericModalData::EntryMood::Neutral};
     question.addButton("block", localized("social.remove-and-block"));
-    question.addButton("remove", localized("social.remove")).buttonTemplate = "widgets/DangerButton";
+    question.addButton("mild", std::move(mildAnswer)).buttonTemplate = "widgets/DangerButton";
     const auto answer = co_await UIManager::instance()->openGenericPopup(question);
-    if (!answer) co_return;
-    co_await tellIfRefused(friends().removeFriend(other.userId, answer == "block"), "social.remove-friend-issue-title",
+    co_return answer ? std::optional(answer == "block") : std::nullopt;
+}
+
+Task<> remove(SocialUserInfo other) {
+    const auto block =
+        co_await askToBlock(localized("social.remove-friend-title"),
+                            localized("social.remove-friend-question", naming(other)), localized("social.remove"));
+    if (!block) co_return;
+    co_await tellIfRefused(friends().removeFriend(other.userId, *block), "social.remove-friend-issue-title",
                            "social.remove-friend-issue-message");
+}
+
+Task<> decline(std::string userId, bool block) {
+    return tellIfRefused(friends().declineFriendRequest(userId, block), "social.friends.decline-friend-issue-title",
+                         "social.friends.decline-friend-issue-message");
+}
+
+Task<> askAndDecline(SocialUserInfo other) {
+    const auto block =
+        co_await askToBlock(localized("social.decline-request-title"),
+                            localized("social.decline-request-question", naming(other)), localized("friends.decline"));
+    if (block) co_await decline(other.userId, *block);
 }
 
 }  // namespace
@@ -94,6 +112,7 @@ void Row::describe(TypeDescription<Row>& type) {
         .operation("onSendGift", &Row::onSendGift)
         .operation("onRemoveFriend", &Row::onRemoveFriend)
         .operation("onAcceptFriendRequest", &Row::onAcceptFriendRequest)
+        .operation("onDecline", &Row::onDecline)
         .operation("onDeclineFriendRequest", &Row::onDeclineFriendRequest)
         .operation("onClickingCancelPendingFriendRequest", &Row::onClickingCancelPendingFriendRequest)
         .operation("onMaxFriendsPressed", &Row::onMaxFriendsPressed);
@@ -162,11 +181,8 @@ void Row::onAcceptFriendRequest() {
         .forget();
 }
 
-void Row::onDeclineFriendRequest(bool block) {
-    tellIfRefused(friends().declineFriendRequest(data->socialUserInfo->userId, block),
-                  "social.friends.decline-friend-issue-title", "social.friends.decline-friend-issue-message")
-        .forget();
-}
+void Row::onDeclineFriendRequest(bool block) { decline(data->socialUserInfo->userId, block).forget(); }
+void Row::onDecline() { askAndDecline(*data->socialUserInfo).forget(); }
 
 void Row::onClickingCancelPendingFriendRequest() {
     tellIfRefused(friends().cancelFriendRequest(data->socialUserInfo->userId),

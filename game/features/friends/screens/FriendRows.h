@@ -29,6 +29,7 @@ public:
     void onSendGift();
     void onRemoveFriend();
     void onAcceptFriendRequest();
+    void onDecline();  // asks first whether he also wants to block the sender
     void onDeclineFriendRequest(bool block);
     void onClickingCancelPendingFriendRequest();
     void onMaxFriendsPressed();

@@ -60,8 +60,7 @@ public:
     virtual Promise<Info> joinGuild(const std::string& guildId) = 0;            // a refusal's message is its code
     virtual Promise<> leaveGuild(const std::string& guildId) = 0;
     virtual Promise<> submitGuildApplication(const std::string& guildId) = 0;
-    virtual Promise<> resolveGuildApplication(const std::string& userId,
-                                              bool accepted) = 0;        // resolves when refused too
+    virtual Promise<> resolveGuildApplication(const std::string& userId, bool accepted) = 0;
     virtual Promise<bool> inviteToGuild(const std::string& userId) = 0;  // tells the player how it went; never rejects
     virtual Promise<> resolveGuildInvitation(const std::string& guildId, bool accepted) = 0;
     virtual Promise<> updateGuildMemberRole(const std::string& targetUserId, GuildRole newRole) = 0;

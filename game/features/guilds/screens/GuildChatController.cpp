@@ -73,6 +73,7 @@ void GuildChatController::joinChat() {
     chatChannelSubscription = std::make_shared<ChatChannelSubscription>(ChatChannelSubscription{
         guildInfo->chatChannelId, [this](const ChatMessages& messages) { handleChatMessagesUpdated(messages); }});
     chat().registerSubscription(chatChannelSubscription);
+    if (adapter->data.Count() == 0) onShowNoData.raise(false);  // not before the server has said so
 }
 
 void GuildChatController::leaveChat() {

@@ -63,6 +63,7 @@ Task<> GuildSeasonResultsController::showResults() {
     if (!isAlive()) co_return;
     const GuildInfo::GuildLeagueInstance season = seasonOf(*info, prize.guildLeagueSeasonId);
     title->setText(season.localizedSeasonTitle());
+    guildService().invalidateGuildLeague(season.guildLeagueId);  // what was seen before the end isn't final
     co_await guildStandingsController->setData(*info, prize.guildLeagueSeasonId, false);
     (hasRewards(prize) ? onShowResults : onShowResultsNoRewards).raise();
     if (season.progression == LeagueProgression::PROMOTE) onPromoted.raise();

@@ -100,10 +100,13 @@ Task<> GuildSummaryModalController::fill(GuildServiceApi::Summary summary) {
         showSummary(*summary);
         const GuildServiceApi::Info info = co_await guildService().getGuildInfo(guildId);
         newest.require(*this, request);
-        guildInfo = info;
-        showMembers();
-        setMainButton();
-        onNotLoading.raise();
+        showInfo(info);
+    } catch (const ServiceApiException& refusal) {
+        if (!isAlive() || !newest.is(request)) co_return;
+        if (refusal.errorCode == "NOT_FOUND")
+            showInfo(std::make_shared<GuildInfo>());  // it has ended
+        else if (!guildInfo)
+            onNoData.raise();
     } catch (const Exception&) {
         if (isAlive() && newest.is(request) && !guildInfo) onNoData.raise();
     }
@@ -115,13 +118,20 @@ void GuildSummaryModalController::showSummary(const GuildSummary& summary) {
     logoPreview->setImageUrl(summary.logo).done();
     nameField->setLiteralText(summary.name);
     membersField->setText(memberCountOf(summary.memberCount));
-    establishedField->setText(shortDateOf(summary.createdTime));
+    establishedField->setText(summary.memberCount > 0 ? shortDateOf(summary.createdTime) : "-");  // "-" for one that has ended
     levelRequirementField->setText(least ? least->getDivisionName() : "-");
     divisionField->setText(GuildServiceApi::getLocalizedGuildDivisionName(summary.leagueDivision));
     divisionIcon->setSprite(GuildServiceApi::getGuildDivisionSprite(summary.leagueDivision));
     std::string description = summary.description;
     std::ranges::replace(description, '\n', ' ');
     descriptionField->setLiteralText(isBlank(description) ? localized("guilds.profile-no-description") : description);
+}
+
+void GuildSummaryModalController::showInfo(const GuildServiceApi::Info& info) {
+    guildInfo = info;
+    showMembers();
+    setMainButton();
+    onNotLoading.raise();
 }
 
 void GuildSummaryModalController::showMembers() {

@@ -27,6 +27,7 @@ public:
 private:
     Task<> fill(GuildServiceApi::Summary summary = {});
     void showSummary(const GuildSummary& summary);
+    void showInfo(const GuildServiceApi::Info& info);
     void showMembers();
     void setMainButton();
     Task<> leave();

@@ -3,14 +3,17 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/PeriodicPing.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NameUtil.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/chat/api/ChatMessage.h"
+#include "game/features/chat/api/ChatServiceApi.h"
 #include "game/features/guilds/api/GuildInfo.h"
 #include "game/features/guilds/widgets/GuildUtils.h"
 #include "game/online/Current.h"
+#include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
 #include "game/ui/widgets/ProfilePicController.h"
 
@@ -33,13 +36,13 @@ std::shared_ptr<GuildChatListItemData> GuildChatListItemData::of(std::shared_ptr
         row->messageType = ChatItem_Automated;
         row->templateName = "ui_clubs_chat_item_systemMessage";
     } else if (const auto* const written = dynamic_cast<const ChatMessage::TextPayload*>(message->payload.get())) {
-        row->message = written->text;
+        row->message = service<ChatServiceApi>().shownText(written->text);
         if (sender) row->senderRole = guild.getGuildMemberRole(sender->id);
         row->messageType = row->isLocalPlayer ? ChatItem_User : ChatItem_Other;
         row->templateName = row->isLocalPlayer ? "ui_clubs_chat_item_userSelf" : "ui_clubs_chat_item_otherUser";
     }
     row->messageData = std::move(message);
-    return row->message.empty() ? nullptr : row;
+    return isBlank(row->message) ? nullptr : row;
 }
 
 void GuildChatListItem::describe(TypeDescription<GuildChatListItem>& type) {

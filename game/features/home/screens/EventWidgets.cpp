@@ -240,8 +240,8 @@ void CorvaneCupWidgetController::describe(TypeDescription<CorvaneCupWidgetContro
     type.name("CorvaneCupWidgetController")
         .base<UIView>()
         .field("placementLabel", &C::placementLabel, required)
-        .field("timer", &C::timer)
-        .field("timerLabel", &C::timerLabel)
+        .field("timerLabel", &C::timerLabel, required)
+        .field("onHasPlace", &C::onHasPlace)
         .field("onCorvaneCupUnlocked", &C::onCorvaneCupUnlocked)
         .field("onCorvaneCupLocked", &C::onCorvaneCupLocked)
         .operation("goToCorvaneCup", &C::goToCorvaneCup);
@@ -258,18 +258,14 @@ void CorvaneCupWidgetController::afterLoad() {
 
 void CorvaneCupWidgetController::refresh() {
     const auto& cup = currentUser()->corvaneCupUserData->activeEntry;
-    const int rank = cup ? std::max(0, cup->corvaneCupRank) : 0;
+    const int rank = cup && isUnlocked ? cup->corvaneCupRank : 0;
     const Duration left = cup ? cup->endTime - TimeUtil::now() : Duration::zero();
-    const bool isRunning = left > Duration::zero();
-    placementLabel->setText(!isUnlocked ? localized("common.locked") : CorvaneCupUtils::placementOrdinalFormatter(rank));
-    if (timer && timerLabel) {
-        timer->setText(isRunning ? TimeUtilFormatter::timeRemainingFormat(left) : "");
-        timerLabel->setText(localized(isRunning ? "corvaneCup.toaster-end"
-                                      : cup     ? "corvaneCup.toaster-complete"
-                                                : "corvaneCup.toaster-start-soon"));
-    } else if (isUnlocked && isRunning && rank == 0) {
-        placementLabel->setText(TimeUtilFormatter::timeRemainingFormatHMS(left));  // until he has a place
-    }
+    onHasPlace.raise(rank > 0);
+    placementLabel->setText(CorvaneCupUtils::placementOrdinalFormatter(rank));
+    timerLabel->setText(!isUnlocked               ? localized("common.locked")
+                        : left > Duration::zero() ? TimeUtilFormatter::timeRemainingFormatHMS(left)
+                        : cup                     ? localized("corvaneCup.toaster-complete")
+                                                  : localized("corvaneCup.toaster-start-soon"));
 }
 
 void CorvaneCupWidgetController::goToCorvaneCup() {

@@ -43,7 +43,8 @@ private:
     int secondsShown = 0;
 };
 
-// A picture button that is there while the first tournament of the schedule is of interest to the player.
+// A picture button that is there while the first tournament of the schedule is of interest to the player. The game has
+// no template of it.
 class TournamentToasterController : public UIView {
 public:
     static void describe(TypeDescription<TournamentToasterController>& type);
@@ -81,11 +82,12 @@ private:
     Ref<SeasonProgressBarController> seasonProgressBar;
 };
 
-// The player's place in the running cup.
+// How long the running cup still lasts, and the player's place in it.
 class CorvaneCupWidgetController : public UIView {
 public:
     static void describe(TypeDescription<CorvaneCupWidgetController>& type);
     Event<> onCorvaneCupUnlocked, onCorvaneCupLocked;
+    Event<bool> onHasPlace;
 
     void afterLoad() override;
     void goToCorvaneCup();
@@ -93,8 +95,7 @@ public:
 private:
     void refresh();
 
-    Ref<Text> placementLabel;
-    Ref<Text> timer, timerLabel;  // where there is room for them
+    Ref<Text> placementLabel, timerLabel;
     bool isUnlocked = false;
 };
 

@@ -58,6 +58,33 @@ void DivisionItem::UpdateImmediateData() {
     getComponent<DivisionView>()->show(data->divisionId);
 }
 
+void DivisionListController::describe(TypeDescription<DivisionListController>& type) {
+    using C = DivisionListController;
+    type.name("DivisionListController")
+        .base<Component>()
+        .field("division", &C::division, required)
+        .field("scrollRect", &C::scrollRect, required)
+        .field("divisionList", &C::divisionList, required);
+}
+
+void DivisionListController::show(int ownId) {
+    division->show(ownId);
+    std::vector<std::shared_ptr<DivisionItemData>> rows;
+    for (const LeagueServiceApi::Division& each : leagueService().getLeagueDivisions()) {
+        const auto row = rows.emplace_back(std::make_shared<DivisionItemData>());
+        row->divisionId = each->id;
+        row->isUserRow = each->id == ownId;
+        if (row->isUserRow) divisionList->onListViewPopulated.addOnce(*this, [this, row] { scrollToDivision(*row); });
+    }
+    std::ranges::sort(rows, std::greater(), &DivisionItemData::divisionId);
+    divisionList->setData(rows);
+}
+
+void DivisionListController::scrollToDivision(const DivisionItemData& row) {
+    const float goal = std::clamp(row.position - scrollRect->view().rect().height / 3, 0.f, scrollRect->range().y);
+    scrollRect->glideTo([goal] { return goal; }, 0.5f);
+}
+
 // ---- the modals ----
 
 void LeagueEndResultsModalController::describe(TypeDescription<LeagueEndResultsModalController>& type) {
@@ -80,30 +107,23 @@ void DivisionsModalController::describe(TypeDescription<DivisionsModalController
     using C = DivisionsModalController;
     type.name("DivisionsModalController")
         .base<StandingsResultScreen>()
-        .field("division", &C::division, required)
-        .field("changeLabel", &C::changeLabel, required)
-        .field("scrollRect", &C::scrollRect, required)
-        .field("divisionList", &C::divisionList, required);
+        .field("divisions", &C::divisions, required)
+        .field("changeLabel", &C::changeLabel, required);
 }
 
 void DivisionsModalController::afterLoad() {
     StandingsResultScreen::afterLoad();
-    const int ownId = loadData<DivisionChangeLoadData>().newDivisionId;
-    division->show(ownId);
+    divisions->show(loadData<DivisionChangeLoadData>().newDivisionId);
     showChange(*this, *changeLabel);
-
-    std::vector<std::shared_ptr<DivisionItemData>> rows;
-    for (const LeagueServiceApi::Division& each : leagueService().getLeagueDivisions()) {
-        const auto row = rows.emplace_back(std::make_shared<DivisionItemData>());
-        row->divisionId = each->id;
-        row->isUserRow = each->id == ownId;
-        if (row->isUserRow) divisionList->onListViewPopulated.addOnce(*this, [this, row] { scrollToDivision(*row); });
-    }
-    std::ranges::sort(rows, std::greater(), &DivisionItemData::divisionId);
-    divisionList->setData(rows);
 }
 
-void DivisionsModalController::scrollToDivision(const DivisionItemData& row) {
-    const float goal = std::clamp(row.position - scrollRect->view().rect().height / 3, 0.f, scrollRect->range().y);
-    scrollRect->glideTo([goal] { return goal; }, 0.5f);
+void DivisionStandingsController::describe(TypeDescription<DivisionStandingsController>& type) {
+    type.name("DivisionStandingsController")
+        .base<UIScreen>()
+        .field("divisions", &DivisionStandingsController::divisions, required);
+}
+
+void DivisionStandingsController::afterLoad() {
+    UIScreen::afterLoad();
+    divisions->show(currentUser()->leagueUserData->currentLeague.value().divisionId);
 }

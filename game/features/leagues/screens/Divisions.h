@@ -1,4 +1,5 @@
-// The divisions: how one is shown, and the two modals that tell the player his own when a league has ended.
+// The divisions: how one is shown, the list of all, and the two modals that tell the player his own when a league has
+// ended.
 #pragma once
 #include "game/features/leaderboards/widgets/StandingsViews.h"
 #include "game/features/leagues/api/LeagueServiceApi.h"
@@ -34,6 +35,31 @@ private:
     Ref<Looks> looks;
 };
 
+// All divisions, the best first. One stands above them, and in the upper third of the list.
+class DivisionListController : public Component {
+public:
+    static void describe(TypeDescription<DivisionListController>& type);
+    void show(int ownId);
+
+private:
+    void scrollToDivision(const DivisionItemData& row);
+
+    Ref<DivisionView> division;
+    Ref<ScrollView> scrollRect;
+    Ref<ListViewController> divisionList;
+};
+
+// What each division brings, with that of the player's running league.
+class DivisionStandingsController : public UIScreen {
+public:
+    static void describe(TypeDescription<DivisionStandingsController>& type);
+    static constexpr const char* templatePath = "Prefabs/Modals/ui_pool_modal_leaderboards_divisions";
+    void afterLoad() override;
+
+private:
+    Ref<DivisionListController> divisions;
+};
+
 // It takes the look "promoted", "same" or "demoted".
 class LeagueEndResultsModalController : public StandingsResultScreen {
 public:
@@ -46,17 +72,13 @@ private:
     Ref<ProfilePicController> profilePic;
 };
 
-// All divisions, the best first, with his new one in the upper third.
+// All divisions, with his new one.
 class DivisionsModalController : public StandingsResultScreen {
 public:
     static void describe(TypeDescription<DivisionsModalController>& type);
     void afterLoad() override;
 
 private:
-    void scrollToDivision(const DivisionItemData& row);
-
-    Ref<DivisionView> division;
+    Ref<DivisionListController> divisions;
     Ref<Text> changeLabel;
-    Ref<ScrollView> scrollRect;
-    Ref<ListViewController> divisionList;
 };

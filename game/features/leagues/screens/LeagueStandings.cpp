@@ -15,6 +15,7 @@
 #include "game/online/Current.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/lists/Tabs.h"
 
 namespace {
@@ -107,7 +108,8 @@ void MyLeagueStandingsController::describe(TypeDescription<MyLeagueStandingsCont
         .base<StandingsTab>()
         .field("division", &C::division, required)
         .field("leagueEndsLabel", &C::leagueEndsLabel, required)
-        .field("meter", &C::meter, required);
+        .field("meter", &C::meter, required)
+        .operation("showDivisions", &C::showDivisions);
 }
 
 Task<> MyLeagueStandingsController::fetchRows() {
@@ -132,6 +134,8 @@ void MyLeagueStandingsController::afterLoad() {
     subscribe<PeriodicPingEvent>([this](const auto&) { updateLeagueEnds(); });
     updateLeagueEnds();
 }
+
+void MyLeagueStandingsController::showDivisions() { openModal(DivisionStandingsController::templatePath); }
 
 void MyLeagueStandingsController::updateLeagueEnds() {
     const std::string left = TimeUtilFormatter::timeRemainingFormat(leagueEndsIn - TimeUtil::now());

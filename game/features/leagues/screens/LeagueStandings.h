@@ -40,6 +40,7 @@ class MyLeagueStandingsController : public StandingsTab {
 public:
     static void describe(TypeDescription<MyLeagueStandingsController>& type);
     void afterLoad() override;
+    void showDivisions();
 
 protected:
     Task<> fetchRows() override;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/async/Promise.h"
+#include "engine/base/Exception.h"
 #include "game/core/events/EventHubChannel.h"
 #include "game/features/leaderboards/api/LeaderboardSpan.h"
 #include "game/features/tournaments/api/TournamentInfo.h"
@@ -38,6 +39,11 @@ struct TournamentShotEvent : EventHubEvent {
 };
 
 struct TournamentUserDataUpdatedEvent : EventHubEvent {};
+
+// The server doesn't know it, or not any longer.
+struct UnknownTournament : Exception {
+    using Exception::Exception;
+};
 
 struct PlayTournamentResult {
     std::string tournamentInstanceId;

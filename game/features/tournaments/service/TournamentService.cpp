@@ -147,7 +147,7 @@ Promise<TournamentService::Info> TournamentService::getTournamentInfo(const std:
     return runCommand(GetTournamentInfoCommand({tournamentId}))
         .then(*this, [this, tournamentId](const GetTournamentInfoResult& answer) {
             const Info tournament = answer.tournamentInfo;
-            if (!tournament || !tournament->config) throw Exception("Unknown tournament ID " + tournamentId);
+            if (!tournament || !tournament->config) throw UnknownTournament("Unknown tournament ID " + tournamentId);
             const auto isSame = [&](const Info& other) { return other->id == tournamentId; };
             std::erase_if(scheduledTournaments, isSame);
             std::erase_if(unFilteredScheduledTournaments, isSame);

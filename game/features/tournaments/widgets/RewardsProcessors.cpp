@@ -48,6 +48,8 @@ void addUp(CorvaneCupStats& sum, const std::optional<CorvaneCupStats>& more) {
         if ((sum.*rank).value_or(0) <= 0) sum.*rank = (stats.*rank).value_or(0);
 }
 
+bool countsForCup(const Config& config) { return config && config->crvcPointsEnabled; }
+
 Task<> claimStageRewards(GrantIds ids) try {
     if (!ids.empty())
         co_await service<RewardServiceApi>().claimGlobalRewardGrants(ids, GrantReason::tournamentStageComplete);
@@ -73,17 +75,21 @@ Task<int> guildPointsOf(TournamentRewardDefn result) try {
     co_return 0;
 }
 
-// Null when he hasn't been led through it to its end.
-Task<Config> showTournamentEndModal(std::string tournamentId, TournamentEndState state, int stageIndex) try {
+// Empty when he hasn't been led through it to its end; null when the tournament isn't known any longer, so that there
+// is nothing to show.
+Task<std::optional<Config>> showTournamentEndModal(std::string tournamentId, TournamentEndState state,
+                                                   int stageIndex) try {
     const Config config = co_await tournamentService().getTournamentConfig(tournamentId);
     const Box answer = co_await show(
         TemplatePaths::TournamentEndModal,
         TournamentEndLoadData{.tournamentEndState = state, .tournamentConfig = config, .stageIndex = stageIndex});
-    co_return answer.as<bool>() ? config : nullptr;
+    co_return answer.as<bool>() ? std::optional(config) : std::nullopt;
 } catch (const CancelledException&) {
     throw;
+} catch (const UnknownTournament&) {
+    co_return Config();
 } catch (const Exception&) {
-    co_return nullptr;
+    co_return std::nullopt;
 }
 
 // Who plays the next stage knows how this one has ended; he may also have bought back in since.
@@ -134,22 +140,22 @@ Task<bool> processCupRewards(CorvaneCupType kind, bool showsResults) {
 Task<> TournamentRewardsProcessor::processAllTournamentRewards() {
     CorvaneCupStats cup;
     while (const auto grant = nextTournamentGrant()) {
-        const Config config = co_await showTournamentEndModal(grant->tournamentRewardDefn.tournamentId,
-                                                              TournamentEndState::TOURNAMENT_ENDED, -1);
-        if (!config) co_return;
-        co_await processTournamentReward(grant, config);
-        if (config->crvcPointsEnabled) addUp(cup, grant->corvaneCupStats);
+        const auto shown = co_await showTournamentEndModal(grant->tournamentRewardDefn.tournamentId,
+                                                           TournamentEndState::TOURNAMENT_ENDED, -1);
+        if (!shown) co_return;
+        co_await processTournamentReward(grant, *shown);
+        if (countsForCup(*shown)) addUp(cup, grant->corvaneCupStats);
     }
     while (const auto grant = tournamentService().getPendingStageRewardGrant()) {
         if (isOldNews(*grant)) {
             co_await claimStageRewards({grant->grantId});
             continue;
         }
-        const Config config = co_await showTournamentEndModal(
+        const auto shown = co_await showTournamentEndModal(
             grant->tournamentId, TournamentEndState::TOURNAMENT_STAGE_ENDED, grant->stageIndex);
-        if (!config) co_return;
+        if (!shown) co_return;
         co_await claimStageRewards({grant->grantId});
-        if (config->crvcPointsEnabled) addUp(cup, grant->corvaneCupStats);
+        if (countsForCup(*shown)) addUp(cup, grant->corvaneCupStats);
     }
     if (cup.score > 0)
         co_await show(TemplatePaths::CorvaneCupStandingsScreen,

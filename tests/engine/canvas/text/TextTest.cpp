@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/canvas/text/DistanceField.h"
+#include "engine/canvas/text/Emojis.h"
 #include "engine/canvas/text/Fonts.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/canvas/text/TextLayout.h"
@@ -80,6 +81,14 @@ TEST(Text, RightToLeftWordsRunFromTheRightAndTheirNumbersFromTheLeft) {
     EXPECT_GT(x(3), x(5));  // the word stands to the right of the number
     EXPECT_LT(x(4), x(5));  // 2 before 5
     EXPECT_GT(x(4), x(7));
+}
+
+TEST(Text, EmojisCanBeLeftOut) {
+    const std::pair<const char*, const char*> cases[] = {{"Good game 👍🏽!", "Good game !"},
+                                                         {"👨‍👩‍👧🇫🇷❤️", ""},
+                                                         {"Ça va ? 9-ball → 3:1 ©", "Ça va ? 9-ball → 3:1 ©"},
+                                                         {"می‌خواهم", "می‌خواهم"}};
+    for (const auto& [text, rest] : cases) EXPECT_EQ(withoutEmojis(text), rest);
 }
 
 TEST(Text, BreaksLinesBetweenWordsAndLongWordsWhereTheyMust) {

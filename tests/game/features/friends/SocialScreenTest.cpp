@@ -254,6 +254,14 @@ TEST_F(SocialScreenTest, RequestsStayOnTopInEveryOrderAndAreAnswered) {
     EXPECT_THAT(listedNames(), ElementsAre("Bea", "Cal", "Kwame", "amy"));
     EXPECT_TRUE(sees("4 / 50"));
     EXPECT_FALSE(sees("Requests"));
+
+    asked.run<SendFriendRequestCommand>({player.id});
+    waitAndPress("Decline");
+    ASSERT_TRUE(waitToSee("Decline the friend request from Ilse?"));
+    pictureAfter(1, "decline-or-block");
+    waitAndPress("Block");
+    EXPECT_TRUE(waitUntilGone("Ilse"));
+    EXPECT_EQ(asked.refusalOf<SendFriendRequestCommand>({player.id}), "NOT_TAKING_REQUESTS");
 }
 
 TEST_F(SocialScreenTest, AFriendIsSeenComingOnlineAndCanBeRemoved) {

@@ -295,6 +295,15 @@ TEST_F(ClubScreensTest, AJoinThatIsRefusedOrNotCelebratedLeavesNothingLocked) {
     settle();
 }
 
+TEST_F(ClubScreensTest, AClubThatHasEndedOffersNoSecondTry) {
+    bootToClubs();
+    openModal(Paths::GuildSummary, GuildSummaryLoadData{"ended", ""});
+    ASSERT_TRUE(waitToSee("No members"));
+    EXPECT_TRUE(sees("Former club"));
+    EXPECT_FALSE(sees("Retry"));
+    look("club-ended");
+}
+
 TEST_F(ClubScreensTest, OnlyTheAnswerAboutThePresentNameCountsAndAPhotoOutlivesACancelledPick) {
     bootToClubs();
     openWith("Create a club", Paths::GuildSettings);
@@ -363,8 +372,12 @@ TEST_F(ClubScreensTest, TheTabsShowTheSeasonAndTheBackKeyRetracesThem) {
     openWith("Members", Paths::GuildSummary);
     look("club-members");
     back();
+    server.delay(Duration::fromSeconds(1));
     waitAndPress("Chat");
     ASSERT_TRUE(waitToSee("Write to your club"));
+    EXPECT_FALSE(sees("It’s quiet here")) << "its lines are on their way";
+    EXPECT_TRUE(waitToSee("joined the club"));
+    server.delay({});
     back();
     ASSERT_TRUE(waitToSee("See the standings"));
     waitAndPress("Standings");

@@ -7,6 +7,7 @@
 #include "game/features/cup/screens/CupScreen.h"
 #include "game/features/leaderboards/widgets/LeaderboardRow.h"
 #include "game/features/leagues/api/LeagueUserData.h"
+#include "game/features/leagues/screens/Divisions.h"
 #include "game/features/match/api/MatchInfo.h"
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
 #include "game/flow/ReloadManager.h"
@@ -72,6 +73,12 @@ TEST_F(StandingsScreensTest, TheLeaderboardsShowHisLeagueTheWorldAndHisFriends) 
         EXPECT_TRUE(sees(text));
     picture("leaderboards-league");
     scrollTo("Relegation");
+    waitAndPress("Rookie I");
+    waitForView(DivisionStandingsController::templatePath);
+    pictureAfter(1, "divisions");
+    EXPECT_TRUE(sees("Rookie II"));
+    pressBack();
+    settle();
 
     press("GlobalTab");
     headless.run(2);
@@ -219,6 +226,8 @@ TEST_F(StandingsScreensTest, TheCupsScreenLeadsFromACupToItsStandingsLeadersAndR
     for (const int rank : {3, 12}) finishEvent(server, player.id, GameType::TOURNAMENT, rank);
     finishEvent(server, player.id, GameType::BATTLE, 7);
     headless.run(1);
+    EXPECT_TRUE(find("CupTile").findChild("Place")->isActive());
+    picture("menu-with-a-place-in-the-cup");
     openScreen(CorvaneCupScreen, CorvaneCupLoadData{player.id});
     EXPECT_TRUE(waitToSee("77 pts"));
     EXPECT_TRUE(sees("Cup level: Bronze"));

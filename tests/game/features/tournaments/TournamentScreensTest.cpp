@@ -289,7 +289,22 @@ TEST_F(TournamentScreensTest, WhatEndedWhileHeWasAwayIsHandedOutInOrder) {
     postRound(running("twoRoundOpen"), {1, 1});
     const std::int64_t before = coins();
     passMinutes(41);
+    // The first prize is of a series that has been taken off since: it is paid without an end screen.
+    server.transact([&](server::Transaction& tx) {
+        User& user = tx.user(player.id);
+        const auto grant = std::make_shared<TournamentRewardGrant>();
+        RewardItem item;
+        item.virtualCoins = 30;
+        server::addGrant(tx, user, grant, GrantReason::tournamentComplete, item);
+        grant->tournamentRewardDefn = {grant->grantId, "retired_***_7", "", 2, {}};
+        Entry entry;
+        entry.tournamentId = "retired_***_7";
+        entry.rewardDefnId = grant->grantId;
+        auto& recent = user.tournamentUserData->completedSubset[DivisionType::Rookie].recent;
+        recent.insert(recent.begin(), entry);
+    });
     reload();
+    leaveReveal();
     for (const char* const name : {"Quick Cue", "Hot Streak"}) {
         ASSERT_TRUE(waitToSee("Tournament over"));
         EXPECT_TRUE(sees(name));
