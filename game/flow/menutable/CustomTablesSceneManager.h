@@ -66,7 +66,8 @@ protected:
 private:
     void showEquippedTable(const std::string& state);
     Task<> initAndApplyEquippedTable();
-    Task<> initializeTable(std::shared_ptr<const TableItem> table);
+    void followInventory();
+    Promise<> initializeTable(const TableItem& table);
     void placeCamera();
     void runAnimationsLater();
 
@@ -93,6 +94,7 @@ private:
     const Promise<> firstTable;
     std::string currentState, currentScene;
     std::optional<std::string> shownTableId;
+    Promise<> tableIsReadyForParts = Promise<>::resolved();
     Vec3 homeCameraOffset;
     Tween sceneLoadDelay, cameraMove;
     std::optional<Promise<std::string>> currentSceneLoadPromise;
