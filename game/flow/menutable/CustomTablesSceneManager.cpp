@@ -1,6 +1,8 @@
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Quality.h"
+#include "engine/motion/TransformTweens.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
@@ -107,6 +109,7 @@ void CustomTablesSceneManager::setState(const std::string& state) {
     state == "bonus" ? bonuses->show() : bonuses->hide();
     if (previousState.empty()) runAnimationsLater();
     placeCamera();
+    circleTable();
 }
 
 void CustomTablesSceneManager::setHomeCameraOffset(Vec3 offset) {
@@ -118,6 +121,16 @@ void CustomTablesSceneManager::placeCamera() {
     cameraMove.kill();
     cameraMove = tween(*orbitTransform, &Transform::localPosition, &Transform::setLocalPosition,
                        currentState == "home" ? homeCameraOffset : Vec3(), cameraMoveTime, {.ease = Ease::InOutCubic});
+}
+
+// Around the whole table, not where the camera looks at one of its parts. Where the processor draws, the view rests: as
+// long as it does, it costs next to nothing.
+void CustomTablesSceneManager::circleTable() {
+    if (quality().isSoftware) return;
+    for (LoopTweenOnEnable* const orbit : cameraOrbitTweens()) {
+        orbit->object().setActive(showsTable(currentState));
+        if (!showsTable(currentState)) tweenLocalRotation(*orbit->tweenTarget, {}, cameraMoveTime);
+    }
 }
 
 void CustomTablesSceneManager::runAnimationsLater() {

@@ -69,6 +69,7 @@ private:
     void followInventory();
     Promise<> initializeTable(const TableItem& table);
     void placeCamera();
+    void circleTable();
     void runAnimationsLater();
 
     Task<> enterRoomOf(std::shared_ptr<const TableItem> table, Promise<std::string> done);
