@@ -1,5 +1,6 @@
 #include "server/features/StoreShelf.h"
 
+#include "game/features/rewards/api/WantedItems.h"
 #include "game/features/store/api/StoreTopic.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/online/models/RecordHelpers.h"
@@ -315,11 +316,13 @@ std::shared_ptr<StoreItemDefn> productOf(Transaction& tx, const User& user, cons
     return nullptr;
 }
 
-bool mayBuy(const User& user, const StoreItemDefn& item) {
+bool mayBuy(Transaction& tx, const User& user, const StoreItemDefn& item) {
     if (item.isEndlessOffer()) return chainFor(user, item);
     const auto* const cue = dynamic_cast<const DailyCueStoreItemDefn*>(&item);
-    const int* const bought = cue ? user.store->dailyCuesPurchased.find(cue->cardType) : nullptr;
-    return !bought || *bought < item.purchaseLimit;
+    if (!cue) return true;
+    const int* const bought = user.store->dailyCuesPurchased.find(cue->cardType);
+    return (!bought || *bought < item.purchaseLimit) &&
+           wantedCards(tx.catalogue().global(), *user.inventory, cue->cueId) > 0;
 }
 
 void notePurchase(Transaction& tx, User& user, const StoreItemDefn& item) {
