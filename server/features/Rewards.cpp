@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <climits>
-#include <functional>
 
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Random.h"
@@ -132,12 +131,6 @@ public:
 
 private:
     bool hits(int percent) { return random.range(0, 100) < percent; }
-
-    // All stay where none is of use to him.
-    template<class T, class F>
-    static void keepUseful(std::vector<T>& found, F isUseful) {
-        if (std::ranges::any_of(found, isUseful)) std::erase_if(found, std::not_fn(isUseful));
-    }
 
     // His division's share on top. What is left of a card is the chance of one.
     int bonusCards() {

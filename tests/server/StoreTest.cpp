@@ -81,6 +81,12 @@ TEST_F(StoreServerTest, TheDaysCuesAreLimitedUntilTheyChange) {
     EXPECT_EQ(buy(next), "");
     server.edit(peer.id(), [&](User& user) { user.inventory->cues.at(next->cueId)->level = 6; });
     EXPECT_EQ(buy(next), "INVALID_ITEM") << "no card is sold that he can't use";
+    server.edit(peer.id(), [&](User& user) {
+        for (const auto& [id, cue] : user.inventory->cues) cue->level = id == "cue_6" ? 1 : 6;
+    });
+    EXPECT_EQ(item("store.dailyCue")->storeItemId, next->storeItemId);
+    server.run(8 * 3600);
+    EXPECT_EQ(item("store.dailyCue")->storeItemId, "store.dailyCue.cue_6");
 }
 
 TEST_F(StoreServerTest, AnOfferIsSoldOnceInItsWindow) {
