@@ -81,9 +81,13 @@ struct PlayersData {
     };
     Start start;
     OrderedMap<std::string, Preset> presets;
+    // By game mode ("eightball", "solo"), whether players choose a cue ball before it; without it they always do.
+    std::optional<OrderedMap<std::string, bool>> cueBallQuickSelect;
 
     static void describe(TypeDescription<PlayersData>& type) {
-        type.field("start", &PlayersData::start).field("presets", &PlayersData::presets);
+        type.field("start", &PlayersData::start)
+            .field("presets", &PlayersData::presets)
+            .field("cueBallQuickSelect", &PlayersData::cueBallQuickSelect);
     }
 };
 
@@ -175,6 +179,7 @@ UserLoginResult logIn(Transaction& tx, const UserLoginParams& asked) {
     user.activeSessionId = tx.session().id;
     tx.logIn();
     if (asked.referralCode) tx.raise(InvitationFollowed{*asked.referralCode});
+    if (const auto& rules = tx.catalogue().data<PlayersData>().cueBallQuickSelect) user.cueballQuickSelectRules = rules;
     result.user = fromJson<std::shared_ptr<User>>(toJson(user));  // with the time of the login before
     user.lastLoggedIn = tx.now();
     return result;

@@ -12,7 +12,7 @@
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/luckyshot/api/LuckyShotUserData.h"
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
-#include "game/features/rewards/api/WantedShards.h"
+#include "game/features/rewards/api/WantedItems.h"
 #include "game/online/models/CardPacks.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/GlobalProgress.h"
@@ -109,9 +109,7 @@ public:
         for (int card = bonusCards(); card > 0; --card) addCard(CardType::common);
         if (hits(contents.ballPct)) addCueBalls();
         if (hits(contents.tablePct)) addShards();
-        if (hits(contents.bonusPct))
-            won.tablePacks.push_back(
-                {"", std::nullopt, static_cast<TableBonusType>(random.range(0, 3)), 0, contents.pieces});
+        if (hits(contents.bonusPct)) addBonusPoints();
     }
 
     void addCard(CardType rarity) {
@@ -121,6 +119,10 @@ public:
         }
         if (found.empty() && rarity > CardType::common)
             return addCard(static_cast<CardType>(static_cast<int>(rarity) - 1));
+        keepUseful(found, [&](const std::string& id) {
+            const CueCardPack* const drawn = firstWhere(won.cueCardPacks, &CueCardPack::cue, id);
+            return wantedCards(global, *user.inventory, id) > (drawn ? drawn->count : 0);
+        });
         if (found.size() > 2 && hits(rules.newestCuesPct)) found.erase(found.begin(), found.end() - 2);
         const std::string id = pickOne(random, found);
         CueCardPack* const pack = firstWhere(won.cueCardPacks, &CueCardPack::cue, id);
@@ -145,6 +147,12 @@ private:
             if (ball->refillType == RefillType::refillable) sold.push_back(id);
         }
         won.cueBallCardPacks.push_back({pickOne(random, sold), contents.pieces});
+    }
+
+    void addBonusPoints() {
+        std::vector<TableBonusType> found = {TableBonusType::pocket, TableBonusType::felt, TableBonusType::bumper};
+        keepUseful(found, [&](TableBonusType type) { return wantedPoints(global, *user.inventory, type) > 0; });
+        won.tablePacks.push_back({"", std::nullopt, pickOne(random, found), 0, contents.pieces});
     }
 
     void addShards() {

@@ -1,7 +1,10 @@
 // The one place where a user is charged, paid and granted something.
 #pragma once
+#include <algorithm>
+#include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "game/features/cueschool/api/CueSchoolUnlock.h"
 #include "game/online/models/ModelEnums.h"
@@ -106,5 +109,11 @@ std::optional<RewardedItem> payMysteryPrize(Transaction& tx, User& user, const s
 
 // Locked, in the first free slot. False when there is none.
 bool putCaseInSlot(Transaction& tx, User& user, BagType type, int tour);
+
+// Before a draw: all stay where none is of use to him.
+template<class T, class F>
+void keepUseful(std::vector<T>& found, F isUseful) {
+    if (std::ranges::any_of(found, isUseful)) std::erase_if(found, std::not_fn(isUseful));
+}
 
 }  // namespace server

@@ -44,8 +44,9 @@ Empty notePurchaseContext(Transaction& tx, const PrePurchaseItemParams& asked) {
 }
 
 // Empty when nothing speaks against it.
-std::string objectionTo(const PurchaseItemParams& asked, const User& user, const StoreItemDefn* item) {
-    if (!item || item->isRealMoneyItem() || !mayBuy(user, *item)) return "INVALID_ITEM";
+std::string objectionTo(Transaction& tx, const PurchaseItemParams& asked, const StoreItemDefn* item) {
+    const User& user = tx.user();
+    if (!item || item->isRealMoneyItem() || !mayBuy(tx, user, *item)) return "INVALID_ITEM";
     const CurrencyPrice cost = item->costs.front();
     if (asked.price != cost.price || !equalWithoutCase(asked.currency, enumName(cost.currency))) return "PRICE_CHANGED";
     return canAfford(user, cost.currency, static_cast<std::int64_t>(cost.price)) ? "" : "NOT_ENOUGH_CURRENCY";
@@ -57,7 +58,7 @@ PurchaseItemResult purchaseItem(Transaction& tx, const PurchaseItemParams& asked
     const auto item = firstWhere(shelf, &StoreItemDefn::id, asked.itemId);
     PurchaseItemResult result;
     result.newPrice = item ? item->firstPrice() : 0;
-    result.errorCode = objectionTo(asked, user, item.get());
+    result.errorCode = objectionTo(tx, asked, item.get());
     if (result.errorCode.empty()) {
         charge(user, item->costs.front().currency, static_cast<std::int64_t>(item->firstPrice()));
         result.rewardedItems = handOver(tx, user, *item);

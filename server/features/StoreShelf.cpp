@@ -1,5 +1,6 @@
 #include "server/features/StoreShelf.h"
 
+#include "game/features/rewards/api/WantedItems.h"
 #include "game/features/store/api/StoreTopic.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/online/models/RecordHelpers.h"
@@ -78,12 +79,14 @@ struct OffersData {
 struct Customer {
     static constexpr const char* kind = "customer";
     std::string id;
-    std::int64_t dailyCuesNumber = 0;  // of the change that his counts belong to
-    int greetedTour = 1;               // the last one that brought him an offer
+    std::int64_t dailyCuesNumber = 0;  // of the change that his cues and their counts belong to
+    std::vector<std::string> dailyCues;
+    int greetedTour = 1;  // the last one that brought him an offer
 
     static void describe(TypeDescription<Customer>& type) {
         type.field("id", &Customer::id)
             .field("dailyCuesNumber", &Customer::dailyCuesNumber)
+            .field("dailyCues", &Customer::dailyCues)
             .field("greetedTour", &Customer::greetedTour);
     }
 };
@@ -181,13 +184,23 @@ void addSpecialOffers(Shelf& shelf, Transaction& tx, const User& user) {
 }
 
 // One of the tours so far; where they have none of that rarity, the first that there is.
-std::string drawCue(const GlobalGameData& global, CardType rarity, int tour, Random& dice) {
+std::string drawCue(const GlobalGameData& global, const User& user, CardType rarity, Random& dice) {
+    const int tour = highestTour(user);
     std::vector<std::string> found;
     for (const auto& [id, levels] : global.cueProgressionConfig) {
         if (levels[0]->cardType == rarity && (found.empty() || levels[0]->metadata.foundInTour <= tour))
             found.push_back(id);
     }
+    keepUseful(found, [&](const std::string& id) { return wantedCards(global, *user.inventory, id) > 0; });
     return pickOne(dice, found);
+}
+
+std::vector<std::string> drawDailyCues(Transaction& tx, const User& user, const Occurrence& change) {
+    Random dice(seedOf(change.id(user.id)));
+    std::vector<std::string> drawn;
+    for (const OffersData::Cards& cards : offersOf(tx).dailyCues.cards)
+        drawn.push_back(drawCue(tx.catalogue().global(), user, cards.cardType, dice));
+    return drawn;
 }
 
 CurrencyPrice priceOf(const RewardItem& amounts) {
@@ -198,16 +211,16 @@ CurrencyPrice priceOf(const RewardItem& amounts) {
 void addDailyCues(Shelf& shelf, Transaction& tx, const User& user) {
     const OffersData::DailyCues& rules = offersOf(tx).dailyCues;
     const Occurrence change = rules.schedule.at(tx.now());
-    Random dice(seedOf(change.id(user.id)));
-    const int tour = highestTour(user);
-    for (const OffersData::Cards& cards : rules.cards) {
+    const std::vector<std::string>& cues = tx.open<Customer>(user.id).dailyCues;
+    for (std::size_t i = 0; i < rules.cards.size(); ++i) {
+        const OffersData::Cards& cards = rules.cards[i];
         const auto defn = std::make_shared<DailyCueStoreItemDefn>();
         defn->cardType = cards.cardType;
-        defn->cueId = drawCue(tx.catalogue().global(), cards.cardType, tour, dice);
+        defn->cueId = cues.at(i);
         defn->storeItemId = "store.dailyCue." + defn->cueId;
         defn->id = change.id(defn->storeItemId);
         defn->storeItemType = "dailyCue";
-        defn->costs = defn->preSaleCosts = {priceOf(tx.catalogue().rewardOf(cards.price, tour))};
+        defn->costs = defn->preSaleCosts = {priceOf(tx.catalogue().rewardOf(cards.price, highestTour(user)))};
         defn->purchaseLimit = rules.purchaseLimit;
         defn->expirationDT = expiryAt(change.end);
         defn->rewardInstance.emplace().cueCardPacks = {{defn->cueId, cards.count}};
@@ -273,8 +286,11 @@ void openChain(Transaction& tx, Store& store) {
 void catchUp(Transaction& tx, const UserLoaded& event) {
     User& user = event.user;
     Customer& customer = tx.open<Customer>(user.id);
-    const std::int64_t number = offersOf(tx).dailyCues.schedule.at(tx.now()).number;
-    if (std::exchange(customer.dailyCuesNumber, number) != number) user.store->dailyCuesPurchased.clear();
+    const Occurrence change = offersOf(tx).dailyCues.schedule.at(tx.now());
+    const bool isNew = std::exchange(customer.dailyCuesNumber, change.number) != change.number;
+    if (isNew) user.store->dailyCuesPurchased.clear();
+    if (isNew || customer.dailyCues.size() != offersOf(tx).dailyCues.cards.size())
+        customer.dailyCues = drawDailyCues(tx, user, change);
     if (isUnlocked(tx, user, CueSchoolUnlock::StoreSpecialOffers)) {
         openOffers(tx, user, customer);
         openChain(tx, *user.store);
@@ -315,11 +331,13 @@ std::shared_ptr<StoreItemDefn> productOf(Transaction& tx, const User& user, cons
     return nullptr;
 }
 
-bool mayBuy(const User& user, const StoreItemDefn& item) {
+bool mayBuy(Transaction& tx, const User& user, const StoreItemDefn& item) {
     if (item.isEndlessOffer()) return chainFor(user, item);
     const auto* const cue = dynamic_cast<const DailyCueStoreItemDefn*>(&item);
-    const int* const bought = cue ? user.store->dailyCuesPurchased.find(cue->cardType) : nullptr;
-    return !bought || *bought < item.purchaseLimit;
+    if (!cue) return true;
+    const int* const bought = user.store->dailyCuesPurchased.find(cue->cardType);
+    return (!bought || *bought < item.purchaseLimit) &&
+           wantedCards(tx.catalogue().global(), *user.inventory, cue->cueId) > 0;
 }
 
 void notePurchase(Transaction& tx, User& user, const StoreItemDefn& item) {

@@ -15,8 +15,8 @@ Shelf shelfOf(Transaction& tx, const User& user);
 // What is sold under this product's id, also when it has left his store; null for any other id.
 std::shared_ptr<StoreItemDefn> productOf(Transaction& tx, const User& user, const std::string& firstPartyId);
 
-// Whether his limits allow one more of an item of his shelf, and it is its turn.
-bool mayBuy(const User& user, const StoreItemDefn& item);
+// Whether his limits allow one more of an item of his shelf, it is its turn, and he has a use for it.
+bool mayBuy(Transaction& tx, const User& user, const StoreItemDefn& item);
 // Counts it against those limits.
 void notePurchase(Transaction& tx, User& user, const StoreItemDefn& item);
 

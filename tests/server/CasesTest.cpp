@@ -1,5 +1,6 @@
 // Cases, videos and promo codes: what is paid, how often, and at which odds.
 #include <gtest/gtest.h>
+#include <set>
 
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
 #include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
@@ -95,6 +96,31 @@ TEST_F(ServerCasesTest, PromoCodesKeepTheirRules) {
     peer.restart();
     EXPECT_EQ(redeem("CHALKUP"), "");
     EXPECT_EQ(redeem("FIRSTRACK"), "MAX_ACCOUNT_AGE_EXCEEDED");
+}
+
+TEST_F(ServerCasesTest, CardsAndBonusPointsGoWhereHeCanUseThem) {
+    const GlobalGameData& global = server.catalogue().global();
+    server.transact([&](server::Transaction& tx) {
+        User& user = tx.user(peer.id());
+        for (const auto& [id, levels] : global.cueProgressionConfig) {
+            const int level = id == "cue_6" ? 1 : levels.back()->level;
+            user.inventory->cues.set(id, std::make_shared<InventoryCue>(InventoryCue{id, level, 0, nullptr}));
+        }
+        for (const auto& [type, bonus] : user.inventory->tableBonuses)
+            bonus->level = type == TableBonusType::felt ? 1 : global.tableBonusProgressionConfig.at(type).back()->level;
+        const RewardItem& freeCase = *global.rewards.at(server::Catalogue::caseId({BagType::free, 4}));
+        std::set<std::string> cues;
+        std::set<TableBonusType> bonuses;
+        for (int i = 0; i < 30; ++i) {
+            const RewardedItem won = server::pay(tx, user, freeCase);
+            for (const CueCardPack& pack : won.cueCardPacks)
+                if (global.cueProgressionConfig.at(pack.cue)[0]->cardType == CardType::common) cues.insert(pack.cue);
+            for (const TablePack& pack : won.tablePacks)
+                if (pack.tableBonusType) bonuses.insert(*pack.tableBonusType);
+        }
+        EXPECT_EQ(cues, std::set<std::string>{"cue_6"});
+        EXPECT_EQ(bonuses, std::set{TableBonusType::felt});
+    });
 }
 
 // Tour 1 has neither an epic cue nor a table yet. Two points are four standard deviations.

@@ -77,7 +77,16 @@ TEST_F(StoreServerTest, TheDaysCuesAreLimitedUntilTheyChange) {
     server.run(8 * 3600);
     EXPECT_FALSE(peer.take<StoreItemsUpdatedMessage>().empty()) << "who is online is told";
     EXPECT_EQ(buy(cue), "INVALID_ITEM");
-    EXPECT_EQ(buy(item("store.dailyCue")), "");
+    const auto next = std::dynamic_pointer_cast<DailyCueStoreItemDefn>(item("store.dailyCue"));
+    EXPECT_EQ(buy(next), "");
+    server.edit(peer.id(), [&](User& user) { user.inventory->cues.at(next->cueId)->level = 6; });
+    EXPECT_EQ(buy(next), "INVALID_ITEM") << "no card is sold that he can't use";
+    server.edit(peer.id(), [&](User& user) {
+        for (const auto& [id, cue] : user.inventory->cues) cue->level = id == "cue_6" ? 1 : 6;
+    });
+    EXPECT_EQ(item("store.dailyCue")->storeItemId, next->storeItemId);
+    server.run(8 * 3600);
+    EXPECT_EQ(item("store.dailyCue")->storeItemId, "store.dailyCue.cue_6");
 }
 
 TEST_F(StoreServerTest, AnOfferIsSoldOnceInItsWindow) {

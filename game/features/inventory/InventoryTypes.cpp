@@ -40,7 +40,6 @@ void registerInventoryTypes() {
     registerType<UpgradeCueToolTip>();
 
     registerType<CueBallItemController>();
-    registerType<CueBallDecrementController>();
     registerType<UIBall3D>();
     registerType<CueBallAttributeController>();
     registerType<CueBallAttributesController>();

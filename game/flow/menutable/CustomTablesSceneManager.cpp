@@ -1,10 +1,14 @@
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Quality.h"
+#include "engine/motion/TransformTweens.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/events/EventHub.h"
 #include "game/core/scene/AssetUtil.h"
+#include "game/features/inventory/api/InventoryEvents.h"
 #include "game/flow/GameSceneManager.h"
 #include "game/flow/menutable/MenuTableBonuses.h"
 #include "game/online/Current.h"
@@ -25,10 +29,10 @@ using Self = CustomTablesSceneManager;
 constexpr float soundFadeTime = 1, timeToLeaveRoom = 3, timeBetweenAnimations = 10, cameraMoveTime = 0.9f;
 constexpr float pixelsToFullTurn = 50;
 
-bool showsTable(std::string_view state) {
-    return state == "home" || state == "selectTable" || state == "modeSelect" || state == "tourSelect" ||
-           state == "match";
+bool showsEquippedTable(std::string_view state) {
+    return state == "home" || state == "modeSelect" || state == "tourSelect" || state == "match";
 }
+bool showsTable(std::string_view state) { return showsEquippedTable(state) || state == "selectTable"; }
 
 Task<> unloadRoom(std::string scene) {
     if (GameSceneManager::instanceInvalid()) co_return;
@@ -66,6 +70,9 @@ void CustomTablesSceneManager::onWake() {
     inputDrag->onDragBeginEvent.add(*this, [this] { handleDragStart(); });
     inputDrag->onDragUpdatedEvent.add(*this, [this] { handleDrag(); });
     inputDrag->onDragEndEvent.add(*this, [this] { handleDragEnd(); });
+    if (EventHub::instanceInvalid()) return;
+    EventHub::instance()->subscribe<InventoryTablesUpdatedEvent>(*this, [this](const auto&) { followInventory(); });
+    EventHub::instance()->subscribe<InventoryTableSelectedEvent>(*this, [this](const auto&) { followInventory(); });
 }
 
 // The screen may have opened before this scene was in: a room without a table would stand behind it.
@@ -102,6 +109,7 @@ void CustomTablesSceneManager::setState(const std::string& state) {
     state == "bonus" ? bonuses->show() : bonuses->hide();
     if (previousState.empty()) runAnimationsLater();
     placeCamera();
+    circleTable();
 }
 
 void CustomTablesSceneManager::setHomeCameraOffset(Vec3 offset) {
@@ -113,6 +121,16 @@ void CustomTablesSceneManager::placeCamera() {
     cameraMove.kill();
     cameraMove = tween(*orbitTransform, &Transform::localPosition, &Transform::setLocalPosition,
                        currentState == "home" ? homeCameraOffset : Vec3(), cameraMoveTime, {.ease = Ease::InOutCubic});
+}
+
+// Around the whole table, not where the camera looks at one of its parts. Where the processor draws, the view rests: as
+// long as it does, it costs next to nothing.
+void CustomTablesSceneManager::circleTable() {
+    if (quality().isSoftware) return;
+    for (LoopTweenOnEnable* const orbit : cameraOrbitTweens()) {
+        orbit->object().setActive(showsTable(currentState));
+        if (!showsTable(currentState)) tweenLocalRotation(*orbit->tweenTarget, {}, cameraMoveTime);
+    }
 }
 
 void CustomTablesSceneManager::runAnimationsLater() {
@@ -145,24 +163,31 @@ void CustomTablesSceneManager::gotoHomeState() {
 Task<> CustomTablesSceneManager::initAndApplyEquippedTable() {
     if (!currentUser()) co_return;
     const TableSceneLoaderInfo equipped = TableSceneLoaderInfo::createFromUsersSelectedTable();
-    if (!equipped.tableItem || shownTableId == equipped.tableItem->id) co_return;
-    co_await initializeTable(equipped.tableItem);
+    if (!equipped.tableItem) co_return;
+    co_await initializeTable(*equipped.tableItem);
     if (isAlive()) co_await buildTable(equipped);
 }
 
-Task<> CustomTablesSceneManager::initializeTable(std::shared_ptr<const TableItem> table) {
-    if (std::exchange(shownTableId, table->id) == table->id) co_return;
-    try {
-        co_await tableLoader->initializeTable(getDefaultTableDescriptor(*table));
-    } catch (...) {
-        shownTableId.reset();  // the next call tries again
-        throw;
-    }
+// The server may grant a table or a part when its player is back at the menu already.
+void CustomTablesSceneManager::followInventory() {
+    if (showsEquippedTable(currentState)) initAndApplyEquippedTable().forget();
+}
+
+Promise<> CustomTablesSceneManager::initializeTable(const TableItem& table) {
+    if (isShowing(table.id)) return tableIsReadyForParts;
+    shownTableId = table.id;
+    tableIsReadyForParts = Promise<>(tableLoader->initializeTable(getDefaultTableDescriptor(table)))
+                               .fail(*this, [this, id = table.id](std::exception_ptr failure) {
+                                   if (isShowing(id)) shownTableId.reset();  // the next call tries again
+                                   std::rethrow_exception(failure);
+                               });
+    return tableIsReadyForParts;
 }
 
 Task<> CustomTablesSceneManager::buildTable(TableSceneLoaderInfo info) {
     using enum TablePartType;
     const TableItem& table = *info.tableItem;
+    if (!isShowing(table.id)) co_return;  // another one was asked for meanwhile
     std::vector<Promise<>> loads;
     if (table.configurable) {
         for (const TablePartType type : {bumper, cornerPocket, frame, sidePocket, felt}) {
@@ -174,7 +199,7 @@ Task<> CustomTablesSceneManager::buildTable(TableSceneLoaderInfo info) {
         loads.push_back(setSinglePartTable(table));
     }
     co_await all(loads);
-    if (isAlive()) co_await applyTable();
+    if (isAlive() && isShowing(table.id)) co_await applyTable();
 }
 
 Promise<> CustomTablesSceneManager::setPart(const TableItem& table, TablePartType type, int level) {
@@ -195,7 +220,7 @@ Promise<> CustomTablesSceneManager::showPart(const TableItem& table, TablePartTy
 
 Promise<std::string> CustomTablesSceneManager::setTable(std::shared_ptr<const TableItem> table, bool doNotLoadScene) {
     killLoad();
-    if (doNotLoadScene) return Promise<>(initializeTable(table)).then(*this, [table] { return table->id; });
+    if (doNotLoadScene) return initializeTable(*table).then(*this, [table] { return table->id; });
     const Promise<std::string> done(*this);
     currentSceneLoadPromise = done;
     onShowBkd.raise();
@@ -205,7 +230,7 @@ Promise<std::string> CustomTablesSceneManager::setTable(std::shared_ptr<const Ta
 
 Task<> CustomTablesSceneManager::enterRoomOf(std::shared_ptr<const TableItem> table, Promise<std::string> done) {
     try {
-        co_await initializeTable(table);
+        co_await initializeTable(*table);
     } catch (...) {
         if (done.isPending()) done.reject(std::current_exception());
     }

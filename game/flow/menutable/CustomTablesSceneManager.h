@@ -66,8 +66,10 @@ protected:
 private:
     void showEquippedTable(const std::string& state);
     Task<> initAndApplyEquippedTable();
-    Task<> initializeTable(std::shared_ptr<const TableItem> table);
+    void followInventory();
+    Promise<> initializeTable(const TableItem& table);
     void placeCamera();
+    void circleTable();
     void runAnimationsLater();
 
     Task<> enterRoomOf(std::shared_ptr<const TableItem> table, Promise<std::string> done);
@@ -93,6 +95,7 @@ private:
     const Promise<> firstTable;
     std::string currentState, currentScene;
     std::optional<std::string> shownTableId;
+    Promise<> tableIsReadyForParts = Promise<>::resolved();
     Vec3 homeCameraOffset;
     Tween sceneLoadDelay, cameraMove;
     std::optional<Promise<std::string>> currentSceneLoadPromise;

@@ -18,6 +18,7 @@
 #include "game/table/physics/PoolBall.h"
 #include "game/table/render/shaders/BlockPropertyController.h"
 #include "game/table/render/shaders/ShaderPropertyConstants.h"
+#include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 
 using namespace ShaderPropertyConstants;
 
@@ -27,10 +28,6 @@ const PropertyId ringCountId = propertyId("_RingCount"), levelId = propertyId("_
                  majorGlowId = propertyId("_MajorGlow"), minorGlowId = propertyId("_MinorGlow"),
                  dimId = propertyId("_DimNonGlowing"), randomId = propertyId("_Random"),
                  ringColorId = propertyId("_RingColor");
-
-void play(const std::shared_ptr<AudioClip>& clip) {
-    if (SoundManager* const sounds = SoundManager::instance()) sounds->playSfx(clip);
-}
 
 template<class T, std::size_t N>
 std::vector<T> listOf(const std::array<T, N>& values) {
@@ -116,6 +113,11 @@ void TargetRingController::animateOn(bool allowSFX) {
 void TargetRingController::animateOff(bool playSFX) {
     animTargOn = false;
     if (playSFX) play(targetShrinkSFX);
+}
+
+void TargetRingController::play(const std::shared_ptr<AudioClip>& clip) const {
+    SoundManager* const sounds = SoundManager::instance();
+    if (sounds && SimultaneousH2HPoolPlayer::canHear(object())) sounds->playSfx(clip);
 }
 
 void TargetRingController::fade(float seconds) {

@@ -80,6 +80,7 @@ private:
         int minRingIdx = -1;  // the ring in which it was seen last
     };
 
+    void play(const std::shared_ptr<AudioClip>& clip) const;
     // The ring of a watched ball that is still there and above the cloth.
     std::optional<int> ringOf(const TrackedPoolBall& tracked) const;
     void sendMeshProperties();

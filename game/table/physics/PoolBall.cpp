@@ -58,10 +58,7 @@ bool PoolBall::isCast() const { return listener->ballSphereCollider->enabled(); 
 void PoolBall::setIsCast(bool isCast) { listener->ballSphereCollider->setEnabled(isCast); }
 bool PoolBall::isHidden() const { return object().layer == GameLayers::Hidden_Ball_Layer_Num; }
 
-bool PoolBall::canPlayBallAudio() const {
-    const auto player = isHidden() ? SimultaneousH2HPoolPlayer::mainPlayer() : nullptr;
-    return !player || player->isInWatchMode || player->isViewingOpponentsPlay;
-}
+bool PoolBall::canPlayBallAudio() const { return SimultaneousH2HPoolPlayer::canHear(object()); }
 
 ChallengeBall* PoolBall::challengeBall() const { return getComponent<ChallengeBall>(); }
 bool PoolBall::isObstacleBall(const PoolBall* ball) {

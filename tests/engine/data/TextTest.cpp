@@ -3,6 +3,7 @@
 
 #include "engine/data/LocalDate.h"
 #include "engine/data/NumberText.h"
+#include "engine/data/Search.h"
 #include "engine/data/Utf.h"
 
 namespace {
@@ -90,6 +91,8 @@ TEST(Culture, LetterCaseBeyondAscii) {
     EXPECT_EQ(Culture::find("tr").toUpper("ip"), "İP");
     EXPECT_TRUE(equalIgnoringCase("Prefabs/ÉCRAN", "prefabs/écran"));
     EXPECT_FALSE(equalIgnoringCase("a", "ab"));
+    EXPECT_TRUE(containsLoosely("Étoile du Nord", "etoile DU"));
+    EXPECT_FALSE(containsLoosely("Étoile", "étoiles"));
 }
 
 TEST(Utf, CountsAndCutsInUtf16Units) {

@@ -7,7 +7,7 @@
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Toggle.h"
-#include "engine/data/Culture.h"
+#include "engine/data/Search.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/PeriodicPing.h"
 #include "game/core/startup/ServiceLocator.h"
@@ -229,10 +229,10 @@ void Selector::dropIneligible() {
 }
 
 void Selector::applyFilter() {
-    const std::string wanted = toLower(inputField->text());
+    const std::string wanted = inputField->text();
     filteredFriends.clear();
     for (const Cell& cell : allFriendsCellData)
-        if (toLower(cell->socialUserInfo->name).find(wanted) != std::string::npos) filteredFriends.push_back(cell);
+        if (containsLoosely(cell->socialUserInfo->name, wanted)) filteredFriends.push_back(cell);
     friendList->setData(filteredFriends);
     selectAllButton->setInteractable(!filteredFriends.empty());
     emptyView->setActive(filteredFriends.empty());

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Looks.h"
 #include "engine/data/Culture.h"
+#include "engine/data/Search.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/features/inventory/api/Equipment.h"
@@ -60,12 +61,13 @@ bool isShorter(const Ball& a, const Ball& b) {
     return a.*line < b.*line;
 }
 bool isOlder(const Ball& a, const Ball& b) { return a.metadata.orderId < b.metadata.orderId; }
+bool isBeforeByName(const Ball& a, const Ball& b) { return Culture::current().compare(a.getName(), b.getName()) < 0; }
 constexpr Sort sorts[] = {
     {"RECENT", true, [](const Ball& a, const Ball& b) { return lastUsedIndex(a) < lastUsedIndex(b); }},
     {"CAROM", false, isShorter<&Ball::caromLineLength>},
     {"RELEASE", false, isOlder},
     {"KICK", false, isShorter<&Ball::kickLineLength>},
-    {"NAME", true, [](const Ball& a, const Ball& b) { return a.getName() < b.getName(); }},
+    {"NAME", true, isBeforeByName},
     {"BANK", false, isShorter<&Ball::bankLineLength>},
     {"CUE", false, isShorter<&Ball::cueBallLineLength>},
     {"TARGET", false, isShorter<&Ball::targetLineLength>},
@@ -82,9 +84,7 @@ bool isCueBallInFilter(const Ball& ball, const SortAndFilterWidget& choices) {
     const auto passes = [&](const Filter& filter) {
         return !choices.isFilterSelected(SimpleFilter(filter.id)) || filter.admits(ball);
     };
-    const auto isInName = [&](const std::string& word) {
-        return toLower(ball.getName()).find(toLower(word)) != std::string::npos;
-    };
+    const auto isInName = [&](const std::string& word) { return containsLoosely(ball.getName(), word); };
     return std::ranges::all_of(filters, passes) && std::ranges::all_of(choices.getSearchKeywords(), isInName);
 }
 

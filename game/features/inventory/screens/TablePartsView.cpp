@@ -19,7 +19,7 @@ const char* sceneStateOf(TablePartType type) {
 
 Promise<> dressMenuTable(const std::string& tableId) {
     auto* const scene = CustomTablesSceneManager::instance();
-    if (!scene || !scene->isShowing(tableId)) return Promise<>::resolved();
+    if (!scene) return Promise<>::resolved();
     return scene->buildTable(TableSceneLoaderInfo::createFromInventory(*currentUser()->inventory, tableId));
 }
 
@@ -52,8 +52,7 @@ void TablePartsView::close() {
 void TablePartsView::showCategory(TablePartType type) {
     if (!table) return;
     viewingPart = type;
-    shownLevel = fittedLevel();
-    dressMenuTable(table->id).done();
+    triedOn.reset();
     if (auto* const scene = CustomTablesSceneManager::instance()) scene->setState(sceneStateOf(type));
     redraw();
 }
@@ -73,23 +72,32 @@ void TablePartsView::redraw() {
         TablesItemController& slot = *slots[part->level - 1];
         slot.object().setActive(true);
         slot.setPartData(table, part);
-        slot.setSelected(part->level == shownLevel);
     }
+    showLevel();
 }
 
-void TablePartsView::tryOn(int level) {
-    shownLevel = level;
+// On its card, and on the table, which wears the fitted parts of the other kinds.
+void TablePartsView::showLevel() {
+    const int level = triedOn.value_or(fittedLevel());
     for (int i = 0; i < std::ssize(slots); ++i) slots[i]->setSelected(i + 1 == level);
-    if (auto* const scene = CustomTablesSceneManager::instance()) scene->showPart(*table, viewingPart, level).done();
+    auto* const scene = CustomTablesSceneManager::instance();
+    if (!scene) return;
+    auto worn = TableSceneLoaderInfo::createFromInventory(*currentUser()->inventory, table->id);
+    if (!worn.tablePartTypeLevelIndexMap) worn.tablePartTypeLevelIndexMap.emplace();
+    worn.tablePartTypeLevelIndexMap->set(viewingPart, level);
+    scene->buildTable(std::move(worn)).forget();
 }
 
 Task<> TablePartsView::choose(int level) {
     if (!table) co_return;
-    tryOn(level);
+    triedOn = level;
+    showLevel();
     const bool isHis = level == 0 ? ownedTable(table->id) != nullptr : slots[level - 1]->canEquip();
     if (!isHis) co_return;
     const auto command = inventoryService().selectTablePart(currentUser(), table->id, viewingPart, level);
-    if (!co_await isAccepted(all(command)) && isAlive() && table) tryOn(fittedLevel());
+    if (co_await isAccepted(all(command)) || !isAlive() || !table) co_return;
+    triedOn.reset();
+    showLevel();
 }
 
 Task<bool> TablePartsView::confirmPurchase(int level) {

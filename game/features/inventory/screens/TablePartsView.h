@@ -1,6 +1,7 @@
 // The levels of one kind of part, for the table that the tables screen shows. A level that he lacks is only tried on.
 #pragma once
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/async/Task.h"
@@ -26,7 +27,7 @@ protected:
 private:
     int fittedLevel() const;
     void redraw();
-    void tryOn(int level);
+    void showLevel();
     Task<> choose(int level);
     Task<bool> confirmPurchase(int level);
     Task<> purchase(Ref<TablesItemController> slot);
@@ -35,7 +36,7 @@ private:
 
     std::shared_ptr<TableItem> table;
     TablePartType viewingPart = TablePartType::felt;
-    int shownLevel = 0;
+    std::optional<int> triedOn;  // a level of that kind; without one the fitted level is shown
 };
 
 // The state of the menus' table in which its camera looks at that part.

@@ -78,6 +78,10 @@ void TablesScreenController::afterLoad() {
     UIScreen::afterLoad();
     listTables();
     listBonuses();
+    // A part may be granted when its view has closed already.
+    subscribe<InventoryTablesUpdatedEvent>([this](const auto&) {
+        if (!partsView->isOpen()) dressMenuTable(selectedTableController->table()->id).done();
+    });
     if (MenuScene* const scene = MenuScene::instance()) {
         scene->onPartCategoryChange.add(whileLoaded(), [this](TablePartType type) { partsView->showCategory(type); });
         scene->gotoHomeState();

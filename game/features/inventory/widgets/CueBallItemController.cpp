@@ -6,7 +6,6 @@
 #include "game/core/events/EventBusRef.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
-#include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/ui/kit/WidgetParts.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/toolkit/TavToggle.h"
@@ -78,22 +77,4 @@ void CueBallItemController::setSelected(bool isSelected) {
 
 void CueBallItemController::setToggleGroup(ToggleGroup* toggleGroup) {
     if (toggle) toggle->setGroup(toggleGroup);
-}
-
-void CueBallDecrementController::describe(TypeDescription<CueBallDecrementController>& type) {
-    type.name("CueBallDecrementController")
-        .base<Component>()
-        .field("cueBallImage", &CueBallDecrementController::cueBallImage, required)
-        .operation("updateCueBallImage", &CueBallDecrementController::updateCueBallImage);
-}
-
-void CueBallDecrementController::updateCueBallImage() {
-    const auto player = RuzuDuzuPlayer::initialized() ? RuzuDuzuPlayer::currentPlayer() : nullptr;
-    const auto cueBall = player ? player->cueBallProgressionItem : nullptr;
-    if (cueBall && cueBall->cueBallId != currentCueBallId) setCueBallImage(cueBall->cueBallId);
-}
-
-void CueBallDecrementController::setCueBallImage(std::string cueBallId) {
-    currentCueBallId = std::move(cueBallId);
-    PoolUIUtil::loadCueBallImageSetDefaultOnFail(currentCueBallId, *cueBallImage).done();
 }

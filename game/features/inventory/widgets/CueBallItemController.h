@@ -59,15 +59,3 @@ private:
     Ref<TavToggle> toggle;
     std::shared_ptr<InventoryCueBall> shownBall;
 };
-
-// A picture of the ball with which the player who has the turn plays.
-class CueBallDecrementController : public Component {
-public:
-    static void describe(TypeDescription<CueBallDecrementController>& type);
-    void updateCueBallImage();
-    void setCueBallImage(std::string cueBallId);
-
-private:
-    Ref<WebImage> cueBallImage;
-    std::string currentCueBallId;
-};

@@ -13,6 +13,7 @@
 #include "game/features/inventory/api/InventoryLoadData.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/kit/WidgetParts.h"
 #include "game/ui/toolkit/TavButton.h"
@@ -117,7 +118,6 @@ void CueItemController::describe(TypeDescription<CueItemController>& type) {
         .field("progressField", &C::progressField, required)
         .field("upgradeBar", &C::upgradeBar, required)
         .field("collectMoreField", &C::collectMoreField)
-        .field("findMoreLabel", &C::findMoreLabel)
         .field("upgradeButton", &C::upgradeButton)
         .field("upgradeButtonLabel", &C::upgradeButtonLabel)
         .field("statsArray", &C::stats)
@@ -239,8 +239,6 @@ void CueItemController::setUpgradePoints(std::int64_t upgradePoints, float animL
     upgradeProgressTween =
         tweenFrom(*this, currentUpgradePointsDisplayed, static_cast<float>(upgradePoints), std::max(0.f, animLength),
                   [this, needed](float shown) { showPoints(shown, needed); });
-    if (findMoreLabel)
-        findMoreLabel->setText(localized("inventory.label.cue-find-more", {{"amount", std::to_string(missing)}}));
     if (collectMoreField)
         collectMoreField->setText(
             localized(isUnlocked ? "inventory.label.collect-more" : "inventory.label.collect-more-to-equip",
@@ -375,5 +373,5 @@ void OpenCueComparisonWindow::Equip() {
                                      .onWindowClosed = tellClosed,
                                      .disableUpgrading = true,
                                      .hideTopHud = true};
-    UIManager::instance()->loadViewIntoLayer(TemplatePaths::CueInfoModal, LayerType::FatalMessage, comparison).done();
+    openModal(TemplatePaths::CueInfoModal, comparison);
 }

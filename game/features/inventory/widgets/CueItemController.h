@@ -100,7 +100,7 @@ private:
     Ref<RarityColor> rarityColor;
     Ref<Object> itemImage;  // holds the cues' pictures
     Ref<Text> rarityLabel, itemField, tourNumberField, levelField, progressField;
-    Ref<Text> collectMoreField, findMoreLabel, upgradeButtonLabel;
+    Ref<Text> collectMoreField, upgradeButtonLabel;
     Ref<Slider> upgradeBar;
     Ref<TavButton> upgradeButton;
     std::vector<Ref<CueStatController>> stats;
@@ -115,7 +115,7 @@ private:
     Tween upgradeProgressTween;
 };
 
-// Beside a button of the screen that opens cases: compares the cue that was found with the one in use.
+// On the button of a case that has unlocked a cue: compares it with the one in use.
 class OpenCueComparisonWindow : public Component {
 public:
     static void describe(TypeDescription<OpenCueComparisonWindow>& type);

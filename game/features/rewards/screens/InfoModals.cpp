@@ -11,7 +11,7 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/guilds/api/GuildServiceApi.h"
 #include "game/features/rewards/api/MysteryBoxServiceApi.h"
-#include "game/features/rewards/api/WantedShards.h"
+#include "game/features/rewards/api/WantedItems.h"
 #include "game/features/rewards/screens/RewardAnalytics.h"
 #include "game/features/rewards/widgets/RewardItemController.h"
 #include "game/online/Current.h"

@@ -12,10 +12,9 @@
 #include "game/core/errors/CrashManager.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/inventory/api/Equipment.h"
-#include "game/features/inventory/api/InventoryLoadData.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/inventory/widgets/CueItemController.h"
 #include "game/features/rewards/screens/MysteryRewardController.h"
 #include "game/online/Current.h"
 #include "game/online/assets/AssetManager.h"
@@ -89,10 +88,10 @@ void OpenCaseSceneManager::describe(TypeDescription<OpenCaseSceneManager>& type)
         .field("itemTypeUnlockHeadline", &C::itemTypeUnlockHeadline, required)
         .field("itemNameUnlockHeadline", &C::itemNameUnlockHeadline, required)
         .field("tablePartImage", &C::tablePartImage, required)
+        .field("cueComparison", &C::cueComparison, required)
         .field("lights", &C::lights)
         .field("onExitPressed", &C::onExitPressed)
-        .operation("onExit", &C::onExit)
-        .operation("onEquip", &C::onEquip);
+        .operation("onExit", &C::onExit);
 }
 
 // ---- the case ----
@@ -242,7 +241,7 @@ Task<> OpenCaseSceneManager::displayUnlockedCue(std::string cueId) {
     service<InventoryServiceApi>().unlockCueIfLocked(cue);
     empty(*cueParent);
     co_await PoolUIUtil::loadCueIntoTransform(cueId, cueParent);
-    shownCueId = cueId;
+    cueComparison->SetCueId(cueId);
     announce("open-case.unlocked-cue", cue->config->getName(), "newCue");
 }
 
@@ -271,11 +270,4 @@ void OpenCaseSceneManager::announce(const char* what, const std::string& name, c
     itemNameUnlockHeadline->setText(name);
     looks->setLook(std::string("showcase ") + look);
     animator->setTrigger("showcase");
-}
-
-void OpenCaseSceneManager::onEquip() {
-    markCueSeen(*ownCue(shownCueId), true);
-    MenuDoors::toModal(
-        TemplatePaths::CueInfoModal,
-        CueInfoLoadData{.cue = ownCue(shownCueId)->config, .disableUpgrading = true, .hideTopHud = true});
 }

@@ -13,6 +13,7 @@ class Graphic;
 class Image;
 class Looks;
 class MysteryRewardController;
+class OpenCueComparisonWindow;
 class ScrollView;
 class Text;
 
@@ -31,7 +32,6 @@ public:
     void revealAll(const std::vector<RewardPart>& parts);  // lays out these and all before them
 
     void onExit();  // shows the next thing that was unlocked; after the last it leaves
-    void onEquip();
 
 private:
     bool noteUnlock(const RewardPart& part);
@@ -54,10 +54,10 @@ private:
     Ref<MysteryRewardController> rewardController, openCaseRewardTemplate;
     Ref<Text> caseNameLabel, titleLabel, rewardsRemainingLabel, itemTypeUnlockHeadline, itemNameUnlockHeadline;
     Ref<Image> tablePartImage;
+    Ref<OpenCueComparisonWindow> cueComparison;
     std::vector<Ref<Graphic>> lights;  // they take the colour of what is shown
 
     std::vector<Ref<MysteryRewardController>> reviewCards;
     std::deque<RewardPart> unlocked;
-    std::string shownCueId;
     bool isChangingShow = false;
 };

@@ -6,8 +6,11 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/features/rewards/api/WantedItems.h"
 #include "game/features/store/api/PurchaseServiceApi.h"
 #include "game/online/Current.h"
+#include "game/online/models/GlobalGameData.h"
+#include "game/online/models/Inventory.h"
 #include "game/online/models/Store.h"
 #include "game/online/models/User.h"
 #include "game/ui/widgets/PoolUIUtil.h"
@@ -82,6 +85,7 @@ std::string cardCountText(const DailyCueStoreItemDefn& cue) {
 }
 
 int purchasesLeft(const DailyCueStoreItemDefn& cue) {
+    if (wantedCards(*currentGameData(), *currentUser()->inventory, cue.cueId) == 0) return 0;
     const int* const bought = currentUser()->store->dailyCuesPurchased.find(cue.cardType);
     return cue.purchaseLimit - (bought ? *bought : 0);
 }

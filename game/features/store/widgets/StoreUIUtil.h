@@ -30,6 +30,7 @@ std::string imagePathOf(const StoreItemDefn& storeItem);
 std::string textIfAny(const std::string& key);  // else empty
 
 std::string cardCountText(const DailyCueStoreItemDefn& cue);
+// None of a cue that has all the cards of its last level.
 int purchasesLeft(const DailyCueStoreItemDefn& cue);
 
 void postFeaturedOfferEvent(const std::string& featuredOfferId, const std::vector<std::string>& items, int displayOrder,

@@ -105,19 +105,24 @@ std::vector<std::string> TableLoader::requiredResourcesFor(const TableDescriptor
 
 Task<> TableLoader::initializeTable(TableDescriptor descriptor) {
     reset();
+    const CancellationToken overtaken = building.token();
     slateIsCutdown() = false;
     currentTableFolder = descriptor.tableFolder;
     loadMethod = descriptor.loadMethod;
     co_await updateLightRig(currentTableFolder);
-    if (tableReflectionHandler) co_await tableReflectionHandler->loadReflectionProbes(currentTableFolder);
+    if (tableReflectionHandler && !overtaken.isCancelled())
+        co_await tableReflectionHandler->loadReflectionProbes(currentTableFolder, overtaken);
+    if (overtaken.isCancelled()) co_return;
     if (isFrontEnd) PoolRenderManager::setCameraState(true);
     stage = TableLoadStage::Initialized;
 }
 
 Task<> TableLoader::updateLightRig(std::string tableFolder) {
+    const CancellationToken overtaken = building.token();
     if (lightRig) destroy(lightRig.get());
     Transform* const rig = co_await CustomizationLoadingUtil::loadLightRig(&transform(), tableFolder);
     if (!isAlive()) throw NonFatalException("TableLoader got destroyed befor loading lightRig");
+    if (overtaken.isCancelled()) co_return destroy(rig ? &rig->object() : nullptr);
     lightRig = rig ? &rig->object() : nullptr;
     if (!lightRig) co_return;
     if (auto* const first = lightRig->getComponent<PoolLightRig>()) first->applyEnvironmentSettings();
@@ -125,6 +130,11 @@ Task<> TableLoader::updateLightRig(std::string tableFolder) {
 }
 
 void TableLoader::reset() {
+    building.cancel();
+    building = {};
+    newestLoads.clear();
+    loadingTableFolder.clear();
+    loadingTablePromise.reset();
     unloadAllTableComponents();
     if (lightController) lightController->reset();
     stage = TableLoadStage::Reset;
@@ -143,6 +153,7 @@ Promise<> TableLoader::setSinglePartTableIfDifferent(std::string tableFolder) {
         return loadingTablePromise->then(*this,
                                          [this, tableFolder] { return setSinglePartTableIfDifferent(tableFolder); });
     }
+    if (singlePiece.root && toLower(tableFolder) == toLower(singlePieceFolder)) return Promise<>::resolved();
     loadingTableFolder = tableFolder;
     const Promise<> load = setEntireTableInternalAsync(tableFolder)
                                .toPromise()
@@ -167,6 +178,7 @@ void TableLoader::reportEntireTableFailure(const std::string& tableFolder, const
 }
 
 Task<> TableLoader::setEntireTableInternalAsync(std::string tableFolder) {
+    const CancellationToken overtaken = building.token();
     unloadAllTableComponents();
     std::exception_ptr failure;
     try {
@@ -174,13 +186,15 @@ Task<> TableLoader::setEntireTableInternalAsync(std::string tableFolder) {
     } catch (...) {
         failure = std::current_exception();
     }
+    if (overtaken.isCancelled()) co_return;
     markChanged();
     if (failure) throw Exception("Unable to create table " + tableFolder + ". Error = " + messageOf(failure));
 }
 
 Task<> TableLoader::placeEntireTable(std::string tableFolder) {
+    const CancellationToken overtaken = building.token();
     Object* const instance = co_await instantiateTemplateAsync(getEntireTableAssetPath(tableFolder));
-    if (!isAlive()) {
+    if (!isAlive() || overtaken.isCancelled()) {
         destroy(instance);
         co_return;
     }
@@ -195,43 +209,53 @@ Task<> TableLoader::placeEntireTable(std::string tableFolder) {
     placeCustomization(*instance, RotationType::Normal, *component, object(), 0);
     component->preloadParticles();
     for (const TableComponentID& child : component->getChildComponents())
-        co_await setTableComponentAsync(child.tableFolderName, child.type, child.stage);
-    singlePieceFolder = tableFolder;
+        co_await setTableComponentAsync(child.tableFolderName, child.type, child.stage, overtaken);
+    if (!overtaken.isCancelled()) singlePieceFolder = tableFolder;
 }
 
 // ---- a table in parts ----
 
 Promise<> TableLoader::setTableComponentIfDifferent(TablePartType type, int partStage) {
+    PartLoad& newest = newestLoads[type];
+    if (newest.isRunning() && newest.stage == partStage) return newest.promise;
+    newest.cancellation.cancel();
     const TableComponentHandle* const present = getComponentHandle(type);
     if (present && present->stage == partStage) return Promise<>::resolved();
-    return setTableComponentAsync(currentTableFolder, type, partStage);
+    return loadPart(type, partStage);
 }
 
-Task<> TableLoader::setTableComponentAsync(std::string tableFolder, TablePartType type, int partStage) {
+Promise<> TableLoader::loadPart(TablePartType type, int partStage) {
+    PartLoad& load = newestLoads[type] = {partStage, CancellationSource::linked({building.token()})};
+    return load.promise = setTableComponentAsync(currentTableFolder, type, partStage, load.cancellation.token());
+}
+
+Task<> TableLoader::setTableComponentAsync(std::string tableFolder, TablePartType type, int partStage,
+                                           CancellationToken overtaken) {
     if (loadMethod == TableLoadMethod::SetOfComponents) unloadSingleTableComponent();
     std::exception_ptr failure;
     try {
-        co_await placeTableComponent(tableFolder, type, partStage);
+        co_await placeTableComponent(tableFolder, type, partStage, overtaken);
     } catch (...) {
         failure = std::current_exception();
     }
+    if (overtaken.isCancelled()) co_return;
     markChanged();
     if (failure)
         throw Exception("Unable to set table component " + nameOf(type) + " " + std::to_string(partStage) +
                         ". Error = " + messageOf(failure));
 }
 
-Task<> TableLoader::placeTableComponent(std::string tableFolder, TablePartType type, int partStage) {
+Task<> TableLoader::placeTableComponent(std::string tableFolder, TablePartType type, int partStage,
+                                        CancellationToken overtaken) {
     const bool isCutdown = slateIsCutdown() && type == TablePartType::felt;
     const std::string file = getCustomizationFolder(tableFolder) + "/" + getComponentFileName(type, partStage);
     const std::shared_ptr<Template> source = co_await assetSource().load(assetSource().constructAssetPath(false, file));
-    if (!isAlive()) co_return;
+    if (!isAlive() || overtaken.isCancelled()) co_return;
     if (!source || !source->root().getComponent<ITableComponent>())
         throw Exception("Unable to set table component " + nameOf(type) + " " + std::to_string(partStage));
     TableComponentHandle made = makeTableComponent(source, type, partStage);
     made.isCutdown = isCutdown;
 
-    // Another load of the same part may have ended since this one began: what stands there now has to go.
     const TableComponentHandle* const before = getComponentHandle(type);
     const Ref<Object> previous = before ? before->root : nullptr;
     const bool needsCutdown = made.component->requiresCutdownSlate();
@@ -367,8 +391,8 @@ Task<> TableLoader::maintainFeltType() {
     slateIsCutdown() = std::ranges::any_of(components, [](const auto& entry) {
         return entry.second.isValid() && entry.second.component->requiresCutdownSlate();
     });
-    if (felt->isCutdown != slateIsCutdown())
-        co_await setTableComponentAsync(currentTableFolder, TablePartType::felt, felt->stage);
+    const bool isReplaced = newestLoads[TablePartType::felt].isRunning();  // who loads the new one applies it too
+    if (felt->isCutdown != slateIsCutdown() && !isReplaced) co_await loadPart(TablePartType::felt, felt->stage);
 }
 
 void TableLoader::syncTableWithEnvironment() {

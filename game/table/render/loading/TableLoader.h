@@ -6,6 +6,7 @@
 //     co_await loader->applyTableIfChanged();
 #pragma once
 #include "engine/async/Task.h"
+#include "engine/base/Cancellation.h"
 #include "engine/scene/Component.h"
 #include "game/table/render/lighting/IEnvironmentController.h"
 #include "game/table/render/loading/TableDescriptor.h"
@@ -35,6 +36,9 @@ public:
     bool tableIsLoaded() const { return stage == TableLoadStage::Ready; }
 
     Task<> initializeTable(TableDescriptor descriptor);
+    // What is asked for last counts: a table or part that comes after another was asked for in its place leaves nothing
+    // behind, and resolves.
+
     // Resolves even when there is no such table: the failure is logged and reported.
     Promise<> setSinglePartTableIfDifferent(std::string tableFolder);
     // Fails when there is no such part; the present one then stays.
@@ -63,12 +67,20 @@ protected:
 
 private:
     using RotationType = TableCustomizationConstants::ComponentRotationType;
+    struct PartLoad {
+        int stage = 0;
+        CancellationSource cancellation;
+        Promise<> promise = Promise<>::resolved();
+        bool isRunning() const { return promise.isPending() && !cancellation.isCancelled(); }
+    };
 
     Task<> updateLightRig(std::string tableFolder);
     Task<> setEntireTableInternalAsync(std::string tableFolder);
     Task<> placeEntireTable(std::string tableFolder);
-    Task<> setTableComponentAsync(std::string tableFolder, TablePartType type, int partStage);
-    Task<> placeTableComponent(std::string tableFolder, TablePartType type, int partStage);
+    Promise<> loadPart(TablePartType type, int partStage);
+    Task<> setTableComponentAsync(std::string tableFolder, TablePartType type, int partStage,
+                                  CancellationToken overtaken);
+    Task<> placeTableComponent(std::string tableFolder, TablePartType type, int partStage, CancellationToken overtaken);
     TableComponentHandle makeTableComponent(const std::shared_ptr<Template>& source, TablePartType type, int partStage);
     TableComponentGroup& createComponentGroup(std::string name, TablePartType type, int numChildren,
                                               const Template& templateRef);
@@ -104,6 +116,8 @@ private:
     Ref<IEnvironmentController> foundEnvironmentController;
     Ref<Object> foundEnvironmentSetup;
 
+    CancellationSource building;  // of the present table, with all its loads
+    std::map<TablePartType, PartLoad> newestLoads;
     std::string loadingTableFolder;
     std::optional<Promise<>> loadingTablePromise;
 };

@@ -82,13 +82,15 @@ ReflectionProbe* TableReflectionHandler::tableReflectionProbe() const {
     return found ? found->getComponent<ReflectionProbe>() : nullptr;
 }
 
-Task<> TableReflectionHandler::loadReflectionProbes(std::string table) {
+Task<> TableReflectionHandler::loadReflectionProbes(std::string table, CancellationToken overtaken) {
     using namespace CustomizationLoadingUtil;
     const PrebakedProbe room = co_await loadPrebakedReflectionProbe(table, TableReflectionType::RoomProbe);
+    if (overtaken.isCancelled()) co_return;
     room ? tableProbe.setReflectionProbe(room.probe) : tableProbe.clearReflectionProbe();
     if (overrideTableReflection()) tableProbe.setReflectionProbe(tableReflectionProbe());
 
     const PrebakedProbe ball = co_await loadPrebakedReflectionProbe(table, TableReflectionType::BallProbe);
+    if (overtaken.isCancelled()) co_return;
     if (ball || room)
         ballProbe.setReflectionProbe(ball ? ball.probe : room.probe);
     else

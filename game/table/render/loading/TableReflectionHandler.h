@@ -41,7 +41,7 @@ public:
     // The probe of the scene itself wins over the prebaked one.
     ReflectionProbe* tableReflectionProbe() const;
     bool overrideTableReflection() const { return tableReflectionProbe(); }
-    Task<> loadReflectionProbes(std::string table);
+    Task<> loadReflectionProbes(std::string table, CancellationToken overtaken = {});
 
     void bakeDynamicReflectionProbes();
     void bakeMissingReflectionProbes();

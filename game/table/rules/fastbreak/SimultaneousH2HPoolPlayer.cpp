@@ -284,6 +284,11 @@ void Player::updateTieBreakShotResult(bool tookShot) {
 
 // ---- as the table sees him ----
 
+bool Player::canHear(const Object& source) {
+    const auto main = source.layer == GameLayers::Hidden_Ball_Layer_Num ? mainPlayer() : nullptr;
+    return !main || main->isInWatchMode || main->isViewingOpponentsPlay;
+}
+
 bool Player::isHittingCorrectBall(const BallListener& ball) const {
     return !PoolBall::isObstacleBall(ball.poolBall.get());
 }

@@ -32,6 +32,8 @@ public:
 
     static std::shared_ptr<SimultaneousH2HPoolPlayer> mainPlayer();
     static std::shared_ptr<SimultaneousH2HPoolPlayer> otherPlayer();
+    // The other player's table lies on the hidden layer, and makes sounds only while it is watched.
+    static bool canHear(const Object& source);
 
     std::string userId;
     int maxShotsAllowed = 0;  // the main player's holds for both

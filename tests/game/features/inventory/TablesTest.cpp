@@ -64,6 +64,8 @@ TEST_F(Tables, AnOwnedTableIsDownloadedShownAndEquippedAndALockedOneOnlyShown) {
     EXPECT_EQ(wordsOn("Name/Title"), "Night Shift");
     EXPECT_EQ(server.count<SelectTableCommand>(), 1);
     picture("tables-locked");
+    press("Parts");
+    waitAndPress("Magenta Cloth");
     goTo("Home", TemplatePaths::MainMenuScreen);
     headless.run(2);
     EXPECT_EQ(standing(TablePartType::felt), "BlackAsh8Foot 0");
@@ -124,6 +126,34 @@ TEST_F(Tables, PartsAreTriedOnBoughtAndTakenOff) {
     press("Original");
     EXPECT_TRUE(waitUntilGone("In use"));
     EXPECT_EQ(corners().selectedLevel, 0);
+}
+
+TEST_F(Tables, WhatHeTakesJustBeforeHeLeavesStandsBehindTheMenu) {
+    start();
+    server.edit(player.id, [](User& user) {
+        user.inventory->tables.at("table_2")->tableParts[TablePartType::felt].levels.at(1).purchased = true;
+    });
+    openTables();
+    choose("Harbourmaster", "BlackAsh");
+    press("Parts");
+    waitToSee("Slate Cloth");
+    server.delay(Duration::fromSeconds(2));
+    press("Slate Cloth");
+    press("Corners");
+    headless.run(1);
+    EXPECT_EQ(standing(TablePartType::felt), "BlackAsh8Foot 0");
+    headless.run(5);
+    EXPECT_EQ(standing(TablePartType::felt), "BlackAsh8Foot 2");
+
+    tap("Tabs/Tables");
+    scrollTo("Old Faithful", "Shelf");
+    headless.run(1);
+    press("Old Faithful");
+    headless.run(0.6f);
+    press("Home");
+    headless.run(8);
+    EXPECT_EQ(equipped(), "table_1");
+    EXPECT_EQ(standing(TablePartType::felt), "of one piece");
 }
 
 TEST_F(Tables, ABonusIsUpgradedAndSwitchedOff) {

@@ -4,7 +4,7 @@
 #include "game/features/home/widgets/HudController.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/IReward.h"
-#include "game/features/rewards/api/WantedShards.h"
+#include "game/features/rewards/api/WantedItems.h"
 #include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/features/rewards/widgets/MultiRewardClaimer.h"
@@ -101,6 +101,11 @@ TEST_F(RevealTest, WhatWasUnlockedIsShownBeforeHeLeaves) {
     waitAndPress("Continue");
     EXPECT_TRUE(waitToSee("Cue unlocked"));
     pictureAfter(2, "case-new-cue");
+    press("Equip");
+    waitForView(CueInfoModal);
+    pictureAfter(1, "case-new-cue-compared");
+    pressBack();
+    waitUntil("it has closed", [&] { return !findView(CueInfoModal); });
     waitAndPress("Continue");
     EXPECT_TRUE(waitToSee("Table unlocked"));
     pictureAfter(3.5f, "case-new-table");

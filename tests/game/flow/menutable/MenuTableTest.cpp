@@ -1,5 +1,7 @@
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Quality.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Transform.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/models/TableItem.h"
@@ -33,6 +35,20 @@ TEST_F(MenuTableScene, IsDrawnInEveryStateButBehindAFullScreen) {
         const auto rings = findAll<TargetRingController>();
         EXPECT_EQ(!rings.empty() && rings.front()->isTargetOn(), state == "bonus") << state;
     }
+}
+
+TEST_F(MenuTableScene, TheCameraCirclesTheTableButStaysWithItsParts) {
+    const Transform& carousel = findObject("Carousel")->transform();
+    const auto turned = [&] { return angle(carousel.localRotation(), {}); };
+    const Quality before = quality();
+    quality().isSoftware = false;
+    scene().setState("selectTable");
+    headless.run(2);
+    EXPECT_GT(turned(), 2);
+    scene().setState("cornerPockets");
+    headless.run(2);
+    EXPECT_LT(turned(), 0.1f);
+    quality() = before;
 }
 
 TEST_F(MenuTableScene, OfTwoQuickChoicesTheLaterGetsItsRoomUntilThePlayerGoesHome) {

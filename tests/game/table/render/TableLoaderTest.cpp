@@ -96,16 +96,38 @@ TEST_F(TableLoaderTest, AMissingPartLeavesTheOldOne) {
     EXPECT_THAT(pieces(), ElementsAre("CornerPockets_0"));
 }
 
-TEST_F(TableLoaderTest, OfTwoQuickLevelsOneRemains) {
+TEST_F(TableLoaderTest, WhatWasAskedForLastStandsWhateverComesLast) {
     write("Frame_1 frame");
     write("Frame_2 frame");
     initialize();
-    ASSERT_TRUE(headless.runUntil(loader->setTableComponentIfDifferent(TablePartType::frame, 0)));
-    const Promise<> first = loader->setTableComponentIfDifferent(TablePartType::frame, 1),
-                    second = loader->setTableComponentIfDifferent(TablePartType::frame, 2);
-    ASSERT_TRUE(headless.runUntil(all(first, second)));
+    const auto path = [](int level) { return "PoolTables/T8Foot/Frame_" + std::to_string(level); };
+    const auto ask = [&](int level) { return loader->setTableComponentIfDifferent(TablePartType::frame, level); };
+    ASSERT_TRUE(headless.runUntil(ask(0)));
+    const struct {
+        std::vector<int> asked, arriving;
+        std::string stands;
+    } cases[] = {
+        {{1, 2}, {1, 2}, "Frame_2"},
+        {{1, 0}, {0, 1}, "Frame_0"},
+        {{1, 0}, {1}, "Frame_0"},  // which is there already
+        {{1, 0, 1}, {1, 1}, "Frame_1"},
+    };
+    for (const auto& row : cases) {
+        assets->isHolding = true;
+        std::vector<Promise<>> loads;
+        for (const int level : row.asked) loads.push_back(ask(level));
+        for (const int level : row.arriving) assets->release(path(level));
+        ASSERT_TRUE(headless.runUntil(all(loads)));
+        headless.frames();
+        EXPECT_THAT(pieces(), ElementsAre(row.stands)) << testing::PrintToString(row.asked);
+    }
+
+    ask(2).done();
+    assets->isHolding = false;
+    initialize();
+    assets->release(path(2));
     headless.frames();
-    EXPECT_THAT(pieces(), ElementsAre("Frame_2"));
+    EXPECT_THAT(pieces(), testing::IsEmpty()) << "that was for the table before";
 }
 
 TEST_F(TableLoaderTest, TablesInOnePiece) {
@@ -118,6 +140,21 @@ TEST_F(TableLoaderTest, TablesInOnePiece) {
     assets->isHolding = false;
     assets->release("PoolTables/T8Foot/EntireTable");
     ASSERT_TRUE(headless.runUntil(load));
+    EXPECT_THAT(pieces(), ElementsAre("Frame_0", "Whole"));
+
+    // It is set up anew while it loads: the first load comes too late, and the second isn't taken for it.
+    const std::string whole = "PoolTables/T8Foot/EntireTable";
+    initialize(TableLoadMethod::MainTableWithOptionalComponents);
+    assets->isHolding = true;
+    loader->setSinglePartTableIfDifferent("T8Foot").done();
+    assets->isHolding = false;
+    initialize(TableLoadMethod::MainTableWithOptionalComponents);
+    assets->isHolding = true;
+    const Promise<> again = loader->setSinglePartTableIfDifferent("T8Foot");
+    assets->isHolding = false;
+    assets->release(whole);
+    assets->release(whole);
+    ASSERT_TRUE(headless.runUntil(again));
     EXPECT_THAT(pieces(), ElementsAre("Frame_0", "Whole"));
 
     // Nobody waits in vain for a table that isn't there.

@@ -1,4 +1,8 @@
 // Fast breaks on the real table. Every shot is judged twice, live and from the simulation's records.
+#include "engine/audio/Audio.h"
+#include "game/core/sound/SoundManager.h"
+#include "game/table/effects/TargetRingController.h"
+#include "game/table/physics/GameLayers.h"
 #include "tests/game/table/rules/fastbreak/FastBreakTable.h"
 
 TEST_F(FastBreakTable, PlaysItselfToAWinner) {
@@ -118,6 +122,26 @@ TEST_F(FastBreakTable, TrapsBringTheSameBallsOnBothRoads) {
     ann()->allBallsMechanicalData = ann()->getBallsMechanicalData();
     EXPECT_EQ(FastBreakDriver::verdict(*ann()), stood);
     EXPECT_EQ(bob()->allBalls().size(), 3u);
+}
+
+TEST_F(FastBreakTable, TheOthersTargetIsHeardWhileHisTableIsWatched) {
+    GameLayout layout;
+    layout.mPoolBalls = {ball(1, 0.5f, 0.2f)};
+    setUp(layout);
+    createObject("Sounds")->addComponent<SoundManager>();
+    const auto looks = resources().load<Template>("Prefabs/PoolAssets/FeltBonus");
+    auto& ring = *instantiate(looks)->getComponent<TargetRingController>();
+    const auto isHeard = [&] {
+        headless.run(1);
+        const std::size_t before = gameAudio().played().size();
+        ring.animateOn(true);
+        return gameAudio().played().size() > before;
+    };
+    EXPECT_TRUE(isHeard());
+    ring.object().setLayerOfTree(GameLayers::Hidden_Ball_Layer_Num);
+    EXPECT_FALSE(isHeard());
+    ann()->isViewingOpponentsPlay = true;
+    EXPECT_TRUE(isHeard());
 }
 
 TEST_F(FastBreakTable, EachPlayerHasAClockOfHisOwn) {

@@ -1,4 +1,6 @@
-#include "game/features/rewards/api/WantedShards.h"
+#include "game/features/rewards/api/WantedItems.h"
+
+#include <algorithm>
 
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/Inventory.h"
@@ -24,4 +26,21 @@ std::vector<TablePack> wantedShards(const GlobalGameData& global, const Inventor
         }
     }
     return wanted;
+}
+
+// Owned is null as long as he has none of it.
+template<class Row, class Item>
+static int wantedPieces(const std::vector<std::shared_ptr<Row>>& ladder, const std::shared_ptr<Item>* owned) {
+    int wanted = owned ? -(*owned)->upgradePoints : 0;
+    for (const auto& row : ladder)
+        if (row->level > (owned ? (*owned)->level : 0)) wanted += row->instances;
+    return std::max(wanted, 0);
+}
+
+int wantedCards(const GlobalGameData& global, const Inventory& inventory, const std::string& cueId) {
+    return wantedPieces(global.cueProgressionConfig.at(cueId), inventory.cues.find(cueId));
+}
+
+int wantedPoints(const GlobalGameData& global, const Inventory& inventory, TableBonusType bonus) {
+    return wantedPieces(global.tableBonusProgressionConfig.at(bonus), inventory.tableBonuses.find(bonus));
 }
