@@ -122,6 +122,7 @@ bool ScrollView::wantsDrag(const PointerEvent& event) const {
 void ScrollView::onBeginDrag(PointerEvent& event) {
     if (event.button != PointerButton::Left || !content || !isActiveAndEnabled()) return;
     dragPoint = screenToLocal(view(), event.position - event.delta, event.pressCamera);
+    dragPointer = event.pointerId;
     draggedInFrame = {};
     stopMovement();
 }
@@ -136,7 +137,7 @@ float ScrollView::pulled(Axis axis, float distance, float by) const {
 }
 
 void ScrollView::onDrag(PointerEvent& event) {
-    if (!dragPoint || event.button != PointerButton::Left) return;
+    if (!dragPoint || event.pointerId != dragPointer) return;
     const std::optional<Vec2> point = screenToLocal(view(), event.position, event.pressCamera);
     if (!point) return;
     const Vec2 way{dragPoint->x - point->x, point->y - dragPoint->y}, from = scrolled();
@@ -149,7 +150,7 @@ void ScrollView::onDrag(PointerEvent& event) {
 }
 
 void ScrollView::onEndDrag(PointerEvent& event) {
-    if (event.button != PointerButton::Left) return;
+    if (event.pointerId != dragPointer) return;
     dragPoint.reset();
     if (event.canceled || !inertia) speed = {};
 }

@@ -90,6 +90,7 @@ private:
 
     Vec2 speed, draggedInFrame;
     std::optional<Vec2> dragPoint;
+    int dragPointer = 0;  // the last finger that has begun to drag
     std::optional<Glide> glide;
     float wheelLeft = 0;
     Vec2 knownScrolled, knownRange;

@@ -94,6 +94,19 @@ TEST_F(ScrollTest, AFlickRunsOnAndATouchCatchesItWithoutPressing) {
     EXPECT_EQ(button.onClick.raisedCount(), 1);
 }
 
+TEST_F(ScrollTest, ASecondFingerTakesOverWithoutALeap) {
+    ScrollView& view = addView({400, 5000});
+    hold({0, 150}, 5);
+    const Vec2 other = middle - Vec2{0, 120};
+    gameInput().touch(1, other);
+    frames();
+    gameInput().moveTouch(1, other + Vec2{0, 50});
+    frames();
+    gameInput().moveTouch(0, middle + Vec2{0, 160});
+    frames();
+    EXPECT_NEAR(view.scrolled().y, 200, 0.1);
+}
+
 TEST_F(ScrollTest, PulledBeyondItsEndItResistsAndSpringsBack) {
     ScrollView& view = addView({400, 1000});
     hold({0, -180}, 6);

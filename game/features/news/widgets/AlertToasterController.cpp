@@ -31,14 +31,21 @@ void AlertToasterController::afterLoad() {
 }
 
 void AlertToasterController::filter() {
-    filteredMessages = expandedMessages;
-    std::erase_if(filteredMessages, [](const std::shared_ptr<MessageItem>& message) {
+    auto alerts = expandedMessages;
+    std::erase_if(alerts, [](const std::shared_ptr<MessageItem>& message) {
         return !message->as<AlertMessageItem>() || currentClientSettings().alertsSeen.contains(message->id);
     });
+    if (std::exchange(filteredMessages, alerts) != alerts) runTicker();
+    showAlertIfAllowed(allowedToBeShown);
+}
+
+void AlertToasterController::runTicker() {
     std::vector<MarqueTextData> lines;
     for (const auto& message : filteredMessages) lines.emplace_back(message->localizedDescription());
+    const bool fits = lines.size() == 1 && toUtf16(lines.front().body).size() <= MAX_TEXT_LENGTH_BEFORE_SCROLL;
     marquee->setMessages(std::move(lines));
-    showAlertIfAllowed(allowedToBeShown);
+    marquee->play(true);
+    if (fits) marquee->stop();
 }
 
 void AlertToasterController::showAlertIfAllowed(bool show) {
@@ -48,9 +55,6 @@ void AlertToasterController::showAlertIfAllowed(bool show) {
 
 void AlertToasterController::setAlertActive(bool isActive) {
     if (std::exchange(isAlertActive, isActive) != isActive) (isActive ? onSHOW_ALERT : onHIDE_ALERT).raise();
-    if (!isActive) return;
-    marquee->play(true);
-    if (toUtf16(marquee->getCurrentMessageData().body).size() <= MAX_TEXT_LENGTH_BEFORE_SCROLL) marquee->stop();
 }
 
 // Each is remembered until its own end; one without an end comes again.

@@ -20,6 +20,7 @@ public:
 
 private:
     void filter();
+    void runTicker();
     void setAlertActive(bool isActive);
 
     Ref<MarqueText> marquee;

@@ -160,6 +160,10 @@ void MarqueText::describe(TypeDescription<MarqueText>& type) {
         .operation("stop", &MarqueText::stop);
 }
 
+void MarqueText::onEnabled() {
+    if (!messages.empty() && !moving) startOnce();
+}
+
 void MarqueText::setMessages(std::vector<MarqueTextData> now) {
     messages = std::move(now);
     if (currentMessage >= std::ssize(messages)) currentMessage = 0;

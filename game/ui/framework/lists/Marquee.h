@@ -117,6 +117,7 @@ public:
 
 protected:
     ScrollView& scrollView() const override { return *messageScrollRect; }
+    void onEnabled() override;
     void reset() override;
     void onRunEnded() override;
 

@@ -155,8 +155,13 @@ void SortAndFilterWidget::onSortAndFilterClicked() {
     openModal(TemplatePaths::SortAndFilterModal, SortAndFilterController::LoadData{this});
 }
 
-void SortAndFilterWidget::onSortClicked(bool ascending) {
+void SortAndFilterWidget::setAscending(bool ascending) {
     isAscending = ascending;
+    (isAscending ? onSortAscending : onSortDescending).raise();
+}
+
+void SortAndFilterWidget::onSortClicked(bool ascending) {
+    setAscending(ascending);
     updateSortAndFilter();
 }
 
@@ -192,6 +197,10 @@ void SortAndFilterWidget::onSearchEnded(bool success, const std::string& text) {
     delayedCall(*this, 0.4f, [this] {
         if (!std::exchange(hasForceCanceledSearch, false)) onSearchOff.raise();
     });
+}
+
+void SortAndFilterWidget::onDisabled() {
+    if (doesSearchKeyboardExist && UIManager::instanceValid()) onCancelSearch();
 }
 
 void SortAndFilterWidget::onCancelSearch() {
@@ -286,7 +295,6 @@ void SortAndFilterController::onApply() {
     if (selectedSort) {
         widget->setSelectedSort(selectedSort);
         widget->setAscending(selectedSort->IsAscendingDefaultSortOrder());
-        (widget->isSortAscending() ? widget->onSortAscending : widget->onSortDescending).raise();
     }
     widget->setSelectedFilters(selectedFilters);
     widget->updateSortAndFilter();

@@ -60,7 +60,7 @@ public:
     Ref<filterTagItemController> tagItemTemplate;
     Event<> onUpdateSortAndFilter;                 // the choices have changed
     Event<> onNoFiltersApplied, onFiltersApplied;  // at each refresh of the panel
-    Event<> onSortAscending, onSortDescending;     // the modal has applied a sort
+    Event<> onSortAscending, onSortDescending;     // whenever the direction is set
     Event<> onSearchOff;                           // a little after the player has ended a search
 
     void setData(std::vector<SimpleFilter> filterOptions, std::vector<SimpleSort> sortOptions,
@@ -81,7 +81,7 @@ public:
 
     // These neither refresh nor tell; the next two do.
     void setSelectedSort(std::optional<SimpleSort> sort) { selectedSort = std::move(sort); }
-    void setAscending(bool ascending) { isAscending = ascending; }
+    void setAscending(bool ascending);
     void setSelectedFilters(const std::vector<SimpleFilter>& chosen);
     void setSelectedFilters(const std::map<std::string, bool>& chosenById);
     void addOrRemoveSelectedFilter(const std::string& id, bool selected);
@@ -100,6 +100,9 @@ public:
     void onReverseClicked() { onSortClicked(!isAscending); }
     void onSearch();  // the last word follows what is typed
     void onCancelSearch();
+
+protected:
+    void onDisabled() override;
 
 private:
     struct Tag {

@@ -209,7 +209,7 @@ TEST_F(NewsTest, TheInboxShowsNewsPaysRewardsAndClearsWhatIsRead) {
     EXPECT_TRUE(server.user(player.id).rewards->rewardsToClaim.empty());
 }
 
-TEST_F(NewsTest, AnAlertRunsUntilItIsTappedAndStaysAway) {
+TEST_F(NewsTest, AlertsRunInTurnUntilOneIsTappedAndStayAway) {
     boot("veteran");
     const auto alert = message<AlertMessageItem>("Closing time", [&](AlertMessageItem& item) {
         item.description = "The tables are brushed tonight, and the hall is closed for an hour.";
@@ -218,8 +218,16 @@ TEST_F(NewsTest, AnAlertRunsUntilItIsTappedAndStaysAway) {
         item.link = "messages";
         item.purgeTime = server.now() + Duration::fromDays(1);
     });
-    push({alert});
+    const auto notice =
+        message<AlertMessageItem>("Notice", [](AlertMessageItem& item) { item.description = "New felt today"; });
+    push({notice, alert});
+    ASSERT_TRUE(waitToSee("New felt today"));
     ASSERT_TRUE(waitToSee("The tables are brushed"));
+    waitAndPress("Inventory");
+    waitForView(TemplatePaths::InventoryScreen);
+    waitAndPress("Home");
+    waitForView(TemplatePaths::MainMenuScreen);
+    EXPECT_TRUE(sees("The tables are brushed")) << "the ticker has begun anew";
     pictureAfter(4, "alert-banner");
     press(*find("Alerts").findChild("Plate"));
     waitAndPress("Read on");
