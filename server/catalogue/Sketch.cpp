@@ -15,7 +15,7 @@ namespace {
 using BallType = ChallengeBall::BallType;
 
 constexpr float squareSize = 0.125f, ballRadius = 0.035f;
-constexpr float rowStep = 0.060613f, sideStep = 0.034995f;  // within a rack
+constexpr float rowStep = 0.0606217f, sideStep = 0.035f;  // within a rack; see Rack8Ball.txt
 constexpr int firstOtherId = 9;
 
 const std::map<char, BallType> signs = {{'#', BallType::ObstacleBall},

@@ -329,7 +329,7 @@ void PoolEngineManager::addNewTargetBallToPlayer(const Player& player, const IMi
     auto* const trapPlayer = dynamic_cast<ITrapPlayer*>(player.get());
     if (simConfig.stopPlayingSim() || !trapPlayer) return;
     std::vector<int> present;
-    for (const Ref<PoolBall>& ball : trapPlayer->targetBalls()) present.push_back(ball->id);
+    for (const Ref<PoolBall>& ball : trapPlayer->allBalls()) present.push_back(ball->id);
     Vec3 position = externalForce.pointOfOrigin().to<Vec3>();
     position.y = player->cueball()->radius;
     PoolBall* const ball = updateBallsAndTrapsOfPlayer(

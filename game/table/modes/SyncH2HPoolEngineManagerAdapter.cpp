@@ -65,7 +65,8 @@ void SyncH2HPoolEngineManagerAdapter::updateGameState(const H2HAdapterConfig& co
 }
 
 void SyncH2HPoolEngineManagerAdapter::setupMiscEntities(const H2HAdapterConfig& config) {
-    if (!config.rules.cushionShotAll && !config.rules.cushionShot8Ball) return;
+    const Rules& rules = config.rules;
+    if (!rules.cushionShotAll && !rules.cushionShot8Ball && !rules.cushionShot9Ball) return;
     railHighlighters = physicsManager->initRailHighLights(
         *poolEngineResources->railHighlighter->root().getComponent<RailHighlighter>());
 }

@@ -116,7 +116,7 @@ Promise<> SyncH2HGameManager::prepareForNextShot() {
     if (!syncH2HGameState()->resetTable) return Promise<>::resolved();
     return poolEngineManager->resetBalls().then(*this, [this] {
         const auto state = syncH2HGameState();
-        for (const PocketedBall pot : state->pocketedBallIdsDuringShot) state->onRepositioningPocketedBall(pot.ballId);
+        for (const int ballId : std::vector(state->pocketedBallIds)) onRepositioningPocketedBall(ballId);
         state->resetTable = false;
     });
 }

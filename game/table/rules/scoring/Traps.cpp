@@ -15,7 +15,7 @@ void springTraps(const MiscForces& sprung, ITrapPlayer& player, int shotNumber, 
                  std::vector<BallMechanicalData>& newBalls) {
     for (const auto& trap : sprung) {
         std::vector<int> present;
-        for (const Ref<PoolBall>& ball : player.targetBalls()) present.push_back(ball->id);
+        for (const Ref<PoolBall>& ball : player.allBalls()) present.push_back(ball->id);
         for (const BallMechanicalData& ball : newBalls) present.push_back(ball.id);
         const GameLayout::MPoolBall ball = PoolUtils::getNewTargetBallToAdd(
             engine.allBallIds(), present, shotNumber,

@@ -99,11 +99,12 @@ void TournamentGameManager::OnStartShot(const Player& player) {
 void TournamentGameManager::onBallHitBall(BallListener& ball, BallListener& hitBall, Vec3 contactPoint) {
     const Update update = scorer().onBallHitBall(PlayedBall::onTable(ball), PlayedBall::onTable(hitBall), contactPoint);
     if (!update) return;
+    if (update->reason == Reason::HIT_EXPLODING_BALL) playDeadBallEffect(update->collisionContactPoint);
     if (!isForPoints()) {
         if (driver()) driver()->onUpdatingScoreUpdate(*update);
         return;
     }
-    onUpdatePocketRingsAndDeadBallEffect(*update);
+    if (update->streakUpdated) setPocketRingsStreak(scorer().streak);
     if (!update->points.value) return;
     const auto animation = animationOf(update->points, GenericTextEffectAnim::EXCITING);
     pocketEffectAnimPromises.push_back(table().playGenericTextEffect(textOf(update->points), contactPoint, animation));
@@ -123,7 +124,7 @@ void TournamentGameManager::onBallHitPocket(BallListener& ball, PocketListener& 
         praisePot(ball, pocket, scorer().currentShotStats->ballCollisionEventRecorder);
         onUpdatingPlayerScore(update);
     } else if (update) {
-        onUpdatePocketRingsAndDeadBallEffect(*update);
+        if (update->streakUpdated) setPocketRingsStreak(scorer().streak);
         pocketEffectAnimPromises.push_back(showPocketPoints(&pocket, *update).toPromise());
     }
 }
@@ -145,10 +146,6 @@ void TournamentGameManager::finishShot(const Player& player) {
 
 void TournamentGameManager::onUpdatingPlayerScore(const Update& update) {
     if (update && driver()) driver()->onUpdatingPlayerScore(scorer());
-}
-void TournamentGameManager::onUpdatePocketRingsAndDeadBallEffect(const TournamentScoreUpdate& update) {
-    if (update.streakUpdated) setPocketRingsStreak(scorer().streak);
-    if (update.reason == Reason::HIT_EXPLODING_BALL) playDeadBallEffect(update.collisionContactPoint);
 }
 
 std::string TournamentGameManager::textOf(const TournamentPoints& points) {

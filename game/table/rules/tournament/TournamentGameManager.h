@@ -43,7 +43,6 @@ private:
     void setupPocketRings();
     void setPocketRingsStreak(int streak);
     void onUpdatingPlayerScore(const Update& update);
-    void onUpdatePocketRingsAndDeadBallEffect(const TournamentScoreUpdate& update);
     Task<> showPocketPoints(Ref<PocketListener> pocket, TournamentScoreUpdate update);
     void finishShot(const Player& player);
 

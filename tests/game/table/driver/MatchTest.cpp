@@ -149,6 +149,11 @@ TEST_F(TableMatch, AHardBreakOpensTheRack) {
         for (int match = 0; match < 20; ++match) {
             setUp(game, "break-" + std::to_string(match));
             startTurn();
+            // A gap keeps the rack together, and overlapping balls may be thrown off the table.
+            for (const auto& one : engine->poolBalls)
+                for (const auto& other : engine->poolBalls)
+                    if (const float apart = distance(one->position(), other->position()); one != other && apart < 0.075f)
+                        EXPECT_NEAR(apart, 0.07f, 2.5e-7f) << one->id << " and " << other->id;
             std::set<int> atCushions;
             engine->physicsManager->OnBallHitRail.add(*engine, [&](BallListener& ball, int) {
                 if (!ball.poolBall->isCueBall()) atCushions.insert(ball.poolBall->id);

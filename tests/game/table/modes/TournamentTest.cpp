@@ -118,7 +118,8 @@ TEST_F(TournamentTest, ScoresRunsOfShots) {
 
 TEST_F(TournamentTest, ATrapBringsTheSameBallHereAndInTheReport) {
     setUp();
-    GameLayout layout = layoutOf({ballAt(0, -0.5f, 0), target(1, 0.8f, 0.4f)});
+    GameLayout layout =
+        layoutOf({ballAt(0, -0.5f, 0), target(1, 0.8f, 0.4f), ballAt(3, 0.8f, -0.4f, {{ObstacleBall}})});
     layout.mTargetRings.emplace_back().position = {0, 0, 0};
     match().startChallenge(stage->challengeInfo[1], layout);
     match().playNextShot(nullptr);
@@ -139,7 +140,8 @@ TEST_F(TournamentTest, ATrapBringsTheSameBallHereAndInTheReport) {
     }
     ASSERT_EQ(reported.size(), 1u);
     EXPECT_THAT(driver->newBalls, ElementsAre(reported[0].id));
-    EXPECT_EQ(engine->poolBalls.size(), 3u);
+    EXPECT_EQ(reported[0].id, 4) << "there is a number 3 already";
+    EXPECT_EQ(engine->poolBalls.size(), 4u);
     EXPECT_EQ(state().player->targetBalls().size(), 2u);
     EXPECT_TRUE(state().player->traps.empty());
 }

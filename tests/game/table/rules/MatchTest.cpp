@@ -131,7 +131,7 @@ TEST_F(MatchTest, AShotLeadsToTheNextTurn) {
     EXPECT_TRUE(match.isTimerRunning());
 
     play("0-1 1|0 2|1 3|2 4|3");
-    EXPECT_THAT(calls(), ElementsAre("shot starts", "the table rests", "shot ends: Nothing potted."));
+    EXPECT_THAT(calls(), ElementsAre("shot starts", "the table rests", "shot ends: No legal pot."));
     EXPECT_FALSE(match.isTimerRunning());
     EXPECT_TRUE(match.isNextShotBy(*RuzuDuzuPlayer::players()[1]));
 
