@@ -191,8 +191,7 @@ PlacedPicture placeEmoji(Font& font, std::uint32_t glyph, float pixels) {
 }
 
 void leaveFullPages() {
-    constexpr std::size_t mostInUse = 1;  // beside the newest; fewer might not have room for all that is shown
     const std::vector<std::shared_ptr<Texture>> pages = atlas->fullPagesInUse();
-    if (pages.size() <= mostInUse) return;
+    if (pages.empty()) return;
     for (Graphic* const graphic : findAll<Graphic>(true)) graphic->leave(pages);
 }
