@@ -96,7 +96,7 @@ Application::Application(ApplicationSettings given)
     if (!settings.headless) askDevice(facts);
     facts.deviceId = keptSecret(hasOwnFolder ? "" : settings.dataFolder + "/device");
     if (!hasOwnFolder) device().openFolder(settings.dataFolder);
-    device().notifications.usesDesktop = !settings.headless;
+    device().notifications.usesDesktop = device().alert.usesDesktop = !settings.headless;
     device().crashReports.deviceFacts = {
         {"model", facts.deviceModel}, {"system", facts.system}, {"locale", facts.language}};
 

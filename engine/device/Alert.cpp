@@ -9,9 +9,10 @@ void Alert::show(const std::string& title, const std::string& text, const std::s
                  std::function<void()> onPressed) {
     logError(title + ": " + text);
     history.push_back(text);
-    if (SDL_Window* const window = SDL_GetKeyboardFocus()) {
+    if (usesDesktop) {
         const SDL_MessageBoxButtonData only{SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, 0, button.c_str()};
-        const SDL_MessageBoxData box{SDL_MESSAGEBOX_ERROR, window, title.c_str(), text.c_str(), 1, &only, nullptr};
+        const SDL_MessageBoxData box{
+            SDL_MESSAGEBOX_ERROR, SDL_GetKeyboardFocus(), title.c_str(), text.c_str(), 1, &only, nullptr};
         int pressed = 0;
         SDL_ShowMessageBox(&box, &pressed);
     }

@@ -6,11 +6,12 @@
 
 class Alert {
 public:
-    // The text goes to the terminal too. The box holds the game until its one button is pressed; without a window it
-    // counts as pressed. `onPressed` runs in a later frame.
+    // The text goes to the terminal too. The box holds the game until its one button is pressed. `onPressed` runs in a
+    // later frame.
     void show(const std::string& title, const std::string& text, const std::string& button,
               std::function<void()> onPressed);
 
+    bool usesDesktop = false;                                          // else the button counts as pressed
     const std::vector<std::string>& shown() const { return history; }  // the texts, the oldest first
 
 private:

@@ -4,6 +4,7 @@
 #include "engine/async/MainQueue.h"
 #include "engine/device/Device.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/core/startup/ApplicationExt.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/ReloadManager.h"
@@ -53,6 +54,11 @@ void GameStartupManager::handleLoadingComplete() {
     UIManager::instance()->getUILayer(LayerType::Screen)->onViewDidShow.add(*this, [this](UIView& view) {
         if (view.path == TemplatePaths::MainMenuScreen) mainMenuDidShow();
     });
+}
+
+void GameStartupManager::handleStartupFailure() {
+    device().alert.show("Alert", "Your game install or updated failed. Please try to re-install or update again.", "OK",
+                        ApplicationExt::Quit);
 }
 
 void GameStartupManager::mainMenuDidShow() {

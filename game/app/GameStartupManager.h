@@ -19,6 +19,7 @@ protected:
     CrashManager::LoadData getCrashManagerLoadData() override;
     int getTargetFrameRate() override { return 60; }
     void handleLoadingComplete() override;
+    void handleStartupFailure() override;
     void onDestroy() override;
 
 private:

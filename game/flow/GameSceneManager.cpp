@@ -1,10 +1,8 @@
 #include "game/flow/GameSceneManager.h"
 
 #include "engine/base/Log.h"
-#include "engine/device/Device.h"
 #include "engine/scene/Scenes.h"
 #include "game/core/scene/AssetUtil.h"
-#include "game/core/startup/ApplicationExt.h"
 #include "game/core/startup/StartupInitializerManager.h"
 #include "game/flow/CoreSystemsManager.h"
 #include "game/flow/FlowManager.h"
@@ -19,26 +17,19 @@ void GameSceneManager::onWake() {
 
 Routine GameSceneManager::initialize() {
     logInfo("GameScene start loading");
-    const Promise<bool> loaded = loadGameScene();
-    co_yield allSettled(std::vector{loaded});
-    if (loaded.state() == PromiseState::resolved && loaded.value()) {
-        logInfo("GameScene finished loading");
-        co_return;
-    }
-    logError("GameScene failed to load. Jamming up an error screen.");
-    device().alert.show("Alert", "Your game install or updated failed. Please try to re-install or update again.", "OK",
-                        ApplicationExt::Quit);
-    co_yield until([] { return false; });
+    co_yield loadGameScene();
+    logInfo("GameScene finished loading");
 }
 
 // The splash screen is up before the boot scene, which shows the same picture, goes.
-Task<bool> GameSceneManager::loadGameScene() {
+Task<> GameSceneManager::loadGameScene() {
     co_await scenes().load(UIManager::sceneName, SceneMode::additive);
-    if (!isAlive() || !UIManager::instance()) co_return false;
+    if (!isAlive()) throw CancelledException();
+    if (!UIManager::instance()) throw Exception("GameScene failed to load: there is no interface");
     co_await UIManager::instance()->loadViewIntoLayer(TemplatePaths::SplashScreen, LayerType::Splash);
-    if (!isAlive()) co_return false;
+    if (!isAlive()) throw CancelledException();
     co_await scenes().load("GameScene");
-    co_return FlowManager::instanceValid();
+    if (!FlowManager::instance()) throw Exception("GameScene failed to load: it has no screen flow");
 }
 
 Promise<> GameSceneManager::loadScene(const std::string& sceneName) {

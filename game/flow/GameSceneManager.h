@@ -28,7 +28,7 @@ protected:
 
 private:
     Routine initialize();
-    Task<bool> loadGameScene();
+    Task<> loadGameScene();
     Task<> load(std::string sceneName);
     Promise<> unload(const std::string& sceneName);
 };

@@ -68,11 +68,13 @@ Routine StartupDAG::runInitializer(StartupDAG* graph, Node* node) {
         graph->helper.onStartingInitializer(name, graph->progress());
         if (!node->routine) throw Exception("others wait for it, but it was never added");
         co_yield node->routine();
+    } catch (const CancelledException&) {  // the client ends before it was complete
+        co_return;
     } catch (...) {
         const std::exception_ptr reason = std::current_exception();
         CrashManager::fatalException(std::make_exception_ptr(
             Exception("Start-up stops at the initializer of " + name + ": " + describeFailure(reason), reason)));
-        co_return;
+        co_return graph->helper.onFailingInitializer();
     }
     graph->complete(*node);
 }

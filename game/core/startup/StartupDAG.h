@@ -16,6 +16,7 @@ class IStartupGraphHelper {
 public:
     virtual void onStartingInitializer(const std::string& name, float progress) = 0;
     virtual void onFinishingInitializer(const std::string& name, float progress) = 0;
+    virtual void onFailingInitializer() = 0;  // after the report
     virtual void startRoutine(Routine routine) = 0;
 
 protected:

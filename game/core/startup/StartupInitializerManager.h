@@ -25,7 +25,7 @@ public:
         return startupDAG.isComplete(StartupType::of<T>());
     }
 
-    Event<> initializationComplete;
+    Event<> initializationComplete, onInitializerFailed;
     // The class's short name and the progress in percent.
     Event<std::string, int> onInitializerStart, onInitializerComplete;
 
@@ -36,6 +36,7 @@ private:
     void addInitializer(StartupType type, InitializerRoutine routine, const std::vector<StartupType>& dependencies);
     void onStartingInitializer(const std::string& name, float progress) override;
     void onFinishingInitializer(const std::string& name, float progress) override;
+    void onFailingInitializer() override { onInitializerFailed.raise(); }
     void startRoutine(Routine routine) override { Component::startRoutine(std::move(routine)); }
 
     StartupDAG startupDAG{*this};

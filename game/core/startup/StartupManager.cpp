@@ -26,6 +26,19 @@ void StartupManager::onWake() {
 }
 
 void StartupManager::onFirstFrame() {
+    try {
+        makeClient();
+    } catch (...) {
+        fail();
+        throw;
+    }
+}
+
+void StartupManager::fail() {
+    if (!std::exchange(hasFailed, true)) handleStartupFailure();
+}
+
+void StartupManager::makeClient() {
     preInitialize();
     addBaseManagers();
     addManagers();
@@ -35,6 +48,7 @@ void StartupManager::onFirstFrame() {
     StartupInitializerManager& initializers = *StartupInitializerManager::instance();
     initializers.onInitializerComplete.add(
         *this, [this](const std::string& name, int percent) { handleInitializerComplete(name, percent); });
+    initializers.onInitializerFailed.add(*this, [this] { fail(); });
     initializers.initializationComplete.addOnce(*this, [this] { handleInitializationComplete(); });
 }
 

@@ -39,6 +39,8 @@ protected:
     virtual void handleLoadingComplete() {}
     virtual void handleInitializerComplete(const std::string& initializerName, int pctProgress);
     virtual void handleInitializationComplete();
+    // The client will never be complete, and its player would wait for ever. Called once.
+    virtual void handleStartupFailure() {}
     void raiseOnGameReady() { onGameReady.raise(); }
     static void setGameReady() { stage->gameReady = true; }
 
@@ -54,7 +56,10 @@ private:
         bool coreLoaded = false, loadingComplete = false, gameReady = false;
     };
     static inline PerRun<Stage> stage;
+    bool hasFailed = false;
 
+    void makeClient();
     void addBaseManagers();
+    void fail();
     void adoptManager(const std::string& name, const ComponentKind* toCreate);
 };

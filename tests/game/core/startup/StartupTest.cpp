@@ -145,7 +145,7 @@ public:
     }
 };
 
-class TestStartup : public StartupManager {
+struct TestStartup : StartupManager {
     void installUnhandledExceptionHandler() override { story += "handlers "; }
     void preInitialize() override { story += "first "; }
     void addManagers() override {
@@ -197,6 +197,33 @@ TEST_F(StartupTest, RunsInOrderAndAReloadStartsClean) {
         frames();
     }
     EXPECT_FALSE(logged("fatal"));
+}
+
+// The player is told, once, whatever it is that stops the start.
+TEST_F(StartupTest, AClientThatCannotBecomeCompleteSaysSo) {
+    struct Broken : TestStartup {
+        void registerServices() override {
+            if (throwsAtOnce) throw Exception("no content");
+            TestStartup::registerServices();
+            StartupInitializerManager::instance()->addInitializer(*this, &Broken::failLater);
+        }
+        Routine failLater() {
+            co_yield nextFrame();
+            throw Exception("no content");
+        }
+        void handleStartupFailure() override { story += "told "; }
+        bool throwsAtOnce = false;
+    };
+    for (const bool throwsAtOnce : {false, true}) {
+        Broken& startup = add<Broken>();
+        startup.throwsAtOnce = throwsAtOnce;
+        frames(4);
+        EXPECT_THAT(std::exchange(story, {}), testing::EndsWith("told ")) << throwsAtOnce;
+        EXPECT_EQ(headless.takeFailures().size(), throwsAtOnce ? 1u : 0u);
+        for (Object* const manager : startup.getAllManagers()) destroy(manager);
+        destroy(&startup.object());
+        frames();
+    }
 }
 
 TEST_F(StartupTest, AServiceIsFoundByExactlyItsInterface) {
