@@ -10,7 +10,7 @@ public:
         if (numSamples < 1) throw Exception("numSamples can't be negative or 0.");
     }
 
-    void addSample(float sample) {
+    void addSample(double sample) {
         if (Count() == maxSamples) {
             total -= samples.front();
             samples.pop_front();
@@ -22,11 +22,11 @@ public:
         samples.clear();
         total = 0;
     }
-    float average() const { return samples.empty() ? 0 : total / static_cast<float>(samples.size()); }
+    double average() const { return samples.empty() ? 0 : total / static_cast<double>(samples.size()); }
     int Count() const { return static_cast<int>(samples.size()); }
 
 private:
     const int maxSamples;
-    std::deque<float> samples;
-    float total = 0;
+    std::deque<double> samples;
+    double total = 0;
 };

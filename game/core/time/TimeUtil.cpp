@@ -8,7 +8,7 @@
 
 namespace {
 
-std::atomic<float> serverOffset = 0;  // in seconds; other threads read the time too
+std::atomic<double> serverOffset = 0;  // in seconds; other threads read the time too
 
 struct ServerClock {
     ~ServerClock() { serverOffset = 0; }
@@ -19,20 +19,20 @@ PerRun<ServerClock> serverClock;
 }  // namespace
 
 Instant TimeUtil::now() {
-    const auto ticks = static_cast<int64_t>(serverOffset * 1e7f);
+    const auto ticks = static_cast<int64_t>(serverOffset * 1e7);
     const Instant time = systemNow() + Duration::fromTicks(ticks);
     return time - Duration::fromNanoseconds(time.sinceEpoch().nanoseconds() % 1000);
 }
 
 void TimeUtil::setCurrentServerTimeOffsetAndLatency(Duration serverTimeOffset, Duration roundTripLatency) {
     ServerClock& clock = *serverClock;
-    const auto offset = static_cast<float>(serverTimeOffset.totalSeconds());
+    const double offset = serverTimeOffset.totalSeconds();
     if (clock.offset.Count() > 0 && std::abs(offset - clock.offset.average()) > 60) {
         clock.offset.clearSamples();
         clock.latency.clearSamples();
     }
     clock.offset.addSample(offset);
-    clock.latency.addSample(static_cast<float>(roundTripLatency.totalSeconds()));
+    clock.latency.addSample(roundTripLatency.totalSeconds());
     serverOffset = clock.offset.average();
 }
 

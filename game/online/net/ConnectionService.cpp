@@ -24,7 +24,9 @@ std::string webSocketUrl() {
     return (server.starts_with("http") ? "ws" + server.substr(4) : server) + "/ws-api/";
 }
 
-std::string inMilliseconds(const SimpleMovingAverage& seconds) { return toText(seconds.average() * 1000); }
+std::string inMilliseconds(const SimpleMovingAverage& seconds) {
+    return toText(static_cast<float>(seconds.average() * 1000));
+}
 
 }  // namespace
 
