@@ -1,4 +1,4 @@
-// One thing that happened to the connection, for the developers' screen.
+// One thing that happened to the connection. The game's log has it too.
 #pragma once
 #include <string>
 

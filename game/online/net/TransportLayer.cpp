@@ -17,6 +17,7 @@ constexpr float pingInterval = 15, pingTimeout = 15;
 constexpr float websocketPingInterval = 2.5f, websocketPingTimeout = 7.5f;
 constexpr float connectTimeout = 30, resumeTimeout = 15;
 constexpr float waitForReadyDelay = 1, delayAfterError = 2;
+constexpr double longestBreak = 120;  // while the game runs, it has a session again or has given up by then
 
 constexpr std::size_t maxConnectionLogs = 100;
 
@@ -55,7 +56,7 @@ void TransportLayer::stop() {
 
 void TransportLayer::pause() {
     if (std::exchange(paused, true)) return;
-    if (webSocket) wasPausedInSession = hasSession;
+    wasPausedInSession |= hasSession;
     disconnect("Pausing connection");
 }
 
@@ -229,8 +230,11 @@ void TransportLayer::waitUntilServerIsReady() {
     closeSocket();
 }
 
+// After a pause, or when the whole device has slept, that is nothing to tell the player.
 void TransportLayer::loseSession() {
-    failAttempt(wasPausedInSession ? RequestErrorCode::SESSION_EXPIRED : RequestErrorCode::SESSION_NOT_FOUND);
+    const bool hasSlept = lastHeard && (TimeUtil::systemNow() - *lastHeard).totalSeconds() > longestBreak;
+    failAttempt(wasPausedInSession || hasSlept ? RequestErrorCode::SESSION_EXPIRED
+                                               : RequestErrorCode::SESSION_NOT_FOUND);
 }
 
 // ---- writing and reading ----
@@ -325,6 +329,7 @@ void TransportLayer::processMessage(const TransportLayerMessage& message) {
     } else if (const auto* const init = dynamic_cast<const ServerInitMessage*>(&message)) {
         handleServerInit(*init);
     }
+    if (hasSession) lastHeard = TimeUtil::systemNow();
 }
 
 void TransportLayer::acknowledged(int sequenceNumber) {
@@ -379,6 +384,7 @@ void TransportLayer::report(const std::exception_ptr& failure) {
 }
 
 void TransportLayer::log(std::string text) {
+    logInfo("Connection: " + text);
     logs.push_back({TimeUtil::now(), std::move(text)});
     if (logs.size() > maxConnectionLogs) logs.pop_front();
 }

@@ -97,6 +97,7 @@ private:
     std::optional<Instant> resumeSessionDeadline;
 
     bool hasSession = false;
+    std::optional<Instant> lastHeard;  // in a session, by the device's clock
     std::optional<std::string> sessionId, server;
     std::optional<int> checkpoint, lastReceivedSequenceNumber;
     int nextSequenceNumber = 0;

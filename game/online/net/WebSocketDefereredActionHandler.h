@@ -1,8 +1,8 @@
 // Runs what the socket has to tell at one place of the frame, in order. Without it nothing connects, and with its end
 // all waits of the connection end.
 #pragma once
+#include <deque>
 #include <functional>
-#include <vector>
 
 #include "game/core/startup/ComponentSingleton.h"
 
@@ -14,12 +14,15 @@ public:
     }
 
 protected:
+    // An action that fails ends the frame's run; the rest follow in the next one.
     void onFrame() override {
         while (!pendingWebSocketActions.empty()) {
-            for (const auto& action : std::exchange(pendingWebSocketActions, {})) action();
+            const auto next = std::move(pendingWebSocketActions.front());
+            pendingWebSocketActions.pop_front();
+            next();
         }
     }
 
 private:
-    std::vector<std::function<void()>> pendingWebSocketActions;
+    std::deque<std::function<void()>> pendingWebSocketActions;
 };

@@ -131,6 +131,15 @@ TEST_F(Connection, ASessionThatIsGoneAfterAPauseHasExpired) {
     EXPECT_THAT(takeErrorCodes(), ElementsAre(SESSION_EXPIRED));
 }
 
+TEST_F(Connection, ASessionThatIsGoneAfterTheDeviceHasSleptHasExpired) {
+    connect();
+    headless.setWallTime(TimeUtil::systemNow() + Duration::fromHours(1));
+    socket().fail("reset");
+    headless.run(2.1f);
+    handshake("NOT_FOUND");
+    EXPECT_THAT(takeErrorCodes(), ElementsAre(SESSION_EXPIRED));
+}
+
 TEST_F(Connection, ALongPauseBetweenTwoTriesIsNoFailure) {
     signIn();
     socket().fail("refused");
