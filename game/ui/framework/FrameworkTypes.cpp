@@ -11,6 +11,7 @@
 #include "game/ui/framework/text/NumberLabels.h"
 #include "game/ui/framework/text/Timers.h"
 #include "game/ui/framework/widgets/ColorPaletteSetter.h"
+#include "game/ui/framework/widgets/ConnectionNotice.h"
 #include "game/ui/framework/widgets/FrameRate.h"
 #include "game/ui/framework/widgets/Hints.h"
 #include "game/ui/framework/widgets/SmallWidgets.h"
@@ -41,6 +42,7 @@ void registerFrameworkTypes() {
     registerType<TutorialBox>();
     registerType<SpotlightController>();
     registerType<WaitForServerWidget>();
+    registerType<ConnectionNotice>();
     registerType<LoadingVisualHelperController>();
     registerType<OnOffToggleController>();
     registerType<SliderWithInput>();

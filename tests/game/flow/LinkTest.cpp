@@ -85,6 +85,7 @@ protected:
 
     void confirmAndComeBack(std::string_view popup) {
         ASSERT_TRUE(waitToSee(popup, 3600));
+        EXPECT_FALSE(sees("Reconnecting"));
         server.mend();
         waitAndPress("OK");
         waitUntil("the client has ended", FlowManager::instanceInvalid);
@@ -107,15 +108,17 @@ protected:
     }
 };
 
-TEST_F(LinkTest, ThePlayerNoticesNothingOfAShortCutAndIsToldOfALongOne) {
+TEST_F(LinkTest, AShortCutLosesNothingAndALongOneEndsTheSession) {
     boot("veteran");
     server.cut();
     const auto answer = connection().runCommand(GetPrivacyConsentRequiredCommand());
     server.edit(player.id, [](User& user) { user.globalProgress->virtualCoins = 4711; });
     headless.run(25);
+    EXPECT_TRUE(sees("Reconnecting"));
     server.mend();
     await(answer);
     settle();
+    EXPECT_FALSE(sees("Reconnecting"));
     EXPECT_EQ(currentUser()->globalProgress->virtualCoins, 4711);
     EXPECT_FALSE(sees("No connection"));
 

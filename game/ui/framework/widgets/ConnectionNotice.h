@@ -1,0 +1,24 @@
+// Says in the menus that the server is out of reach and the game tries again, since a button may wait for it. At the
+// table the HUD does.
+#pragma once
+#include "engine/motion/Tween.h"
+#include "engine/scene/Component.h"
+
+class WaitForServerWidget;
+
+class ConnectionNotice : public Component {
+public:
+    static void describe(TypeDescription<ConnectionNotice>& type);
+
+protected:
+    void onFirstFrame() override;
+
+private:
+    void follow(bool connected);
+    void show();
+    void hide();
+
+    Ref<WaitForServerWidget> banner;
+    bool wasConnected = false;
+    Tween delay;
+};
