@@ -6,8 +6,8 @@
 
 class Alert {
 public:
-    // The text goes to the terminal too. The box holds the game until its one button is pressed. `onPressed` runs in a
-    // later frame.
+    // The text goes to the terminal too. The box holds the game until its one button is pressed; a desktop without such
+    // boxes gets a `Sheet`. `onPressed` runs in a later frame.
     void show(const std::string& title, const std::string& text, const std::string& button,
               std::function<void()> onPressed);
 
