@@ -1,5 +1,7 @@
 #include "game/core/errors/CrashManager.h"
 
+#include <cmath>
+
 #include "engine/async/MainQueue.h"
 #include "engine/base/PerRun.h"
 #include "engine/device/Device.h"
@@ -31,8 +33,8 @@ bool completeReport(CrashReport& report) {
 
 bool passesThrottle() {
     if (reporter->loadData.dontThrottleNonFatalReports) return true;
-    const Instant now = TimeUtil::now();
-    if ((now - reporter->lastNonFatalException).totalSeconds() < throttleSeconds) return false;
+    const Instant now = TimeUtil::now();  // may jump back, when the server's time comes
+    if (std::abs((now - reporter->lastNonFatalException).totalSeconds()) < throttleSeconds) return false;
     reporter->lastNonFatalException = now;
     return true;
 }
