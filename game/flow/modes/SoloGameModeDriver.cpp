@@ -22,7 +22,7 @@ using Driver = SoloGameModeDriver;
 
 namespace {
 
-constexpr float secondsBeforeNotice = 2;  // most breaks are shorter
+constexpr float secondsBeforeNotice = 3;  // most breaks are shorter: the link tries again after 2
 
 std::vector<std::string> takeHistoryBefore(const std::string& path, UILayer& layer) {
     std::vector<std::string> history;
