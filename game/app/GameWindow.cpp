@@ -11,6 +11,7 @@
 #include "engine/graphics/ScreenPainter.h"
 #include "engine/input/SdlInput.h"
 #include "engine/scene/Resources.h"
+#include "game/flow/ReloadManager.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 
@@ -60,7 +61,8 @@ void GameWindow::takeEvents() {
     // asked each frame: screens say when nobody touches the device for long
     application.sleepTimeout == SleepTimeout::never ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     const float shortestInterval = application.haste > 1 ? 1 / 30.f : 0;
-    isDrawn = !isMinimised && pace.shouldDraw(gameClock().unscaledDeltaTime(), shortestInterval);
+    const bool isReloading = ReloadManager::instance() && ReloadManager::instance()->isBetweenClients();
+    isDrawn = !isMinimised && !isReloading && pace.shouldDraw(gameClock().unscaledDeltaTime(), shortestInterval);
     gameFrame().skip(Phase::draw, !isDrawn);
     application.vSyncCount = isDrawn && !window.isSoftware() ? 1 : 0;  // else no display keeps the time
     if (isDrawn) window.update();

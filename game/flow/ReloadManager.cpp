@@ -44,8 +44,10 @@ Routine ReloadManager::reload() {
     killAllTweens();
     UIScreen::aboutToReload();
     abortAllHttp();
+    hasNothingToShow = true;
     destroyClient();
     co_yield nextFrame();
     isDue = false;  // only now: what ends with the client may ask for a reload too
     co_yield scenes().load(bootScene);
+    hasNothingToShow = false;
 }

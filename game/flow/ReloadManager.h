@@ -13,9 +13,10 @@ public:
     // Does nothing without a manager, or while a reload is due.
     static void reloadNextFrame(const std::string& message);
     bool willReloadNextFrame() const { return isDue; }
+    bool isBetweenClients() const { return hasNothingToShow; }  // what the window shows may stay meanwhile
 
 private:
     Routine reload();
 
-    bool isDue = false;
+    bool isDue = false, hasNothingToShow = false;
 };
