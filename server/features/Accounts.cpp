@@ -169,6 +169,20 @@ void startAccount(Transaction& tx, const UserCreated& event) {
     applyPreset(tx, user, tx.settings().preset);
 }
 
+// The content may have changed since he was here. What he owns stays his, but he can't use what is gone.
+void followContent(Transaction& tx, const UserLoaded& event) {
+    const GlobalGameData& global = tx.catalogue().global();
+    for (const auto& [id, table] : event.user.inventory->tables) listParts(*table, global);
+    const InventoryBag& start = tx.catalogue().data<PlayersData>().start.bag;
+    for (InventoryBag& bag : event.user.inventory->bags) {
+        if (!global.cueProgressionConfig.contains(bag.selectedCueId)) bag.selectedCueId = start.selectedCueId;
+        if (!global.findCueBall(bag.selectedCueBallId)) bag.selectedCueBallId = start.selectedCueBallId;
+        if (!global.tables.contains(bag.selectedTableId)) bag.selectedTableId = start.selectedTableId;
+    }
+    std::optional<std::string>& group = event.user.cueSchool->group;
+    if (group && !global.cueSchoolGroups.contains(*group)) group = global.cueSchoolGroups.begin()->first;
+}
+
 UserLoginResult logIn(Transaction& tx, const UserLoginParams& asked) {
     User& user = tx.user();
     UserLoginResult result;
@@ -314,6 +328,7 @@ void applyPreset(Transaction& tx, User& user, const std::string& name) {
 void addAccounts(Routes& routes, const Catalogue& catalogue) {
     catalogue.data<PlayersData>();
     routes.on<UserCreated>(startAccount);
+    routes.on<UserLoaded>(followContent);  // before any other feature looks at him
     routes.command<ClaimTicketsCommand>(claimTickets);
     routes.command<UserLoginCommand>(logIn, {.isRemembered = false});
     routes.command<UpdateClientSettingsCommand>(storeClientSettings);

@@ -101,7 +101,7 @@ std::vector<const CampaignProgressionItem*> openLevels(User& user, const GlobalG
         campaign.unlockedLevels[item->id].id = item->id;
         opened.push_back(item.get());
     }
-    if (!opened.empty()) openChallenges(campaign, global);
+    openChallenges(campaign, global);  // also those that newer content has added
     return opened;
 }
 

@@ -5,6 +5,7 @@
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/cueschool/api/SkipCueSchoolItemCommand.h"
 #include "game/online/models/GlobalGameData.h"
+#include "server/core/Events.h"
 #include "server/core/Routes.h"
 #include "server/features/Features.h"
 #include "server/features/Rewards.h"
@@ -22,10 +23,19 @@ const CueSchoolItem* activeTier(Transaction& tx, const CueSchoolUserData& school
     return nullptr;
 }
 
+void showActiveTier(Transaction& tx, CueSchoolUserData& school) {
+    const CueSchoolItem* const tier = activeTier(tx, school);
+    school.activeItemId = tier ? tier->id : "";
+}
+
+// The ladder may have other tiers than when he was last here.
+void followLadder(Transaction& tx, const UserLoaded& event) {
+    if (event.user.cueSchool->enabled) showActiveTier(tx, *event.user.cueSchool);
+}
+
 void leaveTier(Transaction& tx, User& user, const CueSchoolItem& tier, std::vector<std::string>& doneIds) {
     doneIds.push_back(tier.id);
-    const CueSchoolItem* const next = activeTier(tx, *user.cueSchool);
-    user.cueSchool->activeItemId = next ? next->id : "";
+    showActiveTier(tx, *user.cueSchool);
     user.cueSchool->itemProgress = 0;
 
     const auto grant = std::make_shared<CueSchoolRewardGrant>();
@@ -54,6 +64,7 @@ SkipCueSchoolItemCommand::Result skip(Transaction& tx, const SkipCueSchoolItemPa
 }  // namespace
 
 void addCueSchool(Routes& routes) {
+    routes.on<UserLoaded>(followLadder);
     routes.on<MatchEnded>(countMatch);
     routes.command<SkipCueSchoolItemCommand>(skip);
 }

@@ -170,14 +170,9 @@ private:
     const RewardItem& item;
 };
 
-// Every level of every part is listed from the table's first shard on.
 InventoryTable& tableOf(Inventory& inventory, const GlobalGameData& global, const std::string& id) {
-    const bool isNew = !inventory.tables.contains(id);
     InventoryTable& table = entryOf(inventory.tables, id, &InventoryTable::tableId);
-    for (const auto& part : global.tableParts) {
-        if (isNew && part->tableId == id)
-            table.tableParts[part->tablePartType].levels.emplace_back().level = part->level;
-    }
+    listParts(table, global);
     return table;
 }
 
@@ -274,6 +269,14 @@ bool canAfford(const User& user, CurrencyType currency, std::int64_t amount) {
 void charge(User& user, CurrencyType currency, std::int64_t amount) {
     require(canAfford(user, currency, amount), "NOT_ENOUGH_CURRENCY");
     *balanceOf(*user.globalProgress, currency) -= amount;
+}
+
+void listParts(InventoryTable& table, const GlobalGameData& global) {
+    for (const auto& part : global.tableParts) {
+        if (part->tableId != table.tableId) continue;
+        auto& levels = table.tableParts[part->tablePartType].levels;
+        if (part->level > std::ssize(levels)) levels.emplace_back().level = part->level;
+    }
 }
 
 // The two records call them the same.

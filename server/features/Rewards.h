@@ -15,6 +15,7 @@
 
 struct GlobalGameData;
 struct Inventory;
+struct InventoryTable;
 struct RedeemPromoCodeResponse;
 struct User;
 
@@ -85,6 +86,8 @@ void charge(User& user, CurrencyType currency, std::int64_t amount);
 
 // Without its packs, and paid to nobody.
 RewardedItem amountsOf(const RewardItem& item);
+// Every level of every part is listed from the table's first shard on, and newer ones once the content has them.
+void listParts(InventoryTable& table, const GlobalGameData& global);
 // Its cards, cue balls and shards.
 void addToInventory(Inventory& inventory, const GlobalGameData& global, const RewardedItem& won);
 // Cases in it are opened at once.

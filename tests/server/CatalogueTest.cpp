@@ -7,6 +7,8 @@
 #include "engine/data/Files.h"
 #include "engine/data/Instant.h"
 #include "game/features/campaign/api/CampaignChallengeConfig.h"
+#include "game/features/cueschool/api/CueSchoolUserData.h"
+#include "game/features/inventory/api/InventoryCommands.h"
 #include "game/online/models/CardPacks.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/online/models/GlobalGameData.h"
@@ -36,6 +38,21 @@ namespace {
 
 class CatalogueTest : public testing::Test {
 protected:
+    // Gives the folder of a server with other words in one file; the next change is made there too.
+    std::string changed(const ScratchFolder& folder, const std::string& file, const std::string& from,
+                        const std::string& to) const {
+        const std::string copy = folder.path + "/server", path = copy + "/" + file + ".json";
+        if (!std::filesystem::exists(copy)) {
+            std::filesystem::copy(catalogue.folder, copy, std::filesystem::copy_options::recursive);
+            for (const char* content : {"art", "Images", "PoolTables"})
+                std::filesystem::create_directory_symlink(catalogue.folder + "/../" + content,
+                                                          folder.path + "/" + content);
+        }
+        std::string text = readFile(path);
+        writeFile(path, text.replace(text.find(from), from.size(), to));
+        return copy;
+    }
+
     TestServer server;
     const server::Catalogue& catalogue = server.catalogue();
     const GlobalGameData& global = catalogue.global();
@@ -65,15 +82,24 @@ TEST_F(CatalogueTest, AFaultIsNamedWithItsFile) {
     };
     for (const auto& [file, right, wrong, named] : faults) {
         const ScratchFolder folder;
-        const std::string copy = folder.path + "/server", path = copy + "/" + file + ".json";
-        std::filesystem::copy(catalogue.folder, copy, std::filesystem::copy_options::recursive);
-        for (const char* content : {"art", "Images", "PoolTables"})
-            std::filesystem::create_directory_symlink(catalogue.folder + "/../" + content, folder.path + "/" + content);
-        std::string text = readFile(path);
-        writeFile(path, text.replace(text.find(right), right.size(), wrong));
+        const std::string copy = changed(folder, file, right, wrong), path = copy + "/" + file + ".json";
         EXPECT_THAT([&] { server::Server({copy}, server::addAllFeatures); },
                     testing::ThrowsMessage<Exception>(testing::AllOf(HasSubstr(path), HasSubstr(named))));
     }
+}
+
+TEST_F(CatalogueTest, WhatAPlayerHasFollowsNewerContent) {
+    Peer peer = server.peer([](User& user) { user.inventory->selectedBag().selectedTableId = "table_6"; }, "veteran");
+    const ScratchFolder folder;
+    changed(folder, "cueschool", "default", "apprentices");
+    changed(folder, "tables", R"("fees": 2}])", R"("fees": 2}, {"instances": 0, "fees": 0.1}])");
+    server.settings.contentFolder =
+        changed(folder, "tables", ",\n    {\"id\": \"table_6\", \"asset\": \"Aurora\", \"tour\": 12}", "");
+    server.restart();
+    peer.restart();
+    EXPECT_EQ(peer.login.user->cueSchool->group, "apprentices");
+    EXPECT_EQ(peer.login.user->inventory->selectedBag().selectedTableId, "table_1");
+    EXPECT_EQ(peer.refusalOf<PurchaseTablePartCommand>({"table_2", TablePartType::felt, 4}), "");
 }
 
 TEST_F(CatalogueTest, TheShortTablesAreWrittenOutForEveryTourAndLevel) {
