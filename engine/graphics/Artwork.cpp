@@ -16,7 +16,7 @@ namespace {
 constexpr int renderedSizes[] = {256, 512, 1024, 2048};  // as in tools/render-art.sh
 constexpr float usualSize = 512;                         // where nobody knows how large it will be seen
 
-std::shared_ptr<Texture> readTexture(const std::string& file, const std::optional<std::string>& given = {}) {
+std::shared_ptr<Texture> readTexture(const std::string& file, const std::string* given = nullptr) {
     auto texture = std::make_shared<Texture>(1, 1, Color32{128, 128, 128, 255});
     const bool isRead = given
                             ? texture->loadImage({reinterpret_cast<const std::uint8_t*>(given->data()), given->size()})
@@ -35,7 +35,7 @@ std::string renderedPath(const ResourceFile& file) {
 
 std::shared_ptr<Texture> loadTexture(const ResourceFile& file) {
     const auto texture =
-        file.file.ends_with(".svg") ? Artwork(file).read(usualSize) : readTexture(file.file, file.text);
+        file.file.ends_with(".svg") ? Artwork(file).read(usualSize) : readTexture(file.file, file.text.get());
     texture->name = file.path;
     return texture;
 }

@@ -55,7 +55,8 @@ void Bundle::unpack(std::string_view packed) {
         const std::string_view digits = takeLine(rest);
         std::size_t length = std::string_view::npos;
         std::from_chars(digits.data(), digits.data() + digits.size(), length);
-        entries[toLower(name)] = {name, std::string(take(rest, length))};
+        entries[toLower(name.substr(0, name.rfind('.')))].push_back(
+            {name, std::make_shared<const std::string>(take(rest, length))});
     }
 }
 
@@ -76,21 +77,21 @@ void Bundle::mount(const std::shared_ptr<Bundle>& bundle) {
     mounted->insert(mounted->begin(), bundle);
 }
 
-std::optional<ResourceFile> Bundle::findMounted(const ResourceLoader& loader, std::string_view path) {
+std::optional<ResourceFile> Bundle::findMounted(const ResourceLoader& loader, const std::string& key) {
     for (const auto& one : *mounted)
         if (const auto bundle = one.lock())
-            if (auto found = bundle->find(loader, path)) return found;
+            if (auto found = bundle->find(loader, key)) return found;
     return {};
 }
 
-std::optional<ResourceFile> Bundle::find(const ResourceLoader& loader, std::string_view path) const {
-    const std::string key = toLower(loader.folder + std::string(path));
-    for (const std::string& ending : loader.endings) {
-        const auto found = entries.find(key + ending);
-        if (found == entries.end()) continue;
-        const auto& [name, bytes] = found->second;
-        const std::string known = name.substr(loader.folder.size(), name.rfind('.') - loader.folder.size());
-        return ResourceFile{known, file + '/' + name, bytes};
-    }
+std::optional<ResourceFile> Bundle::find(const ResourceLoader& loader, const std::string& key) const {
+    const auto found = entries.find(key);
+    if (found == entries.end()) return {};
+    for (const std::string& ending : loader.endings)
+        for (const auto& [name, bytes] : found->second)
+            if (toLower(name).ends_with(ending)) {
+                const std::string known = name.substr(loader.folder.size(), name.rfind('.') - loader.folder.size());
+                return ResourceFile{known, file + '/' + name, bytes};
+            }
     return {};
 }

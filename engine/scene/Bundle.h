@@ -5,6 +5,7 @@
 // line break, its length in decimal digits, a line break, its bytes.
 #pragma once
 #include <map>
+#include <unordered_map>
 
 #include "engine/scene/Resources.h"
 
@@ -17,17 +18,17 @@ public:
     static std::shared_ptr<Bundle> open(const std::string& file);
     // For as long as somebody holds it. What was loaded from it lives on with its own holders.
     static void mount(const std::shared_ptr<Bundle>& bundle);
-    // In the bundle that was mounted last of those that have it.
-    static std::optional<ResourceFile> findMounted(const ResourceLoader& loader, std::string_view path);
-
-    std::optional<ResourceFile> find(const ResourceLoader& loader, std::string_view path) const;
+    // In the bundle that was mounted last of those that have it. The key is the name in lower case, without the ending.
+    static std::optional<ResourceFile> findMounted(const ResourceLoader& loader, const std::string& key);
 
 private:
     struct Entry {
-        std::string name, bytes;
+        std::string name;
+        std::shared_ptr<const std::string> bytes;
     };
     void unpack(std::string_view packed);
+    std::optional<ResourceFile> find(const ResourceLoader& loader, const std::string& key) const;
 
     std::string file;
-    std::map<std::string, Entry> entries;  // by their names in lower case
+    std::unordered_map<std::string, std::vector<Entry>> entries;  // by their keys
 };

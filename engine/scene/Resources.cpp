@@ -71,16 +71,17 @@ void Resources::addFile(std::string name) {
 void Resources::addFamily(const std::string& name) {
     const std::string file = root + '/' + name, folder = name.substr(0, name.rfind('/') + 1);
     for (FamilyMember& member : membersOfFamily(readFile(file), file)) {
-        familyTexts[folder + member.path] = std::move(member.text);
+        familyTexts[folder + member.path] = std::make_shared<const std::string>(std::move(member.text));
         addFile(folder + member.path);
     }
 }
 
 std::optional<ResourceFile> Resources::find(const ResourceLoader& loader, std::string_view path) {
-    if (auto bundled = Bundle::findMounted(loader, path)) return bundled;
     if (files.empty()) scan();
+    const std::string key = toLower(loader.folder + std::string(path));
+    if (auto bundled = Bundle::findMounted(loader, key)) return bundled;
     // only what was seen in the folder is ever opened, whatever the path says
-    const auto found = path.empty() ? files.end() : files.find(toLower(loader.folder + std::string(path)));
+    const auto found = path.empty() ? files.end() : files.find(key);
     if (found == files.end()) return {};
     for (const std::string& ending : loader.endings)
         for (const std::string& name : found->second)

@@ -15,9 +15,9 @@
 #include "engine/types/ValueTypes.h"
 
 struct ResourceFile {
-    std::string path;                      // as it stands in the folder, without the ending
-    std::string file;                      // to be opened
-    std::optional<std::string> text = {};  // of a member of a family, which is no file of its own
+    std::string path;                              // as it stands in the folder, without the ending
+    std::string file;                              // to be opened
+    std::shared_ptr<const std::string> text = {};  // of a member of a family or a bundle, which is no file of its own
     std::string read() const;
 };
 
@@ -102,7 +102,7 @@ private:
 
     std::string root;
     std::unordered_map<std::string, std::vector<std::string>> files;  // by lower-case path: as they stand in the folder
-    std::unordered_map<std::string, std::string> familyTexts;         // by those names
+    std::unordered_map<std::string, std::shared_ptr<const std::string>> familyTexts;  // by those names
     std::map<Key, std::weak_ptr<void>> loaded;
     std::map<Key, Task<std::shared_ptr<void>>> loading;
     std::vector<Held> held;
