@@ -108,6 +108,16 @@ void Catalogue::forEachWord(const WordVisitor& visit) const {
     }
 }
 
+// Each has a say in the game, so none may be left out, and no list may be empty.
+void Catalogue::checkMembers(const std::string& file, const TypeInfo& type) const {
+    const auto given = read<OrderedMap<std::string, RawJson>>(file);
+    for (const Field& field : type.fields()) {
+        const RawJson* const value = given.find(std::string(field.jsonName()));
+        if (!value || value->text == "[]" || value->text == "{}")
+            fail(file, '"' + std::string(field.jsonName()) + "\" is missing or empty");
+    }
+}
+
 // Tour 0 is that of what every player has.
 void Catalogue::checkTours() const {
     forEachWord([this](const std::string& file, std::string_view member, const std::string& text) {

@@ -42,7 +42,10 @@ public:
     template<class T>
     const T& data() const {
         std::shared_ptr<const void>& known = files[typeid(T)];
-        if (!known) known = std::make_shared<T>(read<T>(T::file));
+        if (!known) {
+            known = std::make_shared<T>(read<T>(T::file));
+            checkMembers(T::file, typeOf<T>());
+        }
         return *static_cast<const T*>(known.get());
     }
     template<class T>
@@ -95,6 +98,7 @@ private:
     using WordVisitor = std::function<void(const std::string& file, std::string_view member, const std::string& text)>;
     void forEachWord(const WordVisitor& visit) const;
     std::string withWords(std::string json, const std::string& file) const;
+    void checkMembers(const std::string& file, const TypeInfo& type) const;
     void checkTours() const;
     void checkIds() const;
     void checkNames() const;

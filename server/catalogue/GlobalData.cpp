@@ -430,6 +430,9 @@ void Catalogue::addTheRest() {
         globalData.settings.set(name, settingText(value));
     globalData.cueSchoolGroups =
         read<OrderedMap<std::string, std::vector<std::shared_ptr<CueSchoolItem>>>>("cueschool");
+    if (globalData.cueSchoolGroups.empty() || globalData.cueSchoolGroups.begin()->second.empty())
+        fail("cueschool", "it needs a tier");
+    if (globalData.stockClubLogos.empty()) fail("global", "clubs need a crest");
 
     const LeaguesData& leagues = data<LeaguesData>();
     for (LeagueDivisionDefn division : leagues.divisions) {

@@ -95,6 +95,7 @@ int pickByWeight(Random& random, const std::vector<int>& weights) {
 }
 
 Population::Population(const Catalogue& catalogue) : data(catalogue.data<PopulationData>()), catalogue(catalogue) {
+    if (data.avatars < 1) catalogue.fail(PopulationData::file, "players need avatars");
     players.set(coachId, {coachId, data.coach, "origin://images/avatar_coach.png"});
     for (int number = 0; const std::string& name : data.introNames) {
         const std::string id = "bot:intro:" + std::to_string(number);

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/base/Exception.h"
 #include "engine/base/Random.h"
 #include "engine/data/Digest.h"
 #include "engine/types/TypeDescription.h"
@@ -51,7 +52,11 @@ Instant Schedule::nextEdge(Instant time, Duration fromStart) const {
 }
 
 void Schedule::describe(TypeDescription<Schedule>& type) {
-    type.field("every", &Schedule::every).field("lasts", &Schedule::lasts);
+    type.field("every", &Schedule::every).field("lasts", &Schedule::lasts).afterRead(&Schedule::afterRead);
+}
+
+void Schedule::afterRead() {
+    if (every.toDuration().wholeSeconds() < 1) throw Exception("a schedule needs a second at least");
 }
 
 std::uint64_t seedOf(std::string_view text) {

@@ -22,7 +22,7 @@ struct Occurrence {
 };
 
 struct Schedule {
-    Period every;
+    Period every{.days = 1};
     Period lasts = {};  // empty: until the next one starts
 
     Occurrence numbered(std::int64_t number) const;
@@ -36,6 +36,9 @@ struct Schedule {
     Instant nextEdge(Instant time, Duration fromStart = {}) const;
 
     static void describe(TypeDescription<Schedule>& type);
+
+private:
+    void afterRead();
 };
 
 // A seed that is the same at every start and on every machine, for dice that belong to this text.

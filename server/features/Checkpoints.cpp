@@ -293,7 +293,6 @@ void addCheckpoints(Routes& routes, const Catalogue& catalogue) {
     kinds.push_back(data.always);
     for (const TourType kind : kinds)
         if (!data.pictures.contains(kind)) catalogue.fail(data.file, "\"" + enumName(kind) + "\" has no pictures");
-    if (data.inTurn.empty() || data.stages.empty()) catalogue.fail(data.file, "it needs challenges and stages");
     routes.topic("checkpointchallenge", challengesOf);
     routes.on<UserLoaded>([](Transaction& tx, const UserLoaded& event) { catchUp(tx, event.user); });
     routes.on<PresetApplied>(giveVeteranAPast);

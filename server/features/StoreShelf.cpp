@@ -361,7 +361,8 @@ bool redeemOrder(Transaction& tx, const std::string& orderId) {
 }
 
 void addStoreShelf(Routes& routes, const Catalogue& catalogue) {
-    catalogue.data<OffersData>();
+    if (catalogue.data<OffersData>().dailyDeal.storeItemIds.empty())
+        catalogue.fail(OffersData::file, "the daily deal needs items");
     routes.on<UserLoaded>(catchUp);
     routes.topic("store", storeTopic);
 }

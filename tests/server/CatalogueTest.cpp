@@ -79,6 +79,8 @@ TEST_F(CatalogueTest, AFaultIsNamedWithItsFile) {
         {"free", "speedUpMB", "speedUp", "no place for a video \"speedUp\""},
         {"friends", "veteran", "expert", "no player \"expert\""},
         {"cup", "TourPro", "Pro", "\"TourPro\" has no bracket"},
+        {"luckyshot", "PT30M", "PT0S", "a schedule needs a second at least"},
+        {"missions", R"(["night", "morning", "afternoon"])", "[]", "\"locIds\" is missing or empty"},
     };
     for (const auto& [file, right, wrong, named] : faults) {
         const ScratchFolder folder;
