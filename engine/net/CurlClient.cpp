@@ -8,14 +8,13 @@
 
 namespace {
 
-constexpr long longestSilenceSeconds = 30;
 constexpr int abortCheckMilliseconds = 20;
 
 class Exchange {
 public:
     explicit Exchange(HttpTransfer& transfer) : transfer(transfer) {
         describeRequest(transfer.request);
-        setLimits(transfer.request.timeout);
+        setLimits(transfer.request);
         set(CURLOPT_ERRORBUFFER, errorText);
         set(CURLOPT_WRITEDATA, this);
         set(CURLOPT_WRITEFUNCTION, &Exchange::receive);
@@ -67,15 +66,16 @@ private:
         set(CURLOPT_POSTFIELDS, request.body.data());
     }
 
-    void setLimits(Duration timeout) {
+    void setLimits(const HttpRequest& request) {
+        const long silence = request.longestSilence;
         set(CURLOPT_PROTOCOLS_STR, "http,https");  // addresses come from the server: no file, no mail
         set(CURLOPT_NOPROXY, "localhost,127.0.0.1,::1");
         set(CURLOPT_MAXREDIRS, 8L);
         set(CURLOPT_NOSIGNAL, 1L);
-        set(CURLOPT_TIMEOUT_MS, static_cast<long>(timeout.wholeMilliseconds()));
-        set(CURLOPT_CONNECTTIMEOUT, longestSilenceSeconds);
+        set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout.wholeMilliseconds()));
+        set(CURLOPT_CONNECTTIMEOUT, silence);
         set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-        set(CURLOPT_LOW_SPEED_TIME, longestSilenceSeconds);
+        set(CURLOPT_LOW_SPEED_TIME, silence);
     }
 
     void tellHead() {

@@ -24,6 +24,7 @@ struct HttpRequest {
     HttpHeaders headers = {};  // "Range" too
     std::string body = "";
     Duration timeout = {};               // of the whole exchange; zero: as long as bytes keep coming
+    int longestSilence = 30;             // in seconds, until an answer or the next byte
     std::size_t largestBody = 64 << 20;  // of an answer that is kept in memory
     // For files and endless streams: gets the body piece by piece in place of `HttpResponse::body`, whatever the status
     // in `head`. It runs on the transfer's own thread; what it throws becomes the transfer's error.

@@ -13,7 +13,8 @@ namespace {
 
 constexpr int noConnection = 0, partialContent = 206, forbidden = 403, rangeNotSatisfiable = 416;
 constexpr int nonTransientErrorCodes[] = {400, 401, 403, 404, 409, 412, 413, 500, 503};
-constexpr float retryDelay = 1;  // seconds
+constexpr float retryDelay = 1;     // seconds
+constexpr int longestSilence = 10;  // too: a player may sit behind the bar, or before a match that won't wait for him
 
 // Takes a body on the transfer's thread. The text of a refusal is no part of the file.
 class FileTarget {
@@ -110,6 +111,7 @@ Task<HttpResponse> WebRequestHandler::fetchIntoFile() {
 }
 
 Task<HttpResponse> WebRequestHandler::exchange(HttpRequest request, bool reportsProgress) {
+    request.longestSilence = longestSilence;
     const auto transfer = currentWebRequest = sendHttp(std::move(request), *this, params.cancellationToken);
     while (reportsProgress && params.progressCallback && transfer->response().isPending()) {
         params.progressCallback(transfer->progress());
