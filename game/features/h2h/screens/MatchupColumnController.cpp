@@ -125,7 +125,7 @@ void MatchupHeader::describe(TypeDescription<MatchupHeader>& type) {
 
 void MatchupHeader::show(const H2HConfigItem& tour) {
     const bool isNineBall = tour.tourType == TourType::nineball;
-    tourTitle->setText(isNineBall ? localized("tourselect.title-nine-ball") : tour.getTourTitle());
+    tourTitle->setText(tour.getTourTitle());
     tourNumber->setText(isNineBall ? localized("tourselect.subtitle-nine-ball") : tour.getDistinctTourNumber());
     tourLogo->setResourceImageDefaultOnFail("Images/tourLogos/" + (isNineBall ? "nine-ball" : tour.matchConfigId))
         .done();
