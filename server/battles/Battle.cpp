@@ -129,7 +129,9 @@ std::shared_ptr<BattleConfig> Battle::config() const {
 BattleInfo Battle::infoAt(Instant time) const { return {id, nullptr, stateAt(time), chatChannelId(), 0}; }
 
 void addBattleSchedule(Routes& routes, const Catalogue& catalogue) {
-    catalogue.data<BattlesData>();
+    const BattlesData& data = catalogue.data<BattlesData>();
+    if (data.config.stages.size() != data.stages.size())
+        catalogue.fail(BattlesData::file, "\"config\" needs the seconds of each stage");
     catalogue.data<EventsData>();
     routes.topic(battleTopic, scheduleTopic);
     routes.command<GetBattleInfoCommand>(infoOfOne);

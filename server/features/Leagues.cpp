@@ -156,11 +156,13 @@ void joinCurrentLeague(Transaction& tx, const UserLoaded& event) {
     LeagueUserData& leagues = *event.user.leagueUserData;
     tx.wakeAt(event.user.id, period.end);
     if (leagues.currentLeague && leagues.currentLeague->endTime > tx.now()) return;
-    const int division =
+    const int next =
         leagues.currentLeague ? settleLeague(tx, event.user, *leagues.currentLeague) : leagues.maxDivisionIdReached;
+    const int highest = static_cast<int>(std::ssize(rules.divisions));  // newer content may have fewer
+    const int division = std::min(next, highest);
     leagues.currentLeague = {period.id("league." + std::to_string(division)), LocalDateTime::at(period.start),
                              period.end, division, LeagueProgression::NO_CHANGE};
-    leagues.maxDivisionIdReached = std::max(leagues.maxDivisionIdReached, division);
+    leagues.maxDivisionIdReached = std::clamp(leagues.maxDivisionIdReached, division, highest);
     event.user.globalProgress->ticketMax = rules.divisions.at(division - 1).ticketCapacity;
 }
 

@@ -201,8 +201,10 @@ const Tournament::Division& Tournament::division(DivisionType type) const {
 }
 
 void addTournamentSchedule(Routes& routes, const Catalogue& catalogue) {
-    for (const Series& series : catalogue.data<TournamentsData>().tournaments)
+    for (const Series& series : catalogue.data<TournamentsData>().tournaments) {
+        if (series.layoutIds.empty()) catalogue.fail(TournamentsData::file, '"' + series.id + "\" needs layouts");
         Tournament(catalogue, series, series.schedule.numbered(0));  // so that a fault in the data shows at the start
+    }
     routes.topic("tournament", scheduleTopic);
     routes.command<GetTournamentInfoCommand>(tournamentInfo);
     routes.command<GetTournamentRewardsCommand>(tournamentRewards);

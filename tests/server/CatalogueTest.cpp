@@ -9,6 +9,7 @@
 #include "game/features/campaign/api/CampaignChallengeConfig.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/inventory/api/InventoryCommands.h"
+#include "game/features/leagues/api/LeagueUserData.h"
 #include "game/online/models/CardPacks.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/online/models/GlobalGameData.h"
@@ -94,11 +95,16 @@ TEST_F(CatalogueTest, WhatAPlayerHasFollowsNewerContent) {
     Peer peer = server.peer([](User& user) { user.inventory->selectedBag().selectedTableId = "table_6"; }, "veteran");
     const ScratchFolder folder;
     changed(folder, "cueschool", "default", "apprentices");
+    changed(folder, "leagues", R"(,
+    {"id": 13, "divisionType": "TourPro", "bonusCardPrct": 24, "ticketCapacity": 22})", "");
     changed(folder, "tables", R"("fees": 2}])", R"("fees": 2}, {"instances": 0, "fees": 0.1}])");
     server.settings.contentFolder =
         changed(folder, "tables", ",\n    {\"id\": \"table_6\", \"asset\": \"Aurora\", \"tour\": 12}", "");
     server.restart();
     peer.restart();
+    server.jump(Duration::fromDays(1));
+    peer.restart();
+    EXPECT_EQ(peer.login.user->leagueUserData->currentLeague->divisionId, 12);
     EXPECT_EQ(peer.login.user->cueSchool->group, "apprentices");
     EXPECT_EQ(peer.login.user->inventory->selectedBag().selectedTableId, "table_1");
     EXPECT_EQ(peer.refusalOf<PurchaseTablePartCommand>({"table_2", TablePartType::felt, 4}), "");
