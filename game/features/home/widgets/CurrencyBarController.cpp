@@ -43,6 +43,10 @@ void CurrencyBarCounter::countTo(std::int64_t amount) {
     shown = amount;
 }
 
+void CurrencyBarCounter::localizeText() {
+    if (shown && !counting.isActive() && !spawner->inProgress()) quantityText->setText(UIUtil::amountText(*shown));
+}
+
 Promise<> CurrencyBarCounter::playGain(RectTransform* origin, std::int64_t value) {
     counting.kill();
     if (spawner->inProgress()) spawner->cancelAnimation();
@@ -107,6 +111,11 @@ void CurrencyBarController::updateCurrenciesUI(bool force) {
     coins->countTo(balances.virtualCoins);
     tickets->countTo(balances.tickets);
     customizerWidgetController->updateCurrenciesUI();
+}
+
+void CurrencyBarController::localizeText() {
+    for (const auto& counter : {premium, coins, tickets}) counter->localizeText();
+    updateTrophies();
 }
 
 void CurrencyBarController::updateTimerUIElements() {

@@ -22,6 +22,7 @@ public:
     static void describe(TypeDescription<CurrencyBarCounter>& type);
     void countTo(std::int64_t amount);  // the first amount shows at once
     Promise<> playGain(RectTransform* origin, std::int64_t value);
+    void localizeText();
 
 private:
     Ref<Text> quantityText;
@@ -41,6 +42,7 @@ public:
     void disableUIUpdates() { disableCurrencyUIUpdates = true; }
     void enableUIUpdates();
     void forceUpdate() { updateCurrenciesUI(true); }
+    void localizeText();  // numbers are written as in the player's language
     void display(bool enable) { (enable ? animateIn : animateOut).raise(); }
 
     void onAddCoins() { openStoreAt(StoreSection::COINS); }

@@ -37,7 +37,7 @@ void Bar::updateSeasonProgress(const RewardSeasonUserData& data, bool updateInst
     const bool isComplete = season.isVaultAndRewardSeasonComplete();
     const int stage = (isComplete ? season.stages.back() : *season.getCurrentStage()).stage;
     const Place now{stage, isComplete ? required(stage) : data.points};
-    if (previous == now) return;
+    if (previous == now) return showStage(*currentStageValue);  // in another language, perhaps
 
     // A new season begins below the last one's stage.
     Place from = previous && previous->stage <= stage ? *previous : Place{stage, 0};

@@ -16,6 +16,8 @@
 #include "game/features/accounts/widgets/AccountWidgets.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
+#include "game/features/home/widgets/CurrencyBarController.h"
+#include "game/features/home/widgets/HudController.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
@@ -189,6 +191,7 @@ Task<> Screen::onLanguageChanged(std::string language) {
         if (other && other != this) layer->unloadAndHideView(other.get()).done();
     co_await UIManager::instance()->getUILayer(LayerType::Screen)->reloadCurrentView();
     if (!isAlive()) co_return;
+    if (HudController* const hud = HudController::current()) hud->currencyBarController->localizeText();
     for (auto* const row : languageSection->getComponentsInChildren<LanguageSettingsController>()) row->updateUI();
 }
 

@@ -43,7 +43,7 @@ protected:
 };
 
 TEST_F(SettingsTest, ChangesAreThereAtTheNextStart) {
-    boot();
+    boot("beginner", [](User& user) { user.globalProgress->premium = 1234; });
     openSettings();
     rename("Juni<per>!");
     press(*find("Music").findChild("Toggle"));
@@ -58,6 +58,7 @@ TEST_F(SettingsTest, ChangesAreThereAtTheNextStart) {
     picture("settings-end");
     close();
     EXPECT_TRUE(waitToSee("Erste Belohnungen")) << "what code has worded follows the language too";
+    EXPECT_TRUE(sees("1.234"));
     picture("settings-home-in-german");
 
     reload();
