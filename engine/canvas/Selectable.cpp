@@ -35,7 +35,8 @@ bool Selectable::isInteractable() const {
 
 ControlState Selectable::state() const {
     if (!isInteractable()) return ControlState::Disabled;
-    if (isPressed) return ControlState::Pressed;
+    const bool isDragged = dynamic_cast<const DragHandler*>(this);  // also from outside
+    if (isPressed && (!hasLeft || isDragged)) return ControlState::Pressed;
     return isUnderPointer ? ControlState::Highlighted : ControlState::Normal;
 }
 
@@ -69,6 +70,7 @@ void Selectable::showCursor() {
 
 void Selectable::onPointerDown(PointerEvent&) {
     isPressed = true;
+    hasLeft = false;
     refreshState();
 }
 void Selectable::onPointerUp(PointerEvent&) {
@@ -76,11 +78,13 @@ void Selectable::onPointerUp(PointerEvent&) {
     refreshState();
 }
 void Selectable::onPointerEnter(PointerEvent& event) {
+    hasLeft = false;
     isUnderPointer = event.pointerId < 0;  // a finger hides what it touches
     if (isUnderPointer) *underMouse = this;
     refreshState();
 }
 void Selectable::onPointerExit(PointerEvent&) {
+    hasLeft = true;
     isUnderPointer = false;
     refreshState();
 }

@@ -41,5 +41,6 @@ protected:
 
 private:
     bool takesTouches = true, isPressed = false, isUnderPointer = false;
+    bool hasLeft = false;  // the pointer that presses it: letting go there does nothing
     Tween fade;
 };

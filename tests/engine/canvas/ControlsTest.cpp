@@ -24,6 +24,19 @@ TEST_F(ControlsTest, AButtonObeysItsFlagAndTheGroupsAboveButNotWhenCodeClicks) {
     EXPECT_EQ(button.onClick.raisedCount(), 2);
 }
 
+TEST_F(ControlsTest, AButtonLooksPressedOnlyWhereLettingGoPressesIt) {
+    const auto& button = add<Image>("Button", {200, 100}).object().addComponent<Button>();
+    const auto stateAt = [&](float y) {
+        gameInput().moveTouch(0, {540, y});
+        frames();
+        return button.state();
+    };
+    gameInput().touch(0, {540, 960});
+    EXPECT_EQ(stateAt(961), ControlState::Pressed);
+    EXPECT_EQ(stateAt(700), ControlState::Normal);
+    EXPECT_EQ(stateAt(960), ControlState::Pressed);
+}
+
 TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
     auto& group = root.addComponent<ToggleGroup>();
     std::vector<Toggle*> toggles;
