@@ -44,4 +44,5 @@ void H2HChallengeTabController::announce(const std::string& challengeId) {
     if (std::exchange(editableClientSettings().lastSeenH2HChallengeToolTip, challengeId) == challengeId) return;
     saveClientSettings();
     tooltip->setActive(true);
+    delayedCall(whileLoaded(), 8, [this] { tooltip->setActive(false); });
 }
