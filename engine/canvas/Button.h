@@ -8,6 +8,7 @@ public:
 
     Event<> onClick;
     void click() { onClick.raise(); }  // also while the button takes no touches
+    void press();                      // only while it takes them, as for the key that ends an entry
 
     void onPointerClick(PointerEvent& event) override;
 };

@@ -48,7 +48,7 @@ protected:
     }
     void enterCode(const std::string& code) {
         fill("PhoneCode", code);
-        waitAndPress("Continue");
+        find<InputField>("PhoneCode").submit();
     }
     void isTold(std::string_view words) {
         ASSERT_TRUE(waitToSee(words));
