@@ -37,6 +37,7 @@ void TextEdit::setText(std::string_view text) {
 }
 
 void TextEdit::close(KeyboardStatus status) {
+    if (status == KeyboardStatus::LostFocus && options.endsAsDone) status = KeyboardStatus::Done;
     if (isOpen()) state = status;
 }
 

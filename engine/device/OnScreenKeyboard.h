@@ -19,6 +19,7 @@ struct KeyboardOptions {
     bool readOnly = false;                            // the text can be selected and copied
     bool secret = false;                              // it can't be copied
     bool shownByCaller = false;                       // else a strip at the foot of the screen shows it
+    bool endsAsDone = false;                          // also when the player taps elsewhere
 };
 
 // One text with its caret and selection. Places count characters.

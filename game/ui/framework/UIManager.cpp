@@ -151,7 +151,8 @@ void UIManager::openGenericKeyboard(std::string message, GenericKeyboardControll
     auto* const open = getComponent<GenericKeyboardController>();
     GenericKeyboardController& editor = open ? *open : object().addComponent<GenericKeyboardController>();
     if (lockInput && !open) keyboardLock = InputLock(editor, "GENERIC_KEYBOARD_LOCK", LockVisual::none);
-    editor.EditText(std::move(message), std::move(onCompleteAction), std::move(onMessageChanged), characterLimit);
+    editor.EditText(std::move(message), std::move(onCompleteAction), std::move(onMessageChanged), characterLimit,
+                    !lockInput);
 }
 
 void UIManager::forceCancelAnyOpenGenericKeyboard() {

@@ -60,7 +60,8 @@ public:
     Promise<> showNotification(const std::string& templatePath, Box loadData);
     bool isMessageDisplayed(const std::string& path) const;
 
-    // One edit at a time: a second one is completed at once, without success. Both callbacks may be empty.
+    // One edit at a time: a second one is completed at once, without success. Both callbacks may be empty. A tap beside
+    // the editor cancels it; without the lock it takes the text as it is.
     void openGenericKeyboard(std::string message,
                              std::function<void(bool success, const std::string&)> onCompleteAction,
                              std::function<void(const std::string&)> onMessageChanged, int characterLimit,

@@ -7,14 +7,15 @@
 #include "engine/scene/Template.h"
 
 void GenericKeyboardController::EditText(std::string startingMessage, Completion onComplete, Change onMessageChanged,
-                                         int characterLimit) {
+                                         int characterLimit, bool endsAsDone) {
     if (keyboard) {
         if (onComplete) onComplete(false, "");
         return;
     }
     const bool needsEditor = !device().keyboard.available;
-    keyboard =
-        device().keyboard.open(startingMessage, {.characterLimit = characterLimit, .shownByCaller = needsEditor});
+    keyboard = device().keyboard.open(startingMessage, {.characterLimit = characterLimit,
+                                                        .shownByCaller = needsEditor,
+                                                        .endsAsDone = endsAsDone});
     if (needsEditor) showEditor();
     edit(std::move(onComplete), std::move(onMessageChanged)).forget();
 }

@@ -16,7 +16,8 @@ public:
     using Change = std::function<void(const std::string& text)>;
 
     // Both callbacks may be empty. A second edit fails at once.
-    void EditText(std::string startingMessage, Completion onComplete, Change onMessageChanged, int characterLimit);
+    void EditText(std::string startingMessage, Completion onComplete, Change onMessageChanged, int characterLimit,
+                  bool endsAsDone = false);
     void ForceCancel();
 
 protected:

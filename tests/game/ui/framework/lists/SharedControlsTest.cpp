@@ -164,7 +164,9 @@ TEST_F(SortAndFilterTest, OnlyApplyingGivesTheChoicesToTheWidgetAndATagTakesOneB
 
 TEST_F(SortAndFilterTest, TheLastWordFollowsTheKeyboardAndAnEmptyOneIsDropped) {
     press("Search");
-    for (const char* const typed : {"Gold", "\n"}) enter(typed);
+    enter("Gold");
+    swipe({Screen::size() * 0.5f});  // on what was found
+    frames(2);
     press("Search");
     enter("x");
     EXPECT_THAT(widget.getSearchKeywords(), testing::ElementsAre("Gold", "x"));
