@@ -48,8 +48,12 @@ void GenericGameModeUIController::followTable(const Owner& listener, const PoolE
     cameras.OnSwitchingCameraMode.add(listener, [cameraButton](CamMode mode) {
         if (cameraButton) cameraButton->setState(mode);
     });
-    PoolCameraManager::onSwitchingView().add(listener,
-                                             [flag] { flag("zoom", PoolCameraManager::instance()->isInTargetCam()); });
+    const auto showView = [flag, &cameras] {
+        flag("zoom", cameras.isInTargetCam());
+        flag("fromAbove", cameras.isIn2DView());
+    };
+    showView();
+    PoolCameraManager::onSwitchingView().add(listener, showView);
     if (ShotController* const hand = table.shotController.get()) {
         hand->OnSelectBall.add(listener, [flag] { flag("ballInHandActive", true); });
         hand->OnUnselectBall.add(listener, [flag] { flag("ballInHandActive", false); });

@@ -238,10 +238,11 @@ void SyncH2HPoolEngineManagerAdapter::callAIShot(int pocketId) {
     if (isAIRequiredToCallShot()) tavGameModeDriver<ITavrixSyncH2HDriver>()->onSelectingPocket(pocketId, true);
 }
 
+// Those that the called pocket faces; none before it is called, nor for a player who needs no cushion.
 void SyncH2HPoolEngineManagerAdapter::highLightRailsIfRequired(const Player& player, int selectedPocketId) {
-    if (railHighlighters.empty() || !gameState()->hasToPlayACushionShot(dynamic_cast<SyncH2HPoolPlayer&>(*player)))
-        return;
-    const PocketListener* const pocket = getPocket(selectedPocketId);
+    if (railHighlighters.empty()) return;
+    const bool isRequired = gameState()->hasToPlayACushionShot(dynamic_cast<SyncH2HPoolPlayer&>(*player));
+    const PocketListener* const pocket = isRequired ? getPocket(selectedPocketId) : nullptr;
     for (const Ref<RailHighlighter>& rail : railHighlighters)
         rail->enable(pocket && rail->isFacing(pocket->pocketCenter()));
 }

@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/maths/MathUtil.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/GameLayers.h"
 #include "game/table/physics/Geometry.h"
@@ -23,6 +24,8 @@ Transform& BallInputControl::inputObjectTransform() const { return listener->tra
 
 void BallInputControl::init(bool allowDragging) {
     InputControl::init(*listener->physicsManager, listener->radius(), allowDragging);
+    const auto* const cameras = PoolCameraManager::instance();
+    changePoolBallInputRadius(cameras && cameras->isIn2DView());
 }
 
 void BallInputControl::changePoolBallInputRadius(bool maximum) { touchArea->setRadius(maximum ? 0.13f : 0.05f); }

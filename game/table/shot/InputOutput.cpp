@@ -25,7 +25,7 @@ Event<MouseState>& InputOutput::OnMouseState() { return shared().onMouseState; }
 Camera* InputOutput::usedCamera() { return shared().camera.get(); }
 void InputOutput::setUsedCamera(Camera* camera) {
     shared().camera = camera;
-    if (camera) camera->pickMask |= maskOf(GameLayers::Ball_Touch_Layer_Num);
+    if (camera) camera->pickMask |= maskOf(GameLayers::Ball_Touch_Layer_Num) | GameLayers::Cloth_Layer_Mask;
 }
 Vec2 InputOutput::mouseScreenPosition() { return shared().screenPosition; }
 std::optional<Ray> InputOutput::mouseWorldRay() { return shared().worldRay; }

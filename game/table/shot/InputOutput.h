@@ -16,7 +16,7 @@ public:
     static void describe(TypeDescription<InputOutput>& type);
 
     static Event<MouseState>& OnMouseState();
-    // The table's; the camera rig sets it. Balls can be tapped through it.
+    // The table's; the camera rig sets it. Balls and cloth can be tapped through it.
     static Camera* usedCamera();
     static void setUsedCamera(Camera* camera);
     // Where the pointer was at the last event, in pixels with their fractions, and its ray through the camera: none

@@ -22,6 +22,7 @@ void OpponentsPanel<Button>::onHide() {
     const bool wasOpen = Button::IsShowing();
     Button::onHide();
     if (wasOpen) tellOpponent(false);
+    showsOpponent = false;  // also when his turn ended before he closed it
 }
 
 template<class Button>
@@ -41,8 +42,7 @@ void OpponentsPanel<Button>::setSpinOrAngleData(const SpinModalData& data) {
         if (!Button::IsShowing()) onShow();
         return;
     }
-    if (Button::IsShowing() && showsOpponent) onHide();
-    showsOpponent = false;
+    if (showsOpponent) onHide();
     if (const auto* const cue = Button::cue()) Button::showCue(*cue, true);
 }
 

@@ -158,6 +158,32 @@ TEST_F(FingerTest, OnlyAShortAndStillTouchIsATapOnABall) {
     }
 }
 
+TEST_F(FingerTest, ATapOnTheClothLooksCloserAndTheNextOneBack) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
+    const PoolCameraManager& cameras = *PoolCameraManager::instance();
+    for (const bool isClose : {true, false}) {
+        press({270, 500});
+        release();
+        EXPECT_EQ(cameras.isInTargetCam(), isClose);
+        frames(60);
+    }
+    press({270, 500});
+    drag({290, 500});
+    release();
+    EXPECT_FALSE(cameras.isInTargetCam()) << "a finger that aims";
+}
+
+TEST_F(FingerTest, FromAboveATapBesideABallIsEnoughAlsoOnceItIsLaidAnew) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0.3f)});
+    engine->clearBalls(true);
+    layBalls({onCloth(-0.5f, 0), onCloth(0.3f, 0.3f)});
+    hand->OnEnableControl(true);
+    press(onScreen(ball(1).position() + Vec3{0.1f, 0, 0}));
+    release();
+    frames(2);
+    EXPECT_NEAR(angle(cue().cuePivot->forward(), ball(1).position() - ball(0).position()), 0, 0.1f);
+}
+
 TEST_F(FingerTest, AShortTapLeavesThePanelOpenForASecondTouch) {
     start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
     auto& spin = control<H2HSpinButtonController>("SpinButton");
@@ -182,6 +208,21 @@ TEST_F(FingerTest, AShortTapLeavesThePanelOpenForASecondTouch) {
     RuzuDuzuPlayer::SetTurn(1);
     press(place);
     EXPECT_FALSE(spin.IsShowing()) << "the computer's turn";
+    release();
+}
+
+TEST_F(FingerTest, ThePanelThatTheOpponentLeftOpenIsMineInMyTurn) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)}, PlayMode::OnLine);
+    auto& spin = control<H2HSpinButtonController>("SpinButton");
+    const Vec2 place = screenPosition(static_cast<const RectTransform&>(spin.transform()));
+    RuzuDuzuPlayer::SetTurn(1);
+    spin.setSpinOrAngleData({true});
+    EXPECT_TRUE(spin.IsShowing());
+    spin.disable();
+    RuzuDuzuPlayer::SetTurn(0);
+    spin.enable();
+    press(place);
+    EXPECT_TRUE(spin.IsShowing());
     release();
 }
 
