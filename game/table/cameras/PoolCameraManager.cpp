@@ -179,7 +179,7 @@ bool PoolCameraManager::toggleAimView(Pivot pivot) {
 bool PoolCameraManager::canToggleAimView() const {
     const auto player = RuzuDuzuPlayer::currentPlayer();
     return isInAimView() && player && isAtThisDevice(*player) && engine && !engine->isGameOver() &&
-           !engine->physicsManager->shotInProgress(player.get()) && !lockAimMode;
+           !engine->waitsForPocket() && !engine->physicsManager->shotInProgress(player.get()) && !lockAimMode;
 }
 
 bool PoolCameraManager::enterTargetCam(Pivot pivot) {

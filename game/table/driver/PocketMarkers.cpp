@@ -63,6 +63,10 @@ Promise<int> PoolEngineManager::enableCallPocketVisuals() {
     return called;
 }
 
+bool PoolEngineManager::waitsForPocket() const {
+    return std::ranges::any_of(callPocketControllers, [](const auto& marker) { return marker->takesTaps(); });
+}
+
 void PoolEngineManager::enableCallPocketVisual(int pocketId, bool enable, const Markers* controllers) {
     for (const Ref<CallPocketController>& marker : controllers ? *controllers : callPocketControllers)
         if (marker->id() == pocketId) return marker->activate(enable);

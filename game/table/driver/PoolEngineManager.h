@@ -167,6 +167,7 @@ public:
     virtual bool ignorePointerEventCallbacks() { return false; }  // while true, taps on markers count for nothing
     // Shows all; resolves with the pocket that the player taps first.
     virtual Promise<int> enableCallPocketVisuals();
+    bool waitsForPocket() const;
     void enableCallPocketVisual(int pocketId, bool enable, const Markers* controllers = nullptr);
     // Only this pocket keeps its marker; -1 hides all.
     virtual void disableCallPocketVisuals(int excludePocketId, const Markers* controllers = nullptr);

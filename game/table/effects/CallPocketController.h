@@ -22,6 +22,7 @@ public:
     int id() const { return pocketId; }
     // Takes taps exactly while there is a callback.
     void activate(bool active, OnSelected onSelected = {});
+    bool takesTaps() const { return static_cast<bool>(onSelectedCb); }
     void animateOn(bool /*allowSFX*/) override { fadeTo(1); }
     void animateOff(bool /*playSFX*/) override { fadeTo(0); }
     void setGlow(bool glowOn) { targGlow = glowOn ? 1.f : 0.f; }

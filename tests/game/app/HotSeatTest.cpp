@@ -212,6 +212,9 @@ TEST_F(HotSeatTest, TheBlackIsPlayedWhenItsPocketHasBeenTapped) {
         EXPECT_TRUE(sees("a pocket to call it"));
         shoot(0.5f);
         EXPECT_FALSE(isShotRunning());
+        swipe({{270, 500}});
+        headless.run(1);
+        EXPECT_TRUE(PoolCameraManager::instance()->isIn2DView()) << "all pockets stay in sight";
 
         tapPocket(3);
         headless.run(2);
