@@ -13,6 +13,7 @@
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/shot/NewCueStickController.h"
+#include "game/table/shot/PlaneListener.h"
 #include "game/table/shot/ShotController.h"
 #include "game/table/shot/ShotPreview.h"
 
@@ -39,6 +40,7 @@ Task<> TutorialLesson::welcome() {
         if (step->id == PoolFTUEManager::WELCOME_TO_KRELL) wentOn.resolve();
     });
     allowAiming(false);
+    findFirst<PlaneListener>()->setEnabled(false);  // a tap on the cloth would look closer before its time
     gameUI->showWelcomeHint();
     PoolCameraManager::instance()->cutToCamera<TutorialFlybyCameraSequence>().done();
     co_await wentOn;

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "game/online/accounts/FtueServiceApi.h"
 #include "game/online/models/Inventory.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "tests/support/Lesson.h"
 
 namespace {
@@ -56,6 +57,10 @@ TEST_F(Lesson, TheLongOneHasTwoStagesAndLetsHimGoAfterThreeMisses) {
     for (int miss = 0; miss < 3; ++miss) {
         if (miss > 0) {
             ASSERT_TRUE(waitToSee("Another view", 1200));
+            headless.run(1);
+            swipe({Screen::size() * 0.55f});
+            headless.run(1);
+            EXPECT_FALSE(PoolCameraManager::instance()->isInTargetCam()) << "not yet";
             waitAndPress("2D");
         }
         ASSERT_TRUE(waitToSee("Look closer", 1200));
