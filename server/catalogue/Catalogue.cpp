@@ -108,10 +108,11 @@ void Catalogue::forEachWord(const WordVisitor& visit) const {
     }
 }
 
-// Each has a say in the game, so none may be left out, and no list may be empty.
+// Each has a say in the game, so none but the optional ones may be left out, and no list may be empty.
 void Catalogue::checkMembers(const std::string& file, const TypeInfo& type) const {
     const auto given = read<OrderedMap<std::string, RawJson>>(file);
     for (const Field& field : type.fields()) {
+        if (field.type->kind == ValueKind::optional) continue;
         const RawJson* const value = given.find(std::string(field.jsonName()));
         if (!value || value->text == "[]" || value->text == "{}")
             fail(file, '"' + std::string(field.jsonName()) + "\" is missing or empty");

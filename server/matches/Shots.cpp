@@ -68,9 +68,9 @@ bool isPlausible(const H2HUserShotTakenAction& shot) {
            std::ssize(shot.shotData->ballsMechStateBeforeShot) <= ballsOnTable;
 }
 
-Duration playOf(const H2HUserShotTakenAction& shot) {
+Duration playOf(const H2HUserShotTakenAction& shot, Duration pause) {
     return Duration::fromSeconds(
-        std::min(shot.shotSettleTime + shot.shotDelayTime + pauseAfterShot.totalSeconds(), longestPlay));
+        std::min(shot.shotSettleTime + shot.shotDelayTime + pause.totalSeconds(), longestPlay));
 }
 
 void creditShot(Transaction& tx, Duel& duel, H2HUserShotTakenAction& shot, int& bonusesPaid) {

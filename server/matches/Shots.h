@@ -20,8 +20,8 @@ inline bool isWithin(int count, int most) { return count >= 0 && count <= most; 
 Duration clockOf(Transaction& tx, const Match& match, const std::string& userId);
 // Of one that has its `shotData`.
 bool isPlausible(const H2HUserShotTakenAction& shot);
-// Until its balls lie still on both tables.
-Duration playOf(const H2HUserShotTakenAction& shot);
+// Until its balls lie still on both tables, and for so long more.
+Duration playOf(const H2HUserShotTakenAction& shot, Duration pause = pauseAfterShot);
 // What a table bonus of that level brings this time.
 RewardItem rollBonus(Random& random, const TableBonusProgressionItem& level);
 // Counts its balls and pays its table bonuses, of which `bonusesPaid` were paid before. Those that earn nothing are

@@ -20,6 +20,7 @@ namespace server {
 namespace {
 
 const Duration timerLead = Duration::fromSeconds(1);
+const Duration pauseAfterWin = Duration::fromSeconds(0.5);  // nothing is said over the table that has to be read
 constexpr int pockets = 6, lastResult = static_cast<int>(H2HShotResult::LOSE_GAME);
 
 struct Turns {
@@ -227,8 +228,10 @@ private:
         const Duration play = playOf(*shot);
         const std::string other = duel.opponentOf(shot->userId).userId;
         using enum H2HShotResult;
-        if (shot->result == WIN_GAME || shot->result == LOSE_GAME) {
-            endDuel(tx, duel, shot->result == WIN_GAME ? other : shot->userId, Duel::Status::ELIMINATED, play);
+        if (shot->result == WIN_GAME) {
+            endDuel(tx, duel, other, Duel::Status::ELIMINATED, playOf(*shot, pauseAfterWin));
+        } else if (shot->result == LOSE_GAME) {
+            endDuel(tx, duel, shot->userId, Duel::Status::ELIMINATED, play);
         } else {
             turns.next = {shot->result == CONTINUE_TURN ? shot->userId : other, shot->result == END_TURN_BALL_IN_HAND,
                           tx.now(), play};

@@ -108,10 +108,20 @@ void TablesScreenController::processDeepLink() {
 }
 
 void TablesScreenController::beginUnload(ViewPromise unloadPromise) {
+    keepLastChoice();
     partsView->close();
     if (MenuScene* const scene = MenuScene::instance()) scene->gotoHomeState();
     raiseCurtain();
     UIScreen::beginUnload(unloadPromise);
+}
+
+// Who leaves before the curtain has fallen still gets the table that he tapped.
+void TablesScreenController::keepLastChoice() {
+    const Item item = std::exchange(storedTableToSelect, {});
+    if (!item || !item->canEquip() || item->isEquipped()) return;
+    const auto assets = MenuScene::requiredResourcesFor(*item->table());
+    if (AssetManager::instance()->downloadRequiredForAssets(assets)) return;
+    isAccepted(all(inventoryService().selectTable(currentUser(), item->table()->id))).forget();
 }
 
 // ---- the tabs ----

@@ -39,6 +39,7 @@ private:
 
     bool isOpen() const { return isAlive() && loadState() == LoadState::DONE_LOADING; }
     Wait wait(float duration);
+    void keepLastChoice();
     void showTab(Tab now);
     void listTables();
     void listBonuses();

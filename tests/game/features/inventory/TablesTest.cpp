@@ -154,6 +154,16 @@ TEST_F(Tables, WhatHeTakesJustBeforeHeLeavesStandsBehindTheMenu) {
     headless.run(8);
     EXPECT_EQ(equipped(), "table_1");
     EXPECT_EQ(standing(TablePartType::felt), "of one piece");
+
+    openTables();
+    scrollTo("Harbourmaster", "Shelf");
+    headless.run(1);
+    press("Harbourmaster");
+    headless.run(0.1f);  // the curtain is still falling
+    press("Home");
+    headless.run(8);
+    EXPECT_EQ(equipped(), "table_2");
+    EXPECT_EQ(standing(TablePartType::felt), "BlackAsh8Foot 2");
 }
 
 TEST_F(Tables, ABonusIsUpgradedAndSwitchedOff) {
