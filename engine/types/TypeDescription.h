@@ -33,7 +33,6 @@ struct FieldUse {
     }
 };
 constexpr FieldUse onlyWritten{true, false, true};  // JSON shows it, and it is skipped when reading
-constexpr FieldUse onlyRead{false, true, true};
 constexpr FieldUse notInJson{false, false, true};
 constexpr FieldUse notInTemplates{true, true, false};
 

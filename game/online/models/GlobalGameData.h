@@ -110,8 +110,6 @@ struct GlobalGameData {
     OrderedMap<std::string, std::vector<std::shared_ptr<CueSchoolItem>>> cueSchoolGroups;
     std::vector<std::shared_ptr<LuckyShotRewardItemDefn>> luckyShotRewards;
 
-    static constexpr bool defaultToHd = false;
-
     // These four throw when the setting is missing or can't be read.
     int pinsEarnedRequired() const;
     int minNumberOfH2HWinsRequiredToShowRateUsModal() const;

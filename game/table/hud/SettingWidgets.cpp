@@ -16,7 +16,6 @@
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
-#include "game/online/models/GlobalGameData.h"
 #include "game/online/radio/RadioManager.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/render/quality/RenderQualityManager.h"
@@ -49,7 +48,7 @@ Switch ofCamera(CamMode mode) {
 
 bool isHd() {
     const RenderQualityManager* const quality = RenderQualityManager::instance();
-    return currentClientSettings().useHd.value_or(quality ? quality->isHdByDefault() : GlobalGameData::defaultToHd);
+    return currentClientSettings().useHd.value_or(quality && quality->isHdByDefault());
 }
 
 void changeHd(bool on) {
