@@ -23,7 +23,7 @@ Vec2 sliderAt(float power) {
 
 }  // namespace
 
-Lesson::Lesson() { gameInput().setTouchSupported(true); }
+Lesson::Lesson(HeadlessSettings settings) : GameTest(std::move(settings)) { gameInput().setTouchSupported(true); }
 
 void Lesson::goPastWelcome(std::string_view firstWords) {
     ASSERT_TRUE(waitToSee("Welcome to Corvane"));

@@ -4,7 +4,7 @@
 
 class Lesson : public GameTest {
 protected:
-    Lesson();
+    explicit Lesson(HeadlessSettings settings = {});
 
     void goPastWelcome(std::string_view firstWords = "Take aim");
     void lineUp();        // up to "Take the shot"
