@@ -40,8 +40,9 @@ Task<> SelfPlay::enterMatch(std::shared_ptr<H2HConfigItem> tour) {
 
 bool SelfPlay::isOwnTurnOpen() {
     const RuzuDuzuGameManager* const match = RuzuDuzuGameManager::instance();
-    return match && !match->gameIsComplete && match->isTimerRunning() &&
-           RuzuDuzuPlayer::mainPlayer()->canControlCueStick();
+    if (!match || match->gameIsComplete || !match->isTimerRunning()) return false;
+    const auto player = RuzuDuzuPlayer::mainPlayer();
+    return player->cueball() && player->canControlCueStick();
 }
 
 Task<> SelfPlay::playEasiestShot(float secondsToAim) {
