@@ -191,10 +191,8 @@ bool refundBattleEntry(Transaction& tx, const Battle& battle, const BattleEntran
     endEntry(*user, battle);
     if (entrant.paidIn == CurrencyType::RealMoney)
         user->battleUserData->realMoneyTokens.push_back(entrant.paid);
-    else if (entrant.paidIn == CurrencyType::TicketsBattle)
-        user->globalProgress->ticketsBattle += static_cast<int>(entrant.paid);
     else
-        user->globalProgress->virtualCoins += static_cast<int>(entrant.paid);
+        refund(*user, entrant.paidIn, static_cast<std::int64_t>(entrant.paid));
     return true;
 }
 

@@ -30,8 +30,7 @@ Prize prizeIn(const EventsData::Division& division, Prize prize, const PrizeTerm
 
 }  // namespace
 
-void noteCalledOff(User& user, GameType type, const std::string& eventId, Instant now) {
-    const std::string texts = type == GameType::BATTLE ? "battle-called-off" : "tournament-called-off";
+void notePaidBack(User& user, const std::string& texts, const std::string& eventId, Instant now) {
     UserMessageItem note;
     note.id = eventId;
     note.timestamp = now;

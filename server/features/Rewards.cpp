@@ -271,6 +271,10 @@ void charge(User& user, CurrencyType currency, std::int64_t amount) {
     *balanceOf(*user.globalProgress, currency) -= amount;
 }
 
+void refund(User& user, CurrencyType currency, std::int64_t amount) {
+    need(balanceOf(*user.globalProgress, currency)) += amount;
+}
+
 void listParts(InventoryTable& table, const GlobalGameData& global) {
     for (const auto& part : global.tableParts) {
         if (part->tableId != table.tableId) continue;

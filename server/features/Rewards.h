@@ -83,6 +83,7 @@ bool isUnlocked(Transaction& tx, const User& user, CueSchoolUnlock feature);
 bool canAfford(const User& user, CurrencyType currency, std::int64_t amount);
 // Refuses with NOT_ENOUGH_CURRENCY, also for a negative amount and a currency that isn't a balance.
 void charge(User& user, CurrencyType currency, std::int64_t amount);
+void refund(User& user, CurrencyType currency, std::int64_t amount);
 
 // Without its packs, and paid to nobody.
 RewardedItem amountsOf(const RewardItem& item);

@@ -67,6 +67,18 @@ void payFor(User& user, const CurrencyPrice& round) {
     tokens.erase(token);
 }
 
+void payBack(User& user, const CurrencyPrice& round) {
+    if (round.currency == CurrencyType::RealMoney)
+        user.tournamentUserData->realMoneyTokens.push_back(round.price);
+    else
+        refund(user, round.currency, static_cast<std::int64_t>(round.price));
+}
+
+bool hasTimeForRound(const Transaction& tx, const Tournament& tournament, DivisionType division, int stage) {
+    const Duration perTable = tx.catalogue().data<TournamentsData>().usualTimePerTable.toDuration();
+    return tx.now() + perTable * tournament.stage(division, stage).numChallenges() <= tournament.times(stage).endTime;
+}
+
 PlayTournamentAnswer play(Transaction& tx, const PlayTournamentParams& asked) {
     User& user = tx.user();
     require(isUnlocked(tx, user, CueSchoolUnlock::Tournaments), "FEATURE_LOCKED");
@@ -77,10 +89,13 @@ PlayTournamentAnswer play(Transaction& tx, const PlayTournamentParams& asked) {
     Entry& entry = enter(tx, tournament, asked);
     TournamentField& field = need(tx.find<TournamentField>(entry.tournamentInstanceId));
     require(field.stagesSettled == stage, "STAGE_CLOSED");
+    TournamentField::Person& person = field.person(user.id);
     const bool isBuyingBack =
-        std::exchange(field.person(user.id).wantsBackIn, false) && mayBuyBack(tournament, entry, stage, tx.now());
+        std::exchange(person.wantsBackIn, false) && mayBuyBack(tournament, entry, stage, tx.now());
     require(stage == 0 || !entry.hasMissedCut(stage - 1) || isBuyingBack, "MISSED_CUT");
-    if (const auto price = priceOfRound(tournament, entry, stage, asked.useTicket)) payFor(user, *price);
+    const auto price = priceOfRound(tournament, entry, stage, asked.useTicket);
+    if (price) payFor(user, *price);
+    person.lateFee = hasTimeForRound(tx, tournament, entry.division, stage) ? std::nullopt : price;
     entry.eliminatedStageIndex.reset();
     closeOpenRound(tx, user, tournament.id(), FinalMatchStatus::USER_CANCELLED);
     return {field.id, std::make_shared<MatchInfo>(openRound(tx, field, stage).info), std::nullopt};
@@ -158,6 +173,10 @@ void endStage(Transaction& tx, TournamentField& field, const Tournament& tournam
         User* const user = tx.findUser(person.userId);
         Entry* const entry = user ? user->tournamentUserData->activeEntries.find(field.tournamentId) : nullptr;
         if (!entry) continue;
+        if (entry->activeMatch && person.lateFee) {
+            payBack(*user, *person.lateFee);
+            notePaidBack(*user, "tournament-too-late", tournament.id(), tx.now());
+        }
         closeOpenRound(tx, *user, field.tournamentId, FinalMatchStatus::TIME_EXPIRED);
         if (TournamentUserData::StageData* const played = entry->stages.find(stage)) played->processed = true;
         const Row* const place = firstWhere(rows, &Row::userId, user->id);
@@ -209,7 +228,7 @@ void callOffUnknown(Transaction& tx, const UserLoaded& event) {
         entries.erase(id);
         user.globalProgress->virtualCoins += feesOf(tx.catalogue(), entry);
         if (entry.activeMatch) user.matchUserData->activeMatches.erase(entry.activeMatch->matchToken);
-        noteCalledOff(user, GameType::TOURNAMENT, id, tx.now());
+        notePaidBack(user, "tournament-called-off", id, tx.now());
     }
 }
 

@@ -243,7 +243,8 @@ void TournamentField::Person::describe(TypeDescription<Person>& type) {
     type.field("userId", &Person::userId)
         .field("bestRounds", &Person::bestRounds)
         .field("openRound", &Person::openRound)
-        .field("wantsBackIn", &Person::wantsBackIn);
+        .field("wantsBackIn", &Person::wantsBackIn)
+        .field("lateFee", &Person::lateFee);
 }
 
 TournamentField::Person& TournamentField::person(const std::string& userId) {

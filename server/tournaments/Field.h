@@ -19,9 +19,10 @@ struct TournamentField {
     struct Person {
         static void describe(TypeDescription<Person>& type);
         std::string userId;
-        OrderedMap<int, Card> bestRounds;  // by stage
-        std::optional<Card> openRound;     // of the running stage
-        bool wantsBackIn = false;          // his next round costs the buy-back
+        OrderedMap<int, Card> bestRounds;      // by stage
+        std::optional<Card> openRound;         // of the running stage
+        bool wantsBackIn = false;              // his next round costs the buy-back
+        std::optional<CurrencyPrice> lateFee;  // for his open round, if he began it too late to finish for certain
     };
 
     std::string id, tournamentId;

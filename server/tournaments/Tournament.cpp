@@ -109,6 +109,7 @@ void TournamentsData::describe(TypeDescription<TournamentsData>& type) {
         .field("closeDuration", &D::closeDuration)
         .field("replayFees", &D::replayFees)
         .field("maxReplays", &D::maxReplays)
+        .field("usualTimePerTable", &D::usualTimePerTable)
         .field("sponsorshipCost", &D::sponsorshipCost)
         .field("strokesLost", &D::strokesLost)
         .field("pointsLost", &D::pointsLost)

@@ -41,6 +41,7 @@ struct TournamentsData {
     Period openDuration, closeDuration;
     double replayFees = 0;
     int maxReplays = 0;
+    Period usualTimePerTable;  // who enters later and can't finish is paid back
     CurrencyPrice sponsorshipCost;
     int strokesLost = 0, pointsLost = 0;  // for any foul
     TournamentChallengePocketPointsConfig points;

@@ -149,6 +149,30 @@ TEST_F(TournamentsTest, ReplaysCostHalfAndTheBestRoundCounts) {
     EXPECT_FALSE(shoot(ann, 2, 1, true));
 }
 
+TEST_F(TournamentsTest, WhoEntersTooLateToFinishIsPaidBack) {
+    Peer quick = server.peer({}, "veteran"), idle = server.peer({}, "veteran");
+    const std::string id = running("twoRoundOpen");
+    const std::int64_t before = coinsOf(ann);
+    play(idle, id);
+    playRound(bob, id, 0, {40, 40});
+    pass(39, {&ann, &bob, &quick});
+    play(ann, id);
+    playRound(quick, id, 0, {2, 2});
+    EXPECT_EQ(coinsOf(ann), before - 400);
+    pass(1, {&ann, &bob, &quick, &idle});
+    EXPECT_EQ(coinsOf(ann), before);
+    EXPECT_EQ(ann.login.user->userMessageData->messages.size(), 1u);
+    EXPECT_EQ(coinsOf(quick), before - 400);
+    EXPECT_EQ(coinsOf(idle), before - 400) << "had time enough";
+
+    pass(19, {&bob});
+    bob.run<RejoinTournamentCommand>({id});
+    play(bob, id, 1);
+    EXPECT_EQ(coinsOf(bob), before - 800);
+    pass(1, {&bob});
+    EXPECT_EQ(coinsOf(bob), before - 400) << "buying back in";
+}
+
 TEST_F(TournamentsTest, WhatIsRefusedCostsNothing) {
     Peer pupil = server.peer(),
          poor = server.peer([](User&user) { user.globalProgress->virtualCoins = 399; }, "veteran");
