@@ -15,6 +15,7 @@
 #include "game/features/news/api/NewsLoadData.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
+#include "game/features/rewards/widgets/StageRewards.h"
 #include "game/features/store/widgets/UnclaimedPurchaseProcessor.h"
 #include "game/features/store/widgets/WebStoreProcessor.h"
 #include "game/features/tournaments/widgets/RewardsProcessors.h"
@@ -98,6 +99,7 @@ void MainMenuController::didShow() {
 // It counts as shown only afterwards. The menu is cached, so `visit` tells whether the player is still here.
 Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     const std::function<Promise<>()> steps[] = {
+        [visit] { return StageRewards::untilLeftoversAreOut(visit).toPromise(); },
         [this] { return claimUnclaimedRewards(GrantReason::mysteryBox); },
         [this] { return claimMissedMatches().toPromise(); },
         [] { return TournamentRewardsProcessor::processAllTournamentRewards().toPromise(); },

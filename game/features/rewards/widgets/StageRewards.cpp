@@ -1,5 +1,7 @@
 #include "game/features/rewards/widgets/StageRewards.h"
 
+#include "engine/async/Wait.h"
+#include "engine/base/PerRun.h"
 #include "engine/scene/Template.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
@@ -10,6 +12,7 @@
 #include "game/online/models/GuildUserData.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
 
 namespace StageRewards {
 
@@ -25,6 +28,15 @@ int clubPointsOf(const std::shared_ptr<IReward>& reward) {
     const auto* const currency = dynamic_cast<const CurrencyReward*>(reward.get());
     return currency && currency->currencyType == CurrencyType::GuildPoints ? currency->amount : 0;
 }
+
+// Belongs to the UI, so that nobody waits for one that a reload has cut short.
+PerRun<Ref<UIManager>> handingOut;
+
+struct Turn {
+    Turn() { *handingOut = UIManager::instance(); }
+    ~Turn() { *handingOut = {}; }
+    Turn(const Turn&) = delete;
+};
 
 }  // namespace
 
@@ -52,8 +64,17 @@ Promise<> playAward(const PoolUIUtil::RewardImages& cells, const std::optional<R
     return PoolUIUtil::playAwardAnimations(cells, won, std::move(options));
 }
 
+Task<> untilLeftoversAreOut(CancellationToken token) {
+    const auto areOut = [] { return !*handingOut; };
+    if (!areOut()) co_await until(areOut, token);
+}
+
 Task<> handOutLeftovers(RewardGrants grants, std::string featureKey, std::string location) {
     if (grants.empty()) co_return;
+    const CancellationToken running = UIManager::instance()->lifeToken();
+    co_await untilLeftoversAreOut(running);
+    const Turn turn;
+    co_await untilPopupsAreClosed(running);
     co_await tellPlayer(localized("common.unclaimed-rewards", {{"feature", localized(featureKey)}}), "common.rewards");
     std::vector<std::int64_t> ids;
     for (const auto& grant : grants) ids.push_back(grant->grantId);
@@ -66,7 +87,9 @@ Task<> handOutLeftovers(RewardGrants grants, std::string featureKey, std::string
     } catch (const Exception&) {
         co_return;  // they wait for the next start
     }
-    if (!opening.rewardedItems.empty()) co_await runModal(TemplatePaths::OpenMysteryRewards, opening);
+    if (opening.rewardedItems.empty()) co_return;
+    co_await untilPopupsAreClosed(running);
+    co_await runModal(TemplatePaths::OpenMysteryRewards, opening);
 }
 
 }  // namespace StageRewards

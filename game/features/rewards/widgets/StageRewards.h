@@ -24,5 +24,7 @@ Promise<> playAward(const PoolUIUtil::RewardImages& cells, const std::optional<R
 
 // Tells the player, claims them and opens them as one case. `featureKey` names the challenge.
 Task<> handOutLeftovers(RewardGrants grants, std::string featureKey, std::string location);
+// For popups that come by themselves: while the server is asked, no popup shows that more are to come.
+Task<> untilLeftoversAreOut(CancellationToken token);
 
 }  // namespace StageRewards

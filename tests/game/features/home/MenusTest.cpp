@@ -76,6 +76,26 @@ TEST_F(MenusTest, HeHearsOnceOfAMatchThatEndedWithoutHim) {
     EXPECT_FALSE(waitToSee("ended without you", 120));
 }
 
+TEST_F(MenusTest, RewardsOfAnEndedChallengeComeBeforeTheMenusOwnNews) {
+    boot("veteran", [](User& user) {
+        const auto leftover = std::make_shared<H2HChallengeRewardGrant>();
+        leftover->reason = GrantReason::h2hChallengeComplete;
+        leftover->rewardItem.virtualCoins = 50;
+        const auto match = std::make_shared<H2HMatchRewardGrant>();
+        match->reason = GrantReason::h2hMatch;
+        match->h2HRewardsDefn.placementType = h2HRewardsDefn::PlacementType::LOST;
+        leftover->grantId = 901;
+        match->grantId = 902;
+        user.rewards->rewardsToClaim = {leftover, match};
+    });
+    waitAndPress("OK");
+    waitForView(TemplatePaths::OpenMysteryRewards);
+    settle();
+    EXPECT_FALSE(sees("ended without you"));
+    for (int press = 0; press < 20 && findView(TemplatePaths::OpenMysteryRewards); ++press) pressBack(), frames(90);
+    EXPECT_TRUE(waitToSee("ended without you"));
+}
+
 TEST_F(MenusTest, AFeeThatHeCannotPayLeavesTheCardAlive) {
     replaceTemplate(TemplatePaths::LoadingVsMatch);
     replaceTemplate(TemplatePaths::OOCModal);
