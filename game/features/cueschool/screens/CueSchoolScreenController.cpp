@@ -95,10 +95,13 @@ void Screen::afterLoad() {
 
 void Screen::UpdateListUI() {
     const std::vector<Model> models = climb();
-    const auto active = std::find_if(models.rbegin(), models.rend(), [](const Model& model) {
+    auto current = std::find_if(models.rbegin(), models.rend(), [](const Model& model) {
         return model->tier->id == currentUser()->cueSchool->activeItemId;
     });
-    scrollToIndex = active == models.rend() ? 0 : static_cast<int>(active - models.rbegin());
+    if (current == models.rend())  // all are done, but a reward may wait further down
+        current = std::find_if(models.rbegin(), models.rend(),
+                               [](const Model& model) { return model->state == State::ReadyToCollect; });
+    scrollToIndex = current == models.rend() ? 0 : static_cast<int>(current - models.rbegin());
     adapter->data.ResetItems({models.rbegin(), models.rend()});
 }
 
