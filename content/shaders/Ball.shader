@@ -57,7 +57,9 @@ fragment
     // Unturned, a ball shows number and band to who looks down on it from the end where the break is played.
     vec3 body(vec3 d) {
         vec3 paint = toLinear(_BallColor.rgb);
-        vec3 c = mix(paint, mix(ivory, paint, inside(0.57, abs(d.z))), _BallID.z);
+        // The painted poles tell a stripe from the cue ball when its band lies flat.
+        float band = max(inside(0.6, abs(d.z)), inside(0.32, length(d.xy)));
+        vec3 c = mix(paint, mix(ivory, paint, band), _BallID.z);
         float disc = inside(0.42, length(d.xz)) * (1.0 - _BallID.w);
         vec2 digit = vec2(d.y > 0.0 ? -d.z : d.z, d.x) / 0.42 * 0.5 + 0.5;
         float ink = texture(_MainTex, (clamp(digit, 0.01, 0.99) + _BallID.xy) * 0.25).r;

@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/NumberedTexts.h"
 #include "game/features/chat/api/ChatServiceApi.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 
@@ -21,8 +22,10 @@ void AIChatController::attemptAnyMessage(const std::vector<std::string>& searche
 }
 
 void AIChatController::say(const std::string& search, bool skipDelay) {
-    const auto line = getInGameChatMessageItem(search, search.find("emoji") != std::string::npos);
+    auto line = getInGameChatMessageItem(search, search.find("emoji") != std::string::npos);
     if (!line) return;
+    if (line->isPreCannedText())
+        line = std::make_shared<PreCannedTextChatItem>(search, localizedInAnyWords("ingamechat." + search));
     EventBusRef& bus = *EventBusRef::instance();
     delayedCall(bus, skipDelay ? 0 : sharedRandom().range(0.5f, 2.f),
                 [&bus, line] { bus.eventBus().publish(H2HAIChatMessagesUpdatedEvent{line}); });

@@ -1,6 +1,8 @@
 #include "game/features/campaign/service/CampaignService.h"
 
 #include "engine/data/Culture.h"
+#include "engine/preferences/Preferences.h"
+#include "engine/types/Json.h"
 #include "game/features/campaign/api/CampaignCommands.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/leagues/api/LeagueUserData.h"
@@ -30,6 +32,28 @@ UpdateActiveChallengeCommand update(ChallengeUpdateType type) {
     UpdateActiveChallengeCommand command;
     command.parameters.updateType = type;
     return command;
+}
+
+// The last shot, for as long as the server hasn't taken it: a lost connection must not take it back.
+struct UnsavedShot {
+    static void describe(TypeDescription<UnsavedShot>& type) {
+        type.field("attemptId", &UnsavedShot::attemptId).field("update", &UnsavedShot::update);
+    }
+    std::string attemptId;
+    UpdateActiveChallengeParams update;
+};
+
+std::string unsavedShotKey() { return currentUser()->id + ".unsaved-challenge-shot"; }
+
+void forgetUnsavedShot() {
+    preferences().deleteKey(unsavedShotKey());
+    preferences().save();
+}
+
+bool isAheadOf(const CampaignActiveChallenge& saved, const UnsavedShot& shot) {
+    const auto& before = saved.progressData;
+    return shot.attemptId == saved.id && shot.update.progressData &&
+           shot.update.progressData->context.shotsTaken() > (before ? before->context.shotsTaken() : 0);
 }
 
 bool isOf(const CampaignRewardGrant& grant, AwardType type) {
@@ -140,7 +164,11 @@ Promise<> CampaignService::playChallenge(const std::string& challengeId) {
     return startInTurn(PlayChallengeCommand({challengeId}));
 }
 
-Promise<> CampaignService::resumeChallenge() { return startInTurn(update(ChallengeUpdateType::resumeChallenge)); }
+Promise<> CampaignService::resumeChallenge() {
+    const auto shot = tryFromJson<UnsavedShot>(preferences().getString(unsavedShotKey()));
+    if (shot && getActiveChallenge() && isAheadOf(*getActiveChallenge(), *shot)) saveShot(shot->update).done();
+    return startInTurn(update(ChallengeUpdateType::resumeChallenge));
+}
 
 Promise<> CampaignService::forfeitChallenge() {
     forfeited = true;
@@ -160,11 +188,22 @@ Promise<> CampaignService::saveActiveChallengeProgress(const CampaignActiveChall
                                                        std::optional<int> starsEarned, const GameplayStats& shotStats,
                                                        const std::string& consumedCueBallId) {
     announce(PoolCampaignUserProgressEvent{progressData, starsEarned, shotStats, consumedCueBallId});
-    return updateInTurn(UpdateActiveChallengeCommand(
-        {ChallengeUpdateType::saveProgress, progressData, shotStats, starsEarned, consumedCueBallId}));
+    return saveShot({ChallengeUpdateType::saveProgress, progressData, shotStats, starsEarned, consumedCueBallId});
 }
 
-Promise<> CampaignService::consumeRewind() { return updateInTurn(ConsumeRewindCommand()); }
+Promise<> CampaignService::saveShot(const UpdateActiveChallengeParams& shot) {
+    const auto active = getActiveChallenge();
+    const std::string kept = toJson(UnsavedShot{active ? active->id : "", shot});
+    preferences().setString(unsavedShotKey(), kept);
+    preferences().save();
+    return updateInTurn(UpdateActiveChallengeCommand(shot)).then(*this, [kept] {
+        if (preferences().getString(unsavedShotKey()) == kept) forgetUnsavedShot();  // else he has played on
+    });
+}
+
+Promise<> CampaignService::consumeRewind() {
+    return updateInTurn(ConsumeRewindCommand()).then(*this, forgetUnsavedShot);
+}
 
 // ---- rewards ----
 

@@ -3,6 +3,8 @@
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/online/FeatureService.h"
 
+struct UpdateActiveChallengeParams;
+
 class CampaignService : public FeatureService, public CampaignServiceApi {
 public:
     CampaignService();
@@ -40,6 +42,7 @@ private:
     Promise<> inTurn(std::function<Promise<>()> transaction);
     template<class C>
     Promise<> send(C command);
+    Promise<> saveShot(const UpdateActiveChallengeParams& shot);
     template<class C>
     Promise<> startInTurn(C command);
     template<class C>

@@ -77,8 +77,7 @@ void GuildMemberListItem::setData(LazyGeneralItemModel& model) {
     (userId == currentUser()->id ? onHighlightOn : onHighlightOff).raise();
     rank->setText(toOrdinal(data.rank));
     score->setText(localizedNumber(data.points));
-    title->setText(data.isFormerMember ? getFormerGuildRoleName() : getGuildRoleName(role));
-    title->setColor(data.isFormerMember ? getFormerGuildRoleColor() : getGuildRoleColor(role));
+    showRole(*title, data.isFormerMember ? std::nullopt : std::optional(role));
     name->setLiteralText(localized("common.retrieval"));
     profilePic->setUserAndImage(userId).done();
     newest.begin();

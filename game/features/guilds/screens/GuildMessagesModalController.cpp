@@ -168,8 +168,7 @@ void GuildMessagesGenericItem::fill(const GuildMessagesItemData& data) {
     const std::string& senderId = data.guildMessage->senderId;
     const GuildInfo::GuildMember* const sender = data.guild->getGuildMember(senderId);
     message->setLiteralText(data.guildMessage->messageBody);
-    userGuildRole->setText(sender ? getGuildRoleName(sender->role) : getFormerGuildRoleName());
-    userGuildRole->setColor(sender ? getGuildRoleColor(sender->role) : getFormerGuildRoleColor());
+    showRole(*userGuildRole, sender ? std::optional(sender->role) : std::nullopt);
     userName->setLiteralText(localized("common.retrieval"));
     userProfilePic->setUserAndImage(senderId).done();
     newest.follow(*this, UserInfoManager::instance()->getSocialUserInfoData(senderId),

@@ -1,5 +1,7 @@
 #include "game/features/guilds/widgets/GuildUtils.h"
 
+#include "engine/canvas/Looks.h"
+#include "engine/canvas/Text.h"
 #include "engine/data/Culture.h"
 #include "engine/types/EnumName.h"
 #include "game/core/startup/ServiceLocator.h"
@@ -52,6 +54,13 @@ Color getGuildRoleColor(GuildRole role) {
 }
 
 Color getFormerGuildRoleColor() { return GameColors::formerRole; }
+
+void showRole(Text& label, std::optional<GuildRole> role) {
+    label.setText(role ? getGuildRoleName(*role) : getFormerGuildRoleName());
+    label.setColor(role ? getGuildRoleColor(*role) : getFormerGuildRoleColor());
+    label.object().parent()->getComponent<Looks>()->show("former", !role);
+}
+
 std::string parseAndTranslateGuildTitle(const std::string& idBase) { return guildSeasonTitle(idBase); }
 
 }  // namespace GuildUtils

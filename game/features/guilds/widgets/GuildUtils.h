@@ -1,6 +1,7 @@
 // The player's own club, and how roles and seasons are shown.
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "game/features/guilds/api/GuildInfo.h"
 
 class GuildServiceApi;
+class Text;
 
 namespace GuildUtils {
 
@@ -22,6 +24,7 @@ std::string getGuildRoleName(GuildRole role);
 std::string getFormerGuildRoleName();
 Color getGuildRoleColor(GuildRole role);
 Color getFormerGuildRoleColor();
+void showRole(Text& labelInRoleWidget, std::optional<GuildRole> role);  // without one: a former member
 std::string parseAndTranslateGuildTitle(const std::string& idBase);
 
 }  // namespace GuildUtils

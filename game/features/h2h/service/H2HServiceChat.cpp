@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/core/text/LocManager.h"
+#include "game/core/text/NumberedTexts.h"
 #include "game/features/h2h/service/H2HService.h"
 #include "game/table/hud/H2HChatBubble.h"
 
@@ -53,8 +53,8 @@ void H2HService::rejectBotRematch() {
 }
 
 void H2HService::showLineOf(ChatUser sender, const char* phraseId, std::int64_t messageId) {
-    const auto message = std::make_shared<ChatMessage>(
-        std::make_shared<PreCannedTextChatItem>(phraseId, localized(LocManager::getKey("ingamechat", phraseId))));
+    const std::string words = localizedInAnyWords(LocManager::getKey("ingamechat", phraseId));
+    const auto message = std::make_shared<ChatMessage>(std::make_shared<PreCannedTextChatItem>(phraseId, words));
     message->id = messageId;
     message->sender = std::move(sender);
     publish(H2HChatMessagesUpdatedEvent{{}, {message}});

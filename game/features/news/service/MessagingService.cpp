@@ -5,6 +5,7 @@
 #include "game/features/news/api/MessagingTopic.h"
 #include "game/online/CommandResults.h"
 #include "game/online/assets/AssetManager.h"
+#include "game/online/assets/PictureAddress.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/SidebandData.h"
 #include "game/online/models/User.h"
@@ -41,8 +42,8 @@ void MessagingService::prefetchPictures() const {
     AssetManager* const assets = AssetManager::instance();
     if (!assets || messagesCache->empty() || !isFeatureUnlocked(CueSchoolUnlock::MOTDs)) return;
     for (const auto& message : *messagesCache) {
-        assets->prefetchTextureIfNeeded(message->imageURL);
-        assets->prefetchTextureIfNeeded(message->iconURL);
+        assets->prefetchTextureIfNeeded(securedPictureAddress(message->imageURL));  // as WebImage will ask for them
+        assets->prefetchTextureIfNeeded(securedPictureAddress(message->iconURL));
     }
 }
 

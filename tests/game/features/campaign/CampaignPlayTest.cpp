@@ -239,6 +239,26 @@ TEST_F(CampaignPlayTest, AFoulIsNotUndoneByARestart) {
     EXPECT_FALSE(campaign().activeChallenge);
 }
 
+TEST_F(CampaignPlayTest, AShotThatTheServerNeverGotStillCounts) {
+    bootWith({});
+    openMap();
+    enter(1);
+    missOnPurpose();
+    finishShot();
+    waitForTurn();
+    server.refuseNext<UpdateActiveChallengeCommand>("BUSY");
+    missOnPurpose();
+    waitForRest();
+    EXPECT_EQ(headless.takeFailures().size(), 1u);
+    reload();
+    openMap();
+    openChallenge(1);
+    press("Play");
+    waitAndPress("Resume");
+    waitForTurn();
+    EXPECT_EQ(shotsTaken(), 2);
+}
+
 TEST_F(CampaignPlayTest, ARewindThatFailsOrIsDeclinedLeavesTheShotStanding) {
     bootWith({}, [](User& user) { user.globalProgress->premium = 3; });
     openMap();
