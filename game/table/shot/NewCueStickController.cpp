@@ -150,7 +150,7 @@ void NewCueStickController::placeSlider() {
 }
 
 void NewCueStickController::onLiftingMouseFromShotSlider() {
-    if (!canPullCueStick() || !isCurrentPlayer() || !isAtThisDevice()) return;
+    if (!cueball() || !canPullCueStick() || !isCurrentPlayer() || !isAtThisDevice()) return;
     if (getUISliderValue() < MIN_FORCE_TO_TAKE_SHOT) {
         pullUISlider(0);
         shotPreviewer->onResettingUICueStick();
@@ -433,6 +433,7 @@ void NewCueStickController::playShot(const FImpulse& impulse) {
 }
 
 Task<> NewCueStickController::initiateShot(FImpulse impulse) {
+    if (!cueball()) throw Exception("No shot can be played on a table without a cue ball");
     isInShot = true;
     const auto simConfig = getSimConfig(impulse, false);
     startShotSimulation(simConfig, true).forget();
@@ -446,6 +447,7 @@ Task<> NewCueStickController::initiateShot(FImpulse impulse) {
 
 void NewCueStickController::onHittingBallWithCueStick(const std::shared_ptr<SimConfig>& simConfig) {
     isInShot = false;
+    if (!cueball()) return simConfig->cancelSim();  // the table was cleared during the stroke
     poolEngineManager->physicsManager->playShotSimulation(simConfig);
     if (cueball()->canPlayBallAudio())
         poolEngineManager->shotController->playHitBallClip(simConfig->shotAimState->forceApplied);

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr int maxSteps = 600 * 600;
+constexpr int maxSteps = 600 * 120;  // two minutes; the longest real shots take three quarters of one
 constexpr Fix64 reportInterval = Fix64::one / Fix64(60);
 constexpr Fix64 miscForceDelay = Fix64::one;
 }  // namespace
@@ -23,8 +23,8 @@ std::optional<SimProgressList> PoolPhysicsSimulator::simulateShot() {
     hitWithCueStick(*balls.front(), strike);
     do {
         for (std::int64_t i = 0; i < stepsPerReport; i++) {
-            if (++stepCount > maxSteps) throw std::runtime_error("the balls still move after 600 simulated seconds");
             simulateOneStep();
+            if (++stepCount == maxSteps) forceStopAllBalls();  // jammed ones may push each other for ever
             if (isComplete()) break;
         }
         time += reportInterval;
@@ -56,7 +56,7 @@ bool PoolPhysicsSimulator::isComplete() {
     if (isCancelled()) return true;
     for (const BallBody& ball : balls)
         if (!ball->isSleeping) return false;
-    return !applyMiscForces();
+    return stepCount >= maxSteps || !applyMiscForces();
 }
 
 bool PoolPhysicsSimulator::applyMiscForces() {

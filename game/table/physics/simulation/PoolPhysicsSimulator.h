@@ -17,7 +17,7 @@ class PoolPhysicsSimulator : public PoolPhysicsSimulation {
 public:
     explicit PoolPhysicsSimulator(const PoolPhysicsSimulatorParameters& parameters);
 
-    // Call it once. Nothing comes back from a cancelled run; one that reaches 600 simulated seconds fails.
+    // Call it once. Nothing comes back from a cancelled run. Balls that still move after two minutes are stopped.
     std::optional<SimProgressList> simulateShot();
 
     std::vector<BallMechanicalData> ballsMechanicalData() const;

@@ -184,6 +184,19 @@ TEST_F(FingerTest, FromAboveATapBesideABallIsEnoughAlsoOnceItIsLaidAnew) {
     EXPECT_NEAR(angle(cue().cuePivot->forward(), ball(1).position() - ball(0).position()), 0, 0.1f);
 }
 
+TEST_F(FingerTest, WithoutACueBallNoShotBeginsAndAStrokeMeetsNothing) {
+    start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
+    const FImpulse strike = cue().getPlayerImpulse(cue().cueSlider->forward(), cue().cueStickShotPoint(), 0.5f);
+    cue().cueSlider->setPosition(cue().cueStickShotPoint() - cue().cueSlider->forward() * 0.2f);  // pulled back
+    cue().playShot(strike);
+    engine->clearBalls(false);
+    headless.run(2);
+    EXPECT_FALSE(cue().anyShotInProgress());
+    cue().playShot(strike);
+    EXPECT_FALSE(cue().anyShotInProgress());
+    EXPECT_EQ(headless.takeFailures().size(), 1u) << "of the shot that can't be played";
+}
+
 TEST_F(FingerTest, AShortTapLeavesThePanelOpenForASecondTouch) {
     start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
     auto& spin = control<H2HSpinButtonController>("SpinButton");

@@ -141,7 +141,7 @@ TEST(Shot, ACancelledRunGivesNoReports) {
 }
 
 // Strikes and balls come from other players' machines.
-TEST(Shot, AnyNumbersEndInAResultOrAFailure) {
+TEST(Shot, AnyNumbersEndInAResult) {
     std::mt19937_64 random(1);
     int endless = 0;
     for (int run = 0; run < 16; run++) {
@@ -156,13 +156,13 @@ TEST(Shot, AnyNumbersEndInAResultOrAFailure) {
         }
         Shot shot(balls);
         shot.parameters.fImpulse = {vector(), vector(), number()};
+        shot.parameters.miscForces = {std::make_shared<FNoStopForce>(FVector3::zero, Fix64(100))};
         PoolPhysicsSimulator simulator(shot.parameters);
-        try {
-            simulator.simulateShot();
-        } catch (const std::runtime_error&) {
-            endless++;
-            EXPECT_EQ(simulator.steps(), 600 * 600 + 1);
-        }
+        const SimProgressList reports = simulator.simulateShot().value();
+        EXPECT_EQ(reportsOf<SimComplete>(reports).size(), 1U);
+        for (const BallBody& ball : balls) EXPECT_TRUE(ball->isSleeping);
+        EXPECT_LE(simulator.steps(), 2 * 60 * 600);
+        endless += simulator.steps() == 2 * 60 * 600;
     }
     EXPECT_GT(endless, 0);
     EXPECT_LT(endless, 16);
