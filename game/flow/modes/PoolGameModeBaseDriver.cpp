@@ -116,7 +116,11 @@ bool Driver::isSpinOrAnglePopOverOn() { return genericUIController()->isSpinOrAn
 
 TableSceneLoaderInfo Driver::determineTableToLoad() { return PoolGameSettings::instance()->tableSceneLoaderInfo; }
 int Driver::tableSizeToUse() const { return PoolGameSettings::instance()->tableSizeToUse; }
-Scene& Driver::playScene() const { return *scenes().find(PoolGameSettings::instance()->playScene); }
+Scene& Driver::playScene() const {
+    Scene* const scene = scenes().find(PoolGameSettings::instance()->playScene);
+    if (!scene) throw Exception("The table's scene has gone while the mode was loading");
+    return *scene;
+}
 
 Task<> Driver::loadScenes() {
     co_await GameSceneManager::instance()->loadScene(PoolGameSettings::instance()->playScene);
