@@ -48,10 +48,16 @@ bool SelfPlay::isOwnTurnOpen() {
 Task<> SelfPlay::playEasiestShot(float secondsToAim) {
     const Ref<PoolEngineManager> table = RuzuDuzuGameManager::instance()->poolEngineManager;
     const auto player = RuzuDuzuPlayer::mainPlayer();
-    const auto mayShoot = [&, turn = player->timer] { return table && isOwnTurnOpen() && player->timer == turn; };
-
+    const auto turn = player->timer;
     const ShotPtr shot = isInTieBreak() ? lagShot() : co_await table->aiManager->easiestPot(player);
-    if (!mayShoot()) co_return;
+    if (table && player->timer == turn) co_await play(shot, secondsToAim);
+}
+
+Task<> SelfPlay::play(ShotPtr shot, float secondsToAim) {
+    const Ref<PoolEngineManager> table = RuzuDuzuGameManager::instance()->poolEngineManager;
+    const auto player = RuzuDuzuPlayer::mainPlayer();
+    const auto mayShoot = [&, turn = player->timer] { return table && isOwnTurnOpen() && player->timer == turn; };
+    if (!shot || !mayShoot()) co_return;
     auto* const driver = PoolEngineManager::tavGameModeDriver<ITavrixSyncH2HDriver>();
     if (driver && driver->isRequiredToCallShot(dynamic_cast<SyncH2HPoolPlayer&>(*player)))
         driver->onSelectingPocket(shot->pocket ? shot->pocket->id : 0, true);

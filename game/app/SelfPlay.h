@@ -5,6 +5,7 @@
 #include "engine/async/Task.h"
 
 struct H2HConfigItem;
+struct ShotInfo;
 
 namespace SelfPlay {
 
@@ -14,5 +15,7 @@ Task<> enterMatch(std::shared_ptr<H2HConfigItem> tour);
 bool isOwnTurnOpen();
 // Aims at the easiest pot, calls its pocket if he must, and strikes, unless the turn has ended meanwhile.
 Task<> playEasiestShot(float secondsToAim = 0);
+// The same with a shot that was found otherwise.
+Task<> play(std::shared_ptr<ShotInfo> shot, float secondsToAim = 0);
 
 }  // namespace SelfPlay

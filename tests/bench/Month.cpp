@@ -34,7 +34,6 @@
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/physics/PhysicsManager.h"
-#include "game/table/physics/PocketListener.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
@@ -262,13 +261,7 @@ private:
         const ShotPtr shot =
             (co_await table->aiManager->calculateShot(std::make_shared<CalcQuery>(player), false)).shot;
         player->botConfig.reset();
-        if (!shot || !SelfPlay::isOwnTurnOpen()) co_return;
-        auto* const driver = PoolEngineManager::tavGameModeDriver<ITavrixSyncH2HDriver>();
-        if (driver && driver->isRequiredToCallShot(dynamic_cast<SyncH2HPoolPlayer&>(*player)))
-            driver->onSelectingPocket(shot->pocket ? shot->pocket->id : 0, true);
-        co_await player->aimForTheShot(shot, false);
-        if (SelfPlay::isOwnTurnOpen())
-            player->cueStickController->playShot(player->cueStickController->getImpulse(*shot));
+        co_await SelfPlay::play(shot);
     }
 
     bool mayShoot() const {
