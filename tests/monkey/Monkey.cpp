@@ -240,6 +240,7 @@ void Monkey::letTimePass() {
 }
 
 void Monkey::beChallenged() {
+    if (!hasAccount()) return;
     note("a friend challenges him");
     if (!rival) {
         rival.emplace(server.peer([](User& user) { user.globalProgress->virtualCoins = 1'000'000; }));
@@ -287,8 +288,16 @@ void Monkey::watchClient() {
     for (UILayer* const each : ui().object().getComponentsInChildren<UILayer>())
         each->onViewShow.add(ui(), [this](UIView& view) { reachedViews.insert(view.path); });
     EventHub::instance()->subscribe<ServiceExceptionEvent>(ui(), [this](const ServiceExceptionEvent& event) {
-        if (!settings.hasFaults) complain("the server has refused: " + describeFailure(event.failure));
+        if (!settings.hasFaults && hasAccount())
+            complain("the server has refused: " + describeFailure(event.failure));
     });
+}
+
+// If he has asked for its deletion, that may fall due while he is away.
+bool Monkey::hasAccount() {
+    bool isThere = false;
+    server.transact([&](server::Transaction& tx) { isThere = tx.findUser(player.id); });
+    return isThere;
 }
 
 bool Monkey::isClientUp() { return !UIManager::instanceInvalid() && !FlowManager::instanceInvalid(); }

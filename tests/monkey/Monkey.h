@@ -53,6 +53,7 @@ private:
     void report() const;
 
     static bool isClientUp();
+    bool hasAccount();
     bool isWaiting() const;  // for a lock or a loading screen
     bool isAtTable() const;
     std::string topView() const;
