@@ -17,6 +17,7 @@
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GuildUserData.h"
 #include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/toolkit/lists/TavGeneralScrollAdapter.h"
 
 namespace {
@@ -41,12 +42,23 @@ void addPinBag(Rows& rows, const User& user) {
                                 {{"pins", std::to_string(row.maxProgressAmount)}});
 }
 
+// Null for a group without one.
+std::shared_ptr<IReward> prizeOf(const AchievementConfig& config) {
+    const RewardInstance* const prize = config.standardReward();
+    const DisplayRewards shown = prize ? RewardUtil::GetRewards(*prize) : DisplayRewards();
+    return shown.empty() ? nullptr : shown.front();
+}
+
 void addGroup(Rows& rows, const AchievementConfig& config, const UserAchievement* group) {
     MissionsSectionTitleModel& title = addRow<MissionsSectionTitleModel>(rows);
     title.dividerName = config.localizedName();
     title.dividerExpirationTime = config.expirationTime();
     title.isCompleted = !group;
     if (!group) return;
+    const auto done = std::ranges::count_if(group->items, &UserAchievement::Item::isAchieved);
+    if (done == std::ssize(group->items) || !config.hasExpired(TimeUtil::gameTimeNow())) title.prize = prizeOf(config);
+    title.prizeProgress = localizedNumber(done) + "/" + localizedNumber(std::ssize(group->items));
+    title.prizeDescription = config.localizedDescription();
     for (const UserAchievement::Item& mission : group->items) {
         const bool isOver = mission.isAchieved() || mission.isFailed() || config.hasExpired(TimeUtil::gameTimeNow());
         if (!mission.config || (isOver && !mission.hasRewardsToClaim())) continue;
@@ -104,7 +116,10 @@ void MissionsSectionTitle::describe(TypeDescription<MissionsSectionTitle>& type)
         .base<Component>()
         .field("looks", &C::looks, required)
         .field("missionDividerLabel", &C::missionDividerLabel, required)
-        .field("missionDividerTimerDuration", &C::missionDividerTimerDuration, required);
+        .field("missionDividerTimerDuration", &C::missionDividerTimerDuration, required)
+        .field("prizeImage", &C::prizeImage, required)
+        .field("prizeProgress", &C::prizeProgress, required)
+        .operation("explainPrize", &C::explainPrize);
 }
 
 void MissionsSectionTitle::onWake() {
@@ -117,8 +132,13 @@ void MissionsSectionTitle::setData(LazyGeneralItemModel& model) {
     missionExpirationTime = title.dividerExpirationTime;
     looks->show("timed", missionExpirationTime.has_value());
     looks->show("completed", title.isCompleted);
+    prizeImage->setData(title.prize);
+    prizeProgress->setText(title.prizeProgress);
+    prizeDescription = title.prizeDescription;
     updateTimer();
 }
+
+void MissionsSectionTitle::explainPrize() { showToast(prizeDescription); }
 
 void MissionsSectionTitle::updateTimer() {
     if (!missionExpirationTime) return;

@@ -8,12 +8,15 @@ class Looks;
 class Slider;
 class TavGeneralScrollAdapter;
 class Text;
+struct IReward;
 
 struct MissionsSectionTitleModel : LazyGeneralItemModel {
     MissionsSectionTitleModel() : LazyGeneralItemModel("ui_pool_season_pass_section") {}
     std::string dividerName;
     std::optional<Instant> dividerExpirationTime;
     bool isCompleted = false;
+    std::shared_ptr<IReward> prize;  // for the whole group, while he can still get it
+    std::string prizeProgress, prizeDescription;
 };
 
 struct MissionsItemModel : LazyGeneralItemModel {
@@ -39,6 +42,7 @@ class MissionsSectionTitle : public LazyGeneralItem {
 public:
     static void describe(TypeDescription<MissionsSectionTitle>& type);
     void setData(LazyGeneralItemModel& model) override;
+    void explainPrize();
 
 protected:
     void onWake() override;
@@ -47,8 +51,10 @@ private:
     void updateTimer();
 
     Ref<Looks> looks;
-    Ref<Text> missionDividerLabel, missionDividerTimerDuration;
+    Ref<Text> missionDividerLabel, missionDividerTimerDuration, prizeProgress;
+    Ref<GlobalRewardImage> prizeImage;
     std::optional<Instant> missionExpirationTime;
+    std::string prizeDescription;
 };
 
 class MissionsItem : public LazyGeneralItem {

@@ -132,7 +132,8 @@ void Screen::describe(TypeDescription<Screen>& type) {
         .operation("selectTab", &Screen::selectTab)
         .operation("onPurchaseRank", &Screen::onPurchaseRank)
         .operation("onPurchasePass", &Screen::onPurchasePass)
-        .operation("onInformational", &Screen::onInformational);
+        .operation("onInformational", &Screen::onInformational)
+        .operation("setPreviousRewardSeasonSelected", &Screen::setPreviousRewardSeasonSelected);
 }
 
 void Screen::afterLoad() {
@@ -183,6 +184,11 @@ const Entry* Screen::displayedEntry() const {
     return isPreviousRewardSeasonSelected ? unfinishedPreviousEntry() : activeEntry();
 }
 
+// The missions are those of the running season.
+bool Screen::showsPreviousSeason() const {
+    return isPreviousRewardSeasonSelected && currentSelectedTabIndex == SeasonPassLoadData::rewardsTab;
+}
+
 void Screen::updateUI() {
     if (isClaiming) return;
     if (!unfinishedPreviousEntry()) isPreviousRewardSeasonSelected = false;
@@ -201,9 +207,10 @@ void Screen::updateUI() {
 }
 
 void Screen::updateHeader() {
-    const Entry* const entry = displayedEntry();
-    const bool isRunning = entry && !isPreviousRewardSeasonSelected;
+    const bool isPrevious = showsPreviousSeason(), isRunning = !isPrevious && activeEntry();
+    const Entry* const entry = isPrevious ? displayedEntry() : activeEntry();
     const auto offer = isRunning ? rankUpOffer() : std::nullopt;
+    looks->show("previous", isPrevious);
     looks->show("passForSale", isRunning && !entry->boughtSeasonPass);
     looks->show("passOwned", entry && entry->boughtSeasonPass);
     looks->show("rankForSale", offer.has_value());
@@ -219,9 +226,9 @@ void Screen::updateTimer() {
     const bool isRunning = entry && entry->config->expirationTime() > now;
     const Instant edge = isRunning ? entry->config->expirationTime()
                                    : service<RewardSeasonServiceApi>().getNextSeasonStartTime().value_or(now);
-    const char* const key = isPreviousRewardSeasonSelected || edge <= now ? "missions.label.ended"
-                            : isRunning                                   ? "missions.label.timer"
-                                                                          : "missions.label.starts";
+    const char* const key = showsPreviousSeason() || edge <= now ? "missions.label.ended"
+                            : isRunning                          ? "missions.label.timer"
+                                                                 : "missions.label.starts";
     timerLabel->setText(localized(key, {{"time_remaining", TimeUtilFormatter::timeRemainingFormat(edge - now)}}));
 }
 

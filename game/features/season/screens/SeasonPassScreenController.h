@@ -46,6 +46,7 @@ private:
     using Entry = RewardSeasonUserData::Entry;
 
     const Entry* displayedEntry() const;
+    bool showsPreviousSeason() const;
     void updateUI();
     void updateHeader();
     void updateTimer();

@@ -115,6 +115,7 @@ TEST_F(SeasonScreensTest, MissionsFillTheBarAndTheLastOneBringsTheCase) {
     waitForView(SeasonPassScreen);
     settle();
     picture("season-missions");
+    EXPECT_TRUE(sees("3/3")) << "the prize for the whole group";
     EXPECT_EQ(labelOf("Tabs/MissionsTab/Badge"), "3");
     pressFirstClaim();
     headless.run(0.4f);
@@ -228,7 +229,11 @@ TEST_F(SeasonScreensTest, TheLastSeasonIsShownUntilNothingWaitsInIt) {
     headless.run(1);
     picture("season-previous");
     EXPECT_TRUE(sees("Ended"));
-    EXPECT_FALSE(sees("Rank up"));
+    EXPECT_FALSE(sees("0/80"));
+    press("MissionsTab");
+    EXPECT_TRUE(waitToSee("0/80")) << "missions belong to the new season";
+    press("RewardsTab");
+    EXPECT_TRUE(waitToSee("Ended"));
     press("Claim");
     EXPECT_TRUE(waitToSee("Get Premium"));
     EXPECT_TRUE(sees("Ends in"));
