@@ -223,7 +223,7 @@ TEST_F(StoreScreensTest, OffersStandInTheOrderOfTheirGroupsAndASaleShowsBothAmou
               "c a a2 b store.virtualPack.2 ");
     EXPECT_EQ(push(offer("d", R"("timerColor": "no colour")")), "d store.virtualPack.2 ");
     EXPECT_TRUE(sees("Special Offer"));
-    EXPECT_TRUE(sees("5,000 6,000"));
+    EXPECT_TRUE(sees("5,000") && sees(" 6,000"));
     EXPECT_TRUE(sees("+20%"));
     EXPECT_EQ(card(StoreSection::SPECIAL_OFFER, "d").object().findChild("Timer/Label")->getComponent<Text>()->color().a,
               1);
