@@ -63,7 +63,9 @@ void InventoryScreenController::afterLoad() {
     firstCueUnlocked = isTeaching ? findCueToTeach() : "";
     cueScrollList->setScrollToPage(pageOfCue(firstCueUnlocked.empty() ? selectedCueId : firstCueUnlocked));
     const bool isLinkedToCues = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("cues") != nullptr;
-    (areCueBallsUnlocked() && !isTeaching && !isLinkedToCues ? onStateCUEBALLS : onStateCUES).raise();
+    const bool hasBetterCue = selectedCueId == STARTER_CUE_ID && !findCueToTeach().empty();  // which home hints at
+    const bool startsWithCues = isTeaching || isLinkedToCues || hasBetterCue || !areCueBallsUnlocked();
+    (startsWithCues ? onStateCUES : onStateCUEBALLS).raise();
 }
 
 void InventoryScreenController::didShow() {
