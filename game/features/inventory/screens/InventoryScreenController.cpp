@@ -63,9 +63,7 @@ void InventoryScreenController::afterLoad() {
     firstCueUnlocked = isTeaching ? findCueToTeach() : "";
     cueScrollList->setScrollToPage(pageOfCue(firstCueUnlocked.empty() ? selectedCueId : firstCueUnlocked));
     const bool isLinkedToCues = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("cues") != nullptr;
-    const bool hasBetterCue = selectedCueId == STARTER_CUE_ID && !findCueToTeach().empty();  // which home hints at
-    const bool startsWithCues = isTeaching || isLinkedToCues || hasBetterCue || !areCueBallsUnlocked();
-    (startsWithCues ? onStateCUES : onStateCUEBALLS).raise();
+    (areCueBallsUnlocked() && !isTeaching && !isLinkedToCues ? onStateCUEBALLS : onStateCUES).raise();
 }
 
 void InventoryScreenController::didShow() {

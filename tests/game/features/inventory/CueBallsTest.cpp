@@ -30,7 +30,6 @@ protected:
             owned.at("cueball_4")->lastUsedIndex = 0;
             owned.at("cueball_8")->lastUsedIndex = 1;
             user.clientSettings->favoriteCueBalls = {"cueball_2"};
-            user.inventory->selectedBag().selectedCueId = "cue_17";
         });
     }
     std::string equipped() { return stored().selectedBag().selectedCueBallId; }

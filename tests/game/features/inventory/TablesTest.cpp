@@ -199,7 +199,7 @@ TEST_F(Tables, ARefusedCommandShowsNothingAsDone) {
     } cases[] = {
         {{"Inventory", "Cues", "Dartboard"}, "Upgrade", &TestServer::refuseNext<UpgradeCueCommand>},
         {{"Inventory", "Cues", "Dartboard"}, "Equip", &TestServer::refuseNext<SelectCueCommand>},
-        {{"Inventory", "Cue balls", "Longshot"}, "Equip", &TestServer::refuseNext<SelectCueBallCommand>},
+        {{"Inventory", "Longshot"}, "Equip", &TestServer::refuseNext<SelectCueBallCommand>},
         {{"Tables"}, "Buy", &TestServer::refuseNext<PurchaseTableCommand>},
         {{"Tables", "Harbourmaster", "Parts"}, "Buy", &TestServer::refuseNext<PurchaseTablePartCommand>},
         {{"Tables", "Bonuses", "Pocket bonus"}, "Upgrade", &TestServer::refuseNext<UpgradeTableBonusCommand>},
