@@ -9,7 +9,6 @@
 #include <malloc.h>
 
 #include "engine/async/Frame.h"
-#include "engine/canvas/Text.h"
 #include "engine/data/NumberText.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Window.h"
@@ -17,13 +16,8 @@
 #include "game/core/scene/AssetUtil.h"
 #include "game/features/h2h/driver/GenericH2HController.h"
 #include "game/online/models/GlobalGameData.h"
-#include "game/table/ai/RuzuDuzuAIManager.h"
-#include "game/table/driver/PoolEngineManager.h"
 #include "game/table/modes/GameModeManager.h"
-#include "game/table/physics/PhysicsManager.h"
-#include "game/table/rules/RuzuDuzuGameManager.h"
-#include "game/table/shot/NewCueStickController.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/Wanderer.h"
 
 namespace {
 
@@ -62,7 +56,7 @@ void tell(const std::string& when) {
                 sizeIn("/proc/self/status", "VmHWM:"));
 }
 
-class Rounds : public GameTest {
+class Rounds : public Wanderer {
 protected:
     Rounds() {
         gameFrame().add(Phase::posted, "pictures", [this] {
@@ -105,36 +99,6 @@ protected:
     }
 
 private:
-    void follow(const std::string& link) {
-        headless.openLink("corvane://" + link);
-        headless.run(4);
-    }
-
-    bool isHome() const {
-        const UIView* const view = layer(LayerType::Screen).getCurrentView();
-        return view && view->path == TemplatePaths::MainMenuScreen && !layer(LayerType::Popups).getCurrentView() &&
-               !GameModeManager::getCurrentGameMode() && layer(LayerType::Splash).views().empty();
-    }
-
-    const Object* controlFor(std::span<const std::string_view> ways) const {
-        const std::vector<const Object*> controls = reachableControls();
-        for (const std::string_view way : ways)
-            for (const Object* const control : controls) {
-                if (control->name == way) return control;
-                for (const Text* const label : control->getComponentsInChildren<Text>())
-                    if (label->text() == way) return control;
-            }
-        return nullptr;
-    }
-
-    bool mayShoot() const {
-        if (layer(LayerType::Popups).getCurrentView() || !layer(LayerType::Splash).views().empty()) return false;
-        const RuzuDuzuGameManager* const game = RuzuDuzuGameManager::instance();
-        const auto player = RuzuDuzuPlayer::mainPlayer();
-        return game && player && player->cueball() && player->cueStickController->canUserControl() &&
-               !game->physicsManager->anyShotInProgress();
-    }
-
     void waitForTurn(const std::string& mode) {
         for (int second = 0; !mayShoot(); ++second) {
             if (second == 400) throw Exception("no turn comes in " + mode + "; " + std::string(sees("?").message()));
@@ -143,19 +107,11 @@ private:
         }
     }
 
-    void shoot() {
-        const auto shooter = RuzuDuzuPlayer::mainPlayer();
-        RuzuDuzuAIManager& computer = *RuzuDuzuGameManager::instance()->poolEngineManager->aiManager;
-        const auto shot = await(computer.easiestPot(shooter).toPromise());
-        if (shot && mayShoot()) shooter->cueStickController->playShot(shooter->cueStickController->getImpulse(*shot));
-        headless.run(3);
-    }
-
     void playAndLeave(const std::string& mode) {
         for (int shots = 0; shots < shotsOfAMode; ++shots) {
             waitForTurn(mode);
             headless.run(2);
-            if (mayShoot()) shoot();
+            if (mayShoot()) playEasiestPot();
         }
         tell(mode + ", at the table");
         if (auto* const match = dynamic_cast<GenericH2HController*>(GameModeManager::getCurrentGameMode()))

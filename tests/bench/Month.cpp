@@ -16,7 +16,6 @@
 
 #include "engine/async/Clock.h"
 #include "engine/async/Frame.h"
-#include "engine/canvas/Text.h"
 #include "engine/data/DateText.h"
 #include "engine/data/NumberText.h"
 #include "engine/scene/Scenes.h"
@@ -33,13 +32,10 @@
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/modes/GameModeManager.h"
-#include "game/table/physics/PhysicsManager.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
-#include "game/table/shot/NewCueStickController.h"
-#include "game/table/shot/ShotController.h"
 #include "game/ui/framework/locks/InputLockManager.h"
-#include "tests/support/Lesson.h"
+#include "tests/support/Wanderer.h"
 
 namespace {
 
@@ -59,11 +55,9 @@ const Ways waysOn = {"Collect rewards", "Claim all", "Claim",      "Collect",   
                      "Tap to continue", "Tap",       "Later",      "No thanks",     "Close"};
 const Ways waysIn = {"Play", "Enter", "Enter now", "Start climbing", "Confirm", "Rookie", "Resume", "Quick Cue", "13"};
 
-std::string lastName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
-
-class Day : public Lesson {
+class Day : public Wanderer {
 public:
-    explicit Day(int number) : Lesson(HeadlessSettings{.dataFolder = asked.folder + "/device"}), number(number) {}
+    explicit Day(int number) : Wanderer(HeadlessSettings{.dataFolder = asked.folder + "/device"}), number(number) {}
 
 private:
     void TestBody() override {
@@ -153,12 +147,6 @@ private:
     }
 
     void tellHome(const char* when) { note("[home, %s] %s", when, words().c_str()); }
-
-    void follow(const std::string& link) {
-        headless.openLink("corvane://" + link);
-        headless.run(4);
-        settle(3600);
-    }
 
     // Presses what pays, as long as there is something.
     void takeAll(const std::string& where) {
@@ -264,12 +252,6 @@ private:
         co_await SelfPlay::play(shot);
     }
 
-    bool mayShoot() const {
-        const RuzuDuzuGameManager* const game = RuzuDuzuGameManager::instance();
-        return !layer(LayerType::Popups).getCurrentView() && layer(LayerType::Splash).views().empty() && game &&
-               game->poolEngineManager->shotController->enabled() && !game->physicsManager->anyShotInProgress();
-    }
-
     void playOther() {
         static const char* const modes[] = {"lucky_shot", "tournaments", "royale", "challengemap",
                                             "checkpointchallenge"};
@@ -287,12 +269,7 @@ private:
             }
             if (mayShoot()) {
                 ++shots;
-                const auto shooter = RuzuDuzuPlayer::mainPlayer();
-                const auto shot = await(
-                    RuzuDuzuGameManager::instance()->poolEngineManager->aiManager->easiestPot(shooter).toPromise());
-                if (shot && mayShoot())
-                    shooter->cueStickController->playShot(shooter->cueStickController->getImpulse(*shot));
-                headless.run(3);
+                playEasiestPot();
                 continue;
             }
             std::string label;
@@ -347,36 +324,9 @@ private:
         headless.run(1);
     }
 
-    bool isHome() const {
-        if (UIManager::instanceInvalid() || !FlowManager::instance()) return false;
-        const UIView* const view = layer(LayerType::Screen).getCurrentView();
-        return view && view->path == TemplatePaths::MainMenuScreen && !layer(LayerType::Popups).getCurrentView() &&
-               !layer(LayerType::Rewards).getCurrentView() && !GameModeManager::getCurrentGameMode() &&
-               layer(LayerType::Splash).views().empty();
-    }
-
-    std::string topView() const {
-        using enum LayerType;
-        for (const LayerType type : {FatalMessage, Popups, Lobby, Rewards, Screen, Gameplay})
-            if (const UIView* const view = layer(type).getCurrentView()) return lastName(view->path);
-        return "";
-    }
-
-    const Object* controlFor(const Ways& ways, std::string* label = nullptr) const {
-        const std::vector<const Object*> controls = reachableControls();
-        for (const std::string_view way : ways)
-            for (const Object* const control : controls) {
-                if (label) *label = way;
-                if (control->name == way) return control;
-                for (const Text* const text : control->getComponentsInChildren<Text>())
-                    if (text->text() == way || (way.size() > 8 && text->text().starts_with(way))) return control;
-            }
-        return nullptr;
-    }
-
     void tap(const Object& control, const std::string& label) {
         ++taps;
-        note("    taps \"%s\" on %s", label.c_str(), topView().c_str());
+        note("    taps \"%s\" on %s", label.c_str(), lastName(topView()).c_str());
         tryPress(control);
     }
 

@@ -41,8 +41,6 @@ const std::vector<std::string> linksToFollow = {
     "cues",       "cueballs", "friends",  "gifts",       "onevone", "free_rewards", "store",  "challengemap",
     "messages",   "missions", "season",   "tournaments", "playpool"};
 
-std::string lastName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
-
 // The last few names on the way to it.
 std::string nameOf(const Object& control) {
     std::string name = control.name;
@@ -300,8 +298,6 @@ bool Monkey::hasAccount() {
     return isThere;
 }
 
-bool Monkey::isClientUp() { return !UIManager::instanceInvalid() && !FlowManager::instanceInvalid(); }
-
 bool Monkey::isWaiting() const {
     if (!isClientUp()) return true;
     if (!InputLockManager::isLocked() && layer(LayerType::Splash).views().empty()) return false;
@@ -309,14 +305,6 @@ bool Monkey::isWaiting() const {
 }
 
 bool Monkey::isAtTable() const { return topView().starts_with("Prefabs/GameModes/"); }
-
-std::string Monkey::topView() const {
-    if (!isClientUp()) return "";
-    using enum LayerType;
-    for (const LayerType type : {FatalMessage, Debug, Popups, Lobby, Rewards, Screen, Gameplay})
-        if (const UIView* const view = layer(type).getCurrentView()) return view->path;
-    return "";
-}
 
 void Monkey::waitForHisTurn() {
     for (int tenths = 0; isWaiting(); ++tenths) {

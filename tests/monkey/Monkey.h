@@ -5,8 +5,8 @@
 #include <set>
 
 #include "engine/base/Random.h"
-#include "tests/support/Lesson.h"
 #include "tests/support/MatchPeer.h"
+#include "tests/support/Wanderer.h"
 
 struct MonkeySettings {
     int seed = 1, taps = 2000;
@@ -15,7 +15,7 @@ struct MonkeySettings {
     std::string player = "";  // a preset; empty: the seed decides
 };
 
-class Monkey : public Lesson {
+class Monkey : public Wanderer {
 public:
     static inline const Monkey* playing = nullptr;
     std::string describe(const std::string& finding) const;  // with the steps that led there
@@ -52,11 +52,9 @@ private:
     void complain(const std::string& finding);
     void report() const;
 
-    static bool isClientUp();
     bool hasAccount();
     bool isWaiting() const;  // for a lock or a loading screen
     bool isAtTable() const;
-    std::string topView() const;
 
     MonkeySettings settings;
     Random dice{1};

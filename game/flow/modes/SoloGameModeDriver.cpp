@@ -17,12 +17,11 @@
 #include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/views/UILayer.h"
+#include "game/ui/framework/widgets/ConnectionNotice.h"
 
 using Driver = SoloGameModeDriver;
 
 namespace {
-
-constexpr float secondsBeforeNotice = 3;  // most breaks are shorter: the link tries again after 2
 
 std::vector<std::string> takeHistoryBefore(const std::string& path, UILayer& layer) {
     std::vector<std::string> history;
@@ -52,7 +51,8 @@ void Driver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
     PoolGameModeBaseDriver::handleConnectionStatusEvent(event);
     connectionNotice.kill();
     if (connected) return hud().setWaitingForServer(false);
-    connectionNotice = delayedCall(whileRunning(), secondsBeforeNotice, [this] { hud().setWaitingForServer(true); });
+    connectionNotice =
+        delayedCall(whileRunning(), ConnectionNotice::secondsBeforeNotice, [this] { hud().setWaitingForServer(true); });
 }
 
 void Driver::onBallSunk(PoolBall& ball, const Player&) { hud().onBallSunk(ball); }

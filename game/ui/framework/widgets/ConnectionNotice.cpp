@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr float secondsBeforeNotice = 3;  // most breaks are shorter: the link tries again after 2
-
 UILayer& layerOf(LayerType type) { return *UIManager::instance()->getUILayer(type); }
 
 }  // namespace

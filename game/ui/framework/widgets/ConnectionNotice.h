@@ -8,6 +8,8 @@ class WaitForServerWidget;
 
 class ConnectionNotice : public Component {
 public:
+    static constexpr float secondsBeforeNotice = 3;  // most breaks are shorter: the link tries again after 2
+
     static void describe(TypeDescription<ConnectionNotice>& type);
 
 protected:
