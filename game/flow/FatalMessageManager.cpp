@@ -40,6 +40,8 @@ RequestErrorTexts textsOf(RequestErrorCode code) {
         case RequestErrorCode::SERVICE_ERROR:
         case RequestErrorCode::RESPONSE_HANDLING_ERROR:
             return {"common.alert", "system.error"};
+        case RequestErrorCode::DISK_FULL:
+            return {"common.alert", "system.disk-full"};
         case RequestErrorCode::MAINTENANCE_MODE:
             return {"system.maintenance-title", "system.maintenance-body"};
         case RequestErrorCode::TOTAL_USER_LIMIT_EXCEEDED:
@@ -80,7 +82,7 @@ void FatalMessageManager::handleServiceExceptionEvent(const ServiceExceptionEven
 }
 
 void FatalMessageManager::handleException(const std::exception_ptr& exception) {
-    failureAs<RequestException>(exception) ? handleServiceExceptionEvent({{}, exception}) : showDefaultFatalPopup();
+    RequestException::findIn(exception) ? handleServiceExceptionEvent({{}, exception}) : showDefaultFatalPopup();
 }
 
 void FatalMessageManager::showPopupFor(const RequestException& exception) {

@@ -1,8 +1,10 @@
 #include "server/core/Database.h"
 
+#include <cerrno>
 #include <sqlite3.h>
 
-#include "engine/base/Exception.h"
+#include "engine/base/Log.h"
+#include "server/core/Refusal.h"
 
 namespace server {
 
@@ -44,7 +46,7 @@ struct Bind {
 Database::Row currentRow(sqlite3_stmt* statement) {
     Database::Row row;
     row.cells.resize(sqlite3_column_count(statement));
-    for (int column = 0; Database::Row::Cell& cell : row.cells) {
+    for (int column = 0; Database::Row::Cell & cell : row.cells) {
         if (sqlite3_column_type(statement, column) == SQLITE_INTEGER) {
             cell.number = sqlite3_column_int64(statement, column);
         } else if (const void* bytes = sqlite3_column_blob(statement, column)) {
@@ -72,7 +74,8 @@ Database::~Database() = default;
 
 void Database::open(const std::string& path) {
     sqlite3* opened = nullptr;
-    const int status = sqlite3_open_v2(path.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI, nullptr);
+    const int status =
+        sqlite3_open_v2(path.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI, nullptr);
     connection.reset(opened);
     check(status);
     sqlite3_db_config(opened, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);  // closing a refused file writes nothing
@@ -108,7 +111,8 @@ std::optional<Database::Row> Database::row(Sql sql, Values values) {
 std::int64_t Database::changes() const { return sqlite3_total_changes64(connection.get()); }
 
 void Database::rollBack() noexcept {
-    if (!sqlite3_get_autocommit(connection.get())) sqlite3_exec(connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+    if (!sqlite3_get_autocommit(connection.get()))
+        sqlite3_exec(connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
 sqlite3_stmt& Database::prepared(Sql sql) {
@@ -122,6 +126,12 @@ sqlite3_stmt& Database::prepared(Sql sql) {
 }
 
 void Database::check(int status) const {
+    const bool isDiskFull =
+        status == SQLITE_FULL || (status == SQLITE_IOERR && sqlite3_system_errno(connection.get()) == ENOSPC);
+    if (isDiskFull) {
+        logError("The server's disk is full.");
+        throw Refusal("DISK_FULL", "the disk is full");  // the client tells its player
+    }
     if (status != SQLITE_OK) throw Exception(sqlite3_errmsg(connection.get()));
 }
 

@@ -24,7 +24,8 @@ namespace {
 bool hasPopupOfItsOwn(const std::exception_ptr& failure) {
     using enum RequestErrorCode;
     constexpr RequestErrorCode codes[] = {BACKEND_UNAVAILABLE,       USER_SUSPENDED,   MAINTENANCE_MODE,
-                                          TOTAL_USER_LIMIT_EXCEEDED, UPGRADE_REQUIRED, VERSION_NOT_SUPPORTED};
+                                          TOTAL_USER_LIMIT_EXCEEDED, UPGRADE_REQUIRED, VERSION_NOT_SUPPORTED,
+                                          DISK_FULL};
     const RequestException* const refusal = RequestException::findIn(failure);
     return refusal && std::ranges::count(codes, refusal->errorCode) > 0;
 }

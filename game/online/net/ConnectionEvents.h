@@ -13,8 +13,8 @@ struct ConnectionStatusEvent : EventHubEvent {
 
 // Of the hub: a failure of the connection or of a command, after which the game can't go on.
 struct ServiceExceptionEvent : EventHubEvent {
-    const RequestException& exception() const { return *failureAs<RequestException>(failure); }
-    std::exception_ptr failure;  // a `RequestException` or a subclass
+    const RequestException& exception() const { return *RequestException::findIn(failure); }
+    std::exception_ptr failure;  // a `RequestException`, or what it has caused
 };
 
 // Of the hub: the same record as in `SidebandDataUpdatedEvent`, once all who listen to that one have had it.

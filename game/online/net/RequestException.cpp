@@ -8,7 +8,7 @@ namespace {
 RequestErrorCode codeFor(const std::string& serversCode) {
     using enum RequestErrorCode;
     for (const auto code :
-         {INVALID_SESSION_ID, UPGRADE_REQUIRED, VERSION_NOT_SUPPORTED, MAINTENANCE_MODE, USER_SUSPENDED})
+         {INVALID_SESSION_ID, UPGRADE_REQUIRED, VERSION_NOT_SUPPORTED, MAINTENANCE_MODE, USER_SUSPENDED, DISK_FULL})
         if (serversCode == enumName(code)) return code;
     return SERVICE_ERROR;
 }
@@ -49,5 +49,6 @@ void describe(EnumDescription<RequestErrorCode>& type) {
         .value("VERSION_NOT_SUPPORTED", VERSION_NOT_SUPPORTED)
         .value("SESSION_NOT_FOUND", SESSION_NOT_FOUND)
         .value("SESSION_EXPIRED", SESSION_EXPIRED)
-        .value("UNABLE_TO_LOGIN", UNABLE_TO_LOGIN);
+        .value("UNABLE_TO_LOGIN", UNABLE_TO_LOGIN)
+        .value("DISK_FULL", DISK_FULL);
 }

@@ -22,7 +22,8 @@ enum class RequestErrorCode {
     VERSION_NOT_SUPPORTED,
     SESSION_NOT_FOUND,
     SESSION_EXPIRED,
-    UNABLE_TO_LOGIN
+    UNABLE_TO_LOGIN,
+    DISK_FULL  // the server's
 };
 void describe(EnumDescription<RequestErrorCode>& type);
 

@@ -63,11 +63,21 @@ TEST_F(Login, ARefusedLoginIsToldAndTheNextStartHasAWayIn) {
     replaceTemplate(TemplatePaths::LoginScreen, "object Broken\n  RectTransform");
     server.refuseNext<UserLoginCommand>("INTERNAL_ERROR");
     startClient();
-    ASSERT_TRUE(waitToSee("can’t reach its server"));
+    ASSERT_TRUE(waitToSee("Something went wrong"));
     waitAndPress("OK");
     waitUntil("the client has ended", FlowManager::instanceInvalid);
     waitForFirstScreen();
     EXPECT_EQ(currentUser()->id, player.id);
+}
+
+TEST_F(Login, AFullDiskIsToldAndSignsNobodyOut) {
+    makePlayer();
+    server.refuseNext<UserLoginCommand>("DISK_FULL");
+    startClient();
+    ASSERT_TRUE(waitToSee("The disk on which your progress is saved is full"));
+    waitAndPress("OK");
+    waitUntil("the client has ended", FlowManager::instanceInvalid);
+    waitForView(TemplatePaths::MainMenuScreen);
 }
 
 }  // namespace
