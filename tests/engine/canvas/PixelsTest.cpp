@@ -1,4 +1,5 @@
 // What the canvas really draws, read back from the screen.
+#include "engine/async/Frame.h"
 #include "engine/base/Random.h"
 #include "engine/canvas/Figures.h"
 #include "engine/canvas/Image.h"
@@ -18,6 +19,8 @@ namespace {
 
 class PixelsTest : public CanvasFixture {
 protected:
+    PixelsTest() { gameFrame().skip(Phase::draw, false); }  // it draws under `./check --pictures` too
+
     // At so many units from the middle of the screen.
     Color32 seenAt(Vec2 point) {
         frames();
