@@ -46,7 +46,7 @@ struct Bind {
 Database::Row currentRow(sqlite3_stmt* statement) {
     Database::Row row;
     row.cells.resize(sqlite3_column_count(statement));
-    for (int column = 0; Database::Row::Cell & cell : row.cells) {
+    for (int column = 0; Database::Row::Cell& cell : row.cells) {
         if (sqlite3_column_type(statement, column) == SQLITE_INTEGER) {
             cell.number = sqlite3_column_int64(statement, column);
         } else if (const void* bytes = sqlite3_column_blob(statement, column)) {
