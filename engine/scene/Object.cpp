@@ -59,6 +59,7 @@ void Object::setParent(Object* parent, bool keepWorldPose) {
     if (parent == above || !isAlive()) return;
     for (const Object* object = parent; object; object = object->above)
         if (object == this) throw Exception("\"" + name + "\" can't become a child of itself");
+    if (parent && !parent->isAlive()) return destroy(this);  // it shares its parent's fate
 
     transform().update();
     const Transform::Pose worldBefore = transform().world;

@@ -250,8 +250,16 @@ void SceneLife::endLives(Object& tree) {
     for (Component* const component : parts) endLife(*component);
 }
 
+// What is added to the tree from now on never wakes, so nobody knows of it when the tree is freed.
+void SceneLife::layToRest(Object& tree) {
+    std::vector<Object*> objects;
+    collect(tree, objects);
+    for (Object* const object : objects) object->activeInTree = false;
+}
+
 void SceneLife::bury(const Grave& grave) {
     const Components parts = grave.component ? Components{grave.component.get()} : componentsOf(*grave.object);
+    if (!grave.component) layToRest(*grave.object);
     for (Component* const component : parts) disable(*component);
     for (Component* const component : parts)
         if (std::exchange(component->isAwake, false)) guarded(*component, "onDestroy", [&] { component->onDestroy(); });

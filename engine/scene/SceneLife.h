@@ -63,6 +63,7 @@ private:
     void disable(Component& component);
     static void endLife(Component& component);
     static void endLives(Object& tree);
+    static void layToRest(Object& tree);
     void bury(const Grave& grave);
     void remove();
     static bool isPinned(Grave& grave);

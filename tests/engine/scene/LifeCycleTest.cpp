@@ -79,6 +79,26 @@ TEST_F(LifeCycle, WhatIsAddedToADeadTreeEndsWithIt) {
     EXPECT_EQ(headless.end().size(), 0u);
 }
 
+// A task may go on with an object that is dead, and hold its memory meanwhile.
+TEST_F(LifeCycle, NothingWakesInADeadTreeOrOutlivesIt) {
+    Object* const parent = createObject("parent");
+    auto held = parent->shared_from_this();
+    Object* const living = createObject("living");
+    living->addComponent<Tracer>();
+    destroy(parent);
+    frame();
+    taken();
+    parent->addComponent<Tracer>();
+    createObject("child", parent)->addComponent<Tracer>();
+    living->setParent(parent);
+    EXPECT_EQ(taken(), "");
+    frame();
+    EXPECT_EQ(taken(), "living.off living.gone ");
+    held.reset();
+    frames(2);
+    EXPECT_EQ(taken(), "");
+}
+
 TEST_F(LifeCycle, WhoeverHoldsADestroyedObjectIsFoundAtTheEnd) {
     createObject("kept by the scene");
     Object* const object = createObject("a");
