@@ -10,6 +10,38 @@
 
 namespace {
 
+// The function of a sink or a watch. Other threads may be inside it when that ends, which waits for them: what the
+// function uses may be gone right afterwards.
+template<class... A>
+class Receiver {
+public:
+    using Function = std::function<void(A...)>;
+    static std::shared_ptr<Function> make(Function function) {
+        return std::make_shared<Function>(Receiver(std::move(function)));
+    }
+    static void end(const Function& made) {
+        State& state = *made.template target<Receiver>()->state;
+        const std::lock_guard lock(state.inUse);
+        state.hasEnded = true;
+    }
+
+    void operator()(A... arguments) const {
+        const std::lock_guard lock(state->inUse);
+        if (!state->hasEnded) state->function(arguments...);
+    }
+
+private:
+    struct State {
+        const Function function;
+        std::recursive_mutex inUse = {};  // it may log in its turn
+        bool hasEnded = false;
+    };
+    explicit Receiver(Function function) : state(new State{std::move(function)}) {}
+    std::shared_ptr<State> state;
+};
+using LineReceiver = Receiver<LogLevel, const std::string&>;
+using FailureReceiver = Receiver<const std::exception_ptr&>;
+
 struct Receivers {
     std::mutex mutex;
     std::vector<std::shared_ptr<LogSink::Function>> sinks;
@@ -53,24 +85,30 @@ void logError(std::string_view text) { log(LogLevel::error, text); }
 void logAssertion(std::string_view text) { log(LogLevel::assertion, text); }
 void logException(const std::exception_ptr& failure) { log(LogLevel::exception, describeFailure(failure)); }
 
-LogSink::LogSink(Function function) : function(std::make_shared<Function>(std::move(function))) {
+LogSink::LogSink(Function function) : function(LineReceiver::make(std::move(function))) {
     const std::lock_guard lock(receivers().mutex);
     receivers().sinks.push_back(this->function);
 }
 
 LogSink::~LogSink() {
-    const std::lock_guard lock(receivers().mutex);
-    std::erase(receivers().sinks, function);
+    {
+        const std::lock_guard lock(receivers().mutex);
+        std::erase(receivers().sinks, function);
+    }
+    LineReceiver::end(*function);
 }
 
-FailureWatch::FailureWatch(Function function) : function(std::make_shared<Function>(std::move(function))) {
+FailureWatch::FailureWatch(Function function) : function(FailureReceiver::make(std::move(function))) {
     const std::lock_guard lock(receivers().mutex);
     receivers().watches.push_back(this->function);
 }
 
 FailureWatch::~FailureWatch() {
-    const std::lock_guard lock(receivers().mutex);
-    std::erase(receivers().watches, function);
+    {
+        const std::lock_guard lock(receivers().mutex);
+        std::erase(receivers().watches, function);
+    }
+    FailureReceiver::end(*function);
 }
 
 void onUnhandledFailure(UnhandledFailureFunction function) {

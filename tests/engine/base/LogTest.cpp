@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <future>
 #include <vector>
 
 #include "engine/base/Exception.h"
@@ -20,4 +21,22 @@ TEST(Log, AnUnhandledFailureIsLoggedAndHandedOnOnceAndACancellationNever) {
     onUnhandledFailure({});
     EXPECT_EQ(lines, (std::vector<std::string>{"Cue::onFrame: no chalk", "the reporter fails too"}));
     EXPECT_EQ(failures, std::vector{failure});
+}
+
+TEST(Log, ASinkWaitsForOtherThreadsThatAreStillInsideIt) {
+    using namespace std::chrono_literals;
+    std::promise<void> begun;
+    std::atomic<bool> hasEnded = false;
+    std::thread other;
+    {
+        const LogSink sink([&](LogLevel, const std::string&) {
+            begun.set_value();
+            std::this_thread::sleep_for(20ms);
+            hasEnded = true;
+        });
+        other = std::thread([] { logInfo("a line"); });
+        begun.get_future().wait();
+    }
+    EXPECT_TRUE(hasEnded);
+    other.join();
 }
