@@ -4,6 +4,7 @@
 
 #include "engine/async/Clock.h"
 #include "engine/async/Routine.h"
+#include "engine/base/Sweep.h"
 
 const CancellationToken neverCancelled;
 
@@ -61,16 +62,16 @@ public:
         ++depth;
         const std::size_t count = entries.size();  // what begins meanwhile waits for the next look
         for (std::size_t i = 0; i < count; ++i) look(i, stage);
-        if (--depth == 0) std::erase_if(entries, [](const Entry& entry) { return !entry.core; });
+        if (--depth == 0) sweep(entries, [](const Entry& entry) { return !entry.core; });
     }
 
     bool drop() {
         bool any = false;
         for (std::size_t i = 0; i < entries.size(); ++i) {
-            const CoreRef core = std::move(entries[i].core);
-            if (!core) continue;
+            const Entry entry = std::move(entries[i]);
+            if (!entry.core) continue;
             any = true;
-            core->drop();
+            entry.core->drop();
         }
         if (depth == 0) entries.clear();
         return any;

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Owner.h"
 #include "engine/base/StopToken.h"
+#include "engine/base/Sweep.h"
 
 struct CancellationToken::State {
     struct Callback {
@@ -19,7 +20,7 @@ struct CancellationToken::State {
 
     void add(Callback callback) {
         if (disposed) return;
-        std::erase_if(callbacks, [](const Callback& known) { return !known.isAlive(); });
+        sweep(callbacks, [](const Callback& known) { return !known.isAlive(); });
         callbacks.push_back(std::move(callback));
     }
 

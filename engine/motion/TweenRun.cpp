@@ -39,10 +39,11 @@ void updateTweens() {
     std::vector<std::shared_ptr<TweenRun>> gone;
     std::erase_if(runs, [&](const std::shared_ptr<TweenRun>& run) {
         const bool isOver = run->isNested || run->isOver();
-        if (isOver && !run->isNested) gone.push_back(run);
+        if (isOver) gone.push_back(run);  // the last ones to know it: its functions end when the list is whole
         return isOver;
     });
-    for (const auto& run : gone) run->release();
+    for (const auto& run : gone)
+        if (!run->isNested) run->release();
 }
 
 TweenRun::TweenRun(const Owner& owner, float seconds, TweenOptions given)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Exception.h"
+#include "engine/base/Sweep.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/text/ClassName.h"
 
@@ -43,8 +44,8 @@ void EventChannel::addSubscriber(const Owner& subscriber, Handler handler, Filte
         throw Exception("Attempted to register duplicate subscription: Subscriber=" +
                         shortClassName(typeid(subscriber)) + " for EventType=" + shortClassName(type));
     const auto isDead = [](const auto& node) { return !node->subscriber; };
-    std::erase_if(subscribers, isDead);
-    std::erase_if(pendingSubscribers, isDead);
+    sweep(subscribers, isDead);
+    sweep(pendingSubscribers, isDead);
     pendingSubscribers.emplace_back(new Node{&subscriber, std::move(handler), std::move(filter)});
 }
 

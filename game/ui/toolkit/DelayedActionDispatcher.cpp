@@ -6,6 +6,7 @@
 #include "engine/async/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
+#include "engine/base/Sweep.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/TypeDescription.h"
@@ -44,12 +45,12 @@ int DelayedActionDispatcher::startFrames(const Owner& owner, Action action, int 
 
 void DelayedActionDispatcher::cancel(const Owner& owner) {
     if (DelayedActionDispatcher* const dispatcher = instance())
-        std::erase_if(dispatcher->delayedActions, [&](const auto& action) { return action.owner == owner.life(); });
+        sweep(dispatcher->delayedActions, [&](const auto& action) { return action.owner == owner.life(); });
 }
 
 void DelayedActionDispatcher::cancel(int actionId) {
     if (DelayedActionDispatcher* const dispatcher = instance())
-        std::erase_if(dispatcher->delayedActions, [&](const auto& action) { return action.id == actionId; });
+        sweep(dispatcher->delayedActions, [&](const auto& action) { return action.id == actionId; });
 }
 
 void DelayedActionDispatcher::onWake() {

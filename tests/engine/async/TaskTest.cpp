@@ -308,3 +308,19 @@ TEST_F(TaskTest, AChannelIsReadToItsEnd) {
     channel.write("late");
     EXPECT_EQ(trace, "abc.");
 }
+
+TEST_F(TaskTest, WhatAConditionHoldsMayBeginWaitsAsItEnds) {
+    constexpr int count = 100;  // more than the list has room for
+    int arrived = 0;
+    struct Last {
+        ~Last() { act(); }
+        std::function<void()> act;
+    };
+    const auto last = [&] {
+        for (int i = 0; i < count; ++i)
+            startTask(*someone, [&]() -> Task<> { co_await nextFrame(), ++arrived; }).forget();
+    };
+    const Task<> over = until([held = std::make_shared<Last>(last)] { return true; });
+    frames(4);
+    EXPECT_EQ(arrived, count);
+}
