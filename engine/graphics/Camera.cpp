@@ -223,7 +223,11 @@ void drawCameras() {
         }
     }
     isDrawing = false;
-    for (const auto& add : *overlays) add();
+    for (const auto& add : *overlays) try {
+            add();
+        } catch (...) {  // what the others have added must not wait for a frame in which it may be gone
+            reportFailure(FailureKind::callback, std::current_exception(), "drawing what lies over the cameras");
+        }
     paintScreen();
 }
 
