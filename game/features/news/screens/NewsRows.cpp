@@ -12,6 +12,7 @@
 #include "game/features/news/screens/MessageAnalytics.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/RewardUtil.h"
+#include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/flow/FlowManager.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
@@ -61,9 +62,11 @@ Task<> collect(RewardMessageItem reward) {
 
     const InputLock lock(lockKey);
     const GrantRewardsResponse won = co_await service<MessagingServiceApi>().claimNewsRewardItem(reward.id);
-    if (!isCase || (won.rewardsToClaim.empty() && won.rewardedItems.empty())) co_return;
-    openModal(TemplatePaths::OpenMysteryRewards,
-              OpenMysteryRewardsLoadData{bag, won.rewardsToClaim, won.rewardedItems, "news", "news"});
+    if (!isCase)
+        for (const RewardedItem& item : won.rewardedItems) PoolUIUtil::playModalAnimations(item, "news");
+    else if (!won.rewardsToClaim.empty() || !won.rewardedItems.empty())
+        openModal(TemplatePaths::OpenMysteryRewards,
+                  OpenMysteryRewardsLoadData{bag, won.rewardsToClaim, won.rewardedItems, "news", "news"});
 }
 
 // The case's screen claims it.

@@ -193,6 +193,8 @@ TEST_F(NewsTest, TheInboxShowsNewsPaysRewardsAndClearsWhatIsRead) {
     const std::int64_t before = currentUser()->globalProgress->virtualCoins;
     waitAndPress("On the House");
     waitAndPress("Collect");
+    ASSERT_TRUE(waitToSee("You received"));
+    waitAndPress("Continue");
     EXPECT_TRUE(waitUntilGone("On the House"));
     EXPECT_EQ(currentUser()->globalProgress->virtualCoins, before + server.catalogue().fees(0.5, 12));
 
