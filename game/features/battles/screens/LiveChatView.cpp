@@ -128,7 +128,7 @@ void Chat::handleChatMessagesUpdated(const ChatMessages& history) {
     }
     looks->show("empty", rows.empty());
     if (existingMessageIds.size() == known) return;
-    if (!isFirstFilling) chatMessagePostedSfx->playClip();
+    if (!isFirstFilling && list->object().isActiveSelf()) chatMessagePostedSfx->playClip();
     if (isFirstFilling || follows)
         list->glideTo([view = list.get()] { return view->range().y; },
                       isFirstFilling ? firstScrollSeconds : scrollSeconds);
