@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/device/Device.h"
 #include "engine/types/TypeDescription.h"
 #include "game/ui/framework/views/UIScreen.h"
 
@@ -14,8 +15,10 @@ void DismissButton::onWake() {
     if (Button* const button = getComponent<Button>()) button->onClick.add(*this, [this] { dismissScreen(); });
 }
 
+void DismissButton::onPointerDown(PointerEvent&) { endsTyping = device().keyboard.isVisible(); }
+
 void DismissButton::onPointerClick(PointerEvent&) {
-    if (!getComponent<Button>()) dismissScreen();
+    if (!getComponent<Button>() && !endsTyping) dismissScreen();
 }
 
 void DismissButton::dismissScreen() const {

@@ -7,11 +7,13 @@
 
 class CanvasGroup;
 
-// A tap on its object closes the screen around it: a cross, a "Not now", a scrim.
-class DismissButton : public Component, public PointerClickHandler {
+// A tap on its object closes the screen around it: a cross, a "Not now", a scrim. On a scrim, the tap that ends the
+// typing of a text does no more than that.
+class DismissButton : public Component, public PointerDownHandler, public PointerClickHandler {
 public:
     static void describe(TypeDescription<DismissButton>& type);
 
+    void onPointerDown(PointerEvent& event) override;
     void onPointerClick(PointerEvent& event) override;
 
 protected:
@@ -21,6 +23,7 @@ private:
     void dismissScreen() const;
 
     Ref<Object> onlyWith;  // it does nothing while this is switched off
+    bool endsTyping = false;
 };
 
 // For a modal whose root is what grows: its scrim keeps its size on the screen, and fades as the modal comes and goes.

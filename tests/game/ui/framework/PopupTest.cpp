@@ -1,3 +1,4 @@
+#include "engine/device/Device.h"
 #include "engine/graphics/Screen.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/popups/Notifications.h"
@@ -59,6 +60,18 @@ TEST_F(PopupTest, WithoutACrossATapBesideItDoesNothing) {
     tapBeside();
     settle();
     EXPECT_TRUE(answer.isPending());
+}
+
+TEST_F(PopupTest, ATapBesideItThatEndsTypingLeavesItOpen) {
+    const PopupPromise answer = offer();
+    const auto typing = device().keyboard.open("Night Ow", {.shownByCaller = true});
+    tapBeside();
+    settle();
+    EXPECT_TRUE(answer.isPending());
+    typing->close();
+    tapBeside();
+    settle();
+    EXPECT_FALSE(answer.isPending());
 }
 
 TEST_F(PopupTest, AButtonThatLeavesItOpenAnswersAtOnce) {
