@@ -157,6 +157,7 @@ void Profile::afterLoad() {
 void Profile::showHeader() {
     usernameField->setLiteralText(socialUserInfo->name);
     profilePic->setUserAndImage(*socialUserInfo).done();
+    profilePic->setGuildPicWithGuildId(userSummary->guildId);  // the newer word
     trophyField->setText(localizedNumber(userSummary->getAllTourTrophies()));
     const auto division = service<LeagueServiceApi>().getDivisionById(userSummary->division);
     if (!division) return;
