@@ -116,7 +116,7 @@ void BatchBuilder::add(const UiMesh& mesh, const Matrix4& toCanvas, Rect place, 
         const int content = std::countr_zero(left) + CanvasBatch::shapes;
         CanvasBatch& batch = batchFor(material ? material : usualMaterial(content), content,
                                       content == CanvasBatch::pictures ? mesh.texture : nullptr, solid);
-        addPiece(batch, {place, look});
+        addPiece(batch, {place, look + static_cast<std::size_t>(content)});  // its share of a mixed mesh
         append(batch, mesh, toCanvas, tint, !std::has_single_bit(contents));
     }
 }

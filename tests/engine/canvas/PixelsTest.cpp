@@ -6,6 +6,7 @@
 #include "engine/canvas/ModelView.h"
 #include "engine/canvas/PictureAtlas.h"
 #include "engine/canvas/RoundedRect.h"
+#include "engine/canvas/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Passes.h"
@@ -78,6 +79,18 @@ TEST_F(PixelsTest, PicturesLeaveFullPagesAndLookTheSame) {
     const auto after = captureScreen()->pixels();
     EXPECT_EQ(canvas.batches().size(), 1u);
     for (std::size_t i = 0; i < before.size(); ++i) ASSERT_NEAR(before[i].g, after[i].g, 1) << "pixel " << i;
+}
+
+TEST_F(PixelsTest, ATextKeepsItsPictureWhenSomethingComesBehindIt) {
+    Object& behind = add<RoundedRect>("Behind", {400, 200}).object();
+    behind.setActive(false);
+    behind.getComponent<RoundedRect>()->setColor(Color::black());
+    add<Text>("Prize", {400, 200}).setText("<sprite name=\"trophy\"> 8");
+    frames();
+    const auto before = captureScreen()->pixels();
+    behind.setActive(true);
+    frames();
+    EXPECT_TRUE(captureScreen()->pixels() == before);
 }
 
 TEST_F(PixelsTest, AStillScreenCostsNothingAndIsNeverStale) {
