@@ -3,6 +3,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
+#include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/battles/api/BattleAnalytics.h"
@@ -122,14 +123,19 @@ Task<bool> Home::canPay(BattleDivision event) try {
     co_return false;
 }
 
-// A ball that he buys there may cost him the fee; then the sheet's button is given back.
+// A ball that he buys there may cost him the fee; then the sheet's button is given back. The battle waits for nobody.
 Task<bool> Home::chooseCueBall(BattleDivision event) {
+    const auto hasBegun = [start = event.battle->startTime] { return TimeUtil::now() > start; };
     const auto isChosen = std::make_shared<bool>(false);
     const Ref<UIView> sheet = co_await loadPopup(TemplatePaths::EquipmentSelectModal,
                                                  EquipmentSelectLoadData{[isChosen] { *isChosen = true; }});
     for (;;) {
-        co_await until([&] { return *isChosen || !sheet; }, lifeToken());
-        if (!std::exchange(*isChosen, false)) co_return false;
+        co_await until([&] { return *isChosen || !sheet || hasBegun(); }, lifeToken());
+        if (!std::exchange(*isChosen, false)) {
+            if (sheet) notify("common.alert", "battle.alert-started-body");
+            dismissIfOpen(sheet);
+            co_return false;
+        }
         if (co_await canPay(event)) break;
         if (auto* const modal = dynamic_cast<IEquipmentSelectModal*>(sheet.get()))
             modal->setEnterButtonInteractable(true);

@@ -283,12 +283,12 @@ TEST_F(BattleScreensTest, TheLobbyWelcomesExplainsAndTurnsALateEntryDown) {
     settle();
 
     press("Enter");
-    const UIView& sheet = waitForView(Paths::EquipmentSelectModal);
+    waitForView(Paths::EquipmentSelectModal);
     settle();
     skipTo(start);
-    press(*sheet.object().findChild("Safe/Frame/Actions/Enter"));
     EXPECT_TRUE(waitToSee("already started"));
     settle();
+    EXPECT_EQ(layer(LayerType::Popups).getCurrentView(), nullptr);
     EXPECT_EQ(coins(), before);
     EXPECT_TRUE(server.user(player.id).clientSettings->hasVisitedRoyale);
 }
