@@ -24,6 +24,7 @@
 #include "game/features/match/api/MatchPlayerStateUpdate.h"
 #include "game/features/match/api/MatchServiceApi.h"
 #include "game/features/match/api/UserMatchAction.h"
+#include "game/online/UserServiceApi.h"
 #include "game/online/config/VantelServiceApi.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HConfigItem.h"
@@ -294,6 +295,7 @@ void H2HService::handleMatchComplete(const H2HMatchCompleteEvent& event) {
     const H2HUserData& tours = *currentUser()->h2hUserData;
     postAnalytics("played-h2h", {{"COUNT", static_cast<int>(tours.getTour(TourType::eightball).entries.size())}});
     service<MatchServiceApi>().removeMatchEventsSubscriber(session->matchInfo->id, *this);
+    service<UserServiceApi>().invalidateUserSummaryCache(session->opponentUserId);  // it has other figures now
 }
 
 void H2HService::publishH2HEvent(H2HEvent event) {
