@@ -55,14 +55,17 @@ bool Slider::change(float value) {
     return changed;
 }
 
+bool Slider::isHorizontal() const {
+    return direction == SliderDirection::LeftToRight || direction == SliderDirection::RightToLeft;
+}
+
 void Slider::showValue() {
-    const bool isHorizontal = direction == SliderDirection::LeftToRight || direction == SliderDirection::RightToLeft;
     const bool isReversed = direction == SliderDirection::RightToLeft || direction == SliderDirection::TopToBottom;
     const float share = isReversed ? 1 - normalizedValue() : normalizedValue();
     const auto place = [&](RectTransform& rect, float from, float to) {
         Vec2 low = rect.anchorMin(), high = rect.anchorMax();
-        (isHorizontal ? low.x : low.y) = from;
-        (isHorizontal ? high.x : high.y) = to;
+        (isHorizontal() ? low.x : low.y) = from;
+        (isHorizontal() ? high.x : high.y) = to;
         rect.setAnchorMin(low);
         rect.setAnchorMax(high);
     };
@@ -80,18 +83,31 @@ void Slider::follow(const PointerEvent& event) {
     const std::optional<Vec2> at = screenToLocal(*way, event.position, event.pressCamera);
     if (!at) return;
     const Rect room = way->rect();
-    const bool isHorizontal = direction == SliderDirection::LeftToRight || direction == SliderDirection::RightToLeft;
     const float share =
-        isHorizontal ? inverseLerp(room.x, room.max().x, at->x) : inverseLerp(room.y, room.max().y, at->y);
+        isHorizontal() ? inverseLerp(room.x, room.max().x, at->x) : inverseLerp(room.y, room.max().y, at->y);
     const bool isReversed = direction == SliderDirection::RightToLeft || direction == SliderDirection::TopToBottom;
     setValue(lerp(lowest, highest, isReversed ? 1 - share : share));
 }
 
 void Slider::onPointerDown(PointerEvent& event) {
     Selectable::onPointerDown(event);
+    valueBeforePress = current;
     follow(event);
 }
-void Slider::onBeginDrag(PointerEvent& event) { follow(event); }
+// Where another control has taken the drag, the press wasn't meant for this one.
+void Slider::onPointerUp(PointerEvent& event) {
+    Selectable::onPointerUp(event);
+    const std::optional<float> before = std::exchange(valueBeforePress, {});
+    if (before && event.dragging) setValue(*before);
+}
+bool Slider::wantsDrag(const PointerEvent& event) const {
+    const Vec2 way = event.position - event.pressPosition;
+    return isHorizontal() == (std::abs(way.x) >= std::abs(way.y));
+}
+void Slider::onBeginDrag(PointerEvent& event) {
+    valueBeforePress.reset();
+    follow(event);
+}
 void Slider::onDrag(PointerEvent& event) { follow(event); }
 void Slider::onEnabled() {
     Selectable::onEnabled();

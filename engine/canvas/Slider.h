@@ -1,5 +1,7 @@
 // A value that is dragged between two ends.
 #pragma once
+#include <optional>
+
 #include "engine/canvas/Selectable.h"
 
 class RectTransform;
@@ -27,7 +29,9 @@ public:
     float normalizedValue() const;  // 0 to 1
 
     void onPointerDown(PointerEvent& event) override;
+    void onPointerUp(PointerEvent& event) override;
     void onBeginDrag(PointerEvent& event) override;
+    bool wantsDrag(const PointerEvent& event) const override;  // not one across its way: the list below may scroll
     void onDrag(PointerEvent& event) override;
 
 protected:
@@ -37,5 +41,7 @@ protected:
 private:
     bool change(float value);
     void follow(const PointerEvent& event);
+    bool isHorizontal() const;
     float lowest = 0, highest = 1, current = 0;
+    std::optional<float> valueBeforePress;  // until a drag begins
 };

@@ -1,5 +1,6 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/RecyclingList.h"
+#include "engine/canvas/Slider.h"
 #include "engine/canvas/Snappers.h"
 #include "engine/canvas/Text.h"
 #include "engine/scene/Template.h"
@@ -118,6 +119,22 @@ TEST_F(ScrollTest, PulledBeyondItsEndItResistsAndSpringsBack) {
     view.movement = ScrollMovement::Clamped;
     hold({0, -180}, 6);
     EXPECT_NEAR(view.scrolled().y, 0, 0.3);
+}
+
+TEST_F(ScrollTest, ADragAcrossASliderScrollsTheListAndLeavesItsValue) {
+    ScrollView& view = addView({400, 1000});
+    auto& slider = add<Graphic>("Slider", {400, 1000}, {}, &view.content->object()).object().addComponent<Slider>();
+    slider.setValue(0.1f);
+    view.inertia = false;
+    hold({10, 100}, 4);
+    lift();
+    EXPECT_GT(view.scrolled().y, 50);
+    EXPECT_FLOAT_EQ(slider.value(), 0.1f);
+    view.setScrolled({});
+    hold({100, 10}, 4);
+    lift();
+    EXPECT_EQ(view.scrolled().y, 0);
+    EXPECT_FLOAT_EQ(slider.value(), 0.75f);
 }
 
 TEST_F(ScrollTest, DragsAndWheelGoToTheViewThatCanMoveThatWay) {
