@@ -44,7 +44,9 @@ Task<Box> runModal(std::string path, Box data) {
 }
 
 Task<> untilPopupsAreClosed(CancellationToken token) {
-    const auto areClosed = [] { return !ui().getUILayer(LayerType::Popups)->getCurrentView(); };
+    const auto isOpen = [](const Ref<UIView>& view) { return view->loadState() <= UIView::LoadState::DONE_LOADING; };
+    // All of them: below one that is closing there may be another.
+    const auto areClosed = [=] { return std::ranges::none_of(ui().getUILayer(LayerType::Popups)->views(), isOpen); };
     if (!areClosed()) co_await until(areClosed, token);
 }
 

@@ -101,6 +101,19 @@ TEST_F(PopupTest, TwoQuestionsInOneFrameAreBothAsked) {
     EXPECT_FALSE(first.value());
 }
 
+TEST_F(PopupTest, WhatOpensByItselfWaitsForAllOfThem) {
+    offer().done();
+    const Promise<bool> above = askPlayer("Sell the cue?");
+    settle();
+    const Task<> turn = untilPopupsAreClosed(ui().lifeToken());
+    press("Yes");
+    settle();
+    EXPECT_TRUE(turn.isRunning());
+    press("Not now");
+    settle();
+    EXPECT_FALSE(turn.isRunning());
+}
+
 TEST_F(PopupTest, NotificationsOfOneTemplateFollowEachOther) {
     using Data = NotificationController::LoadData;
     const Promise<> first = ui().showNotification(Data{"Case unlocked", "A rare case is ready to be opened."});
