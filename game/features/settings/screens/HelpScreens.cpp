@@ -152,6 +152,11 @@ void Ids::describe(TypeDescription<Ids>& type) {
         .operation("onCopyToClipboard", &Ids::onCopyToClipboard);
 }
 
+void Ids::onFirstFrame() {
+    LocManager::instance()->onLocalizationUpdated.add(*this, [this] { fill().forget(); });
+    fill().forget();
+}
+
 Task<> Ids::fill() {
     const auto show = [this](const std::string& client, const std::string& server) {
         if (!isAlive()) return;

@@ -58,7 +58,7 @@ public:
     void onCopyToClipboard();
 
 protected:
-    void onFirstFrame() override { fill().forget(); }
+    void onFirstFrame() override;
 
 private:
     Task<> fill();

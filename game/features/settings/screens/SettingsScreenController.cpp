@@ -5,6 +5,7 @@
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Toggle.h"
+#include "engine/data/Culture.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Resources.h"
@@ -13,6 +14,8 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
+#include "game/core/time/TimeUtil.h"
 #include "game/features/accounts/widgets/AccountWidgets.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
@@ -52,6 +55,7 @@ void Screen::describe(TypeDescription<Screen>& type) {
         .field("targetedAdvertisementToggle", &Screen::targetedAdvertisementToggle, required)
         .field("languageTemplate", &Screen::languageTemplate, required)
         .field("languageSection", &Screen::languageSection, required)
+        .field("deletionDate", &Screen::deletionDate, required)
         .operation("onManageAccount", &Screen::onManageAccount)
         .operation("onPlayTutorial", &Screen::onPlayTutorial)
         .operation("onViewHelp", &Screen::onViewHelp)
@@ -81,7 +85,12 @@ Task<> Screen::fetchName() {
 }
 
 Task<> Screen::fetchDeletionState() {
-    showDeletion((co_await service<DeletionServiceApi>().getUserDeletionStatus()).state);
+    const UserDeletionStatus status = co_await service<DeletionServiceApi>().getUserDeletionStatus();
+    if (!isAlive()) co_return;
+    showDeletion(status.state);
+    if (!status.scheduledTime) co_return;
+    const LocalDate date = TimeUtil::instantToSystemDateTime(*status.scheduledTime).date;
+    deletionDate->setText(localized("settings.deletion-date", {{"date", Culture::current().shortDate(date)}}));
 }
 
 void Screen::afterLoad() {
@@ -150,7 +159,10 @@ void Screen::showDeletion(DeletionState state) {
 }
 
 void Screen::onDeleteAccount() {
-    doDeleteAccount().toPromise().done(*this, std::bind_front(&Screen::showDeletion, this));
+    doDeleteAccount().toPromise().done(*this, [this](DeletionState state) {
+        showDeletion(state);
+        fetchDeletionState().forget();  // for the date
+    });
 }
 void Screen::onUndeleteAccount() {
     doUndeleteAccount().toPromise().done(*this, std::bind_front(&Screen::showDeletion, this));
@@ -193,6 +205,7 @@ Task<> Screen::onLanguageChanged(std::string language) {
     if (!isAlive()) co_return;
     if (HudController* const hud = HudController::current()) hud->currencyBarController->localizeText();
     for (auto* const row : languageSection->getComponentsInChildren<LanguageSettingsController>()) row->updateUI();
+    fetchDeletionState().forget();
 }
 
 void LanguageSettingsController::describe(TypeDescription<LanguageSettingsController>& type) {

@@ -46,6 +46,7 @@ private:
     Ref<Toggle> targetedAdvertisementToggle;
     std::shared_ptr<Template> languageTemplate;
     Ref<Object> languageSection;
+    Ref<Text> deletionDate;
     std::string currentUserName;
 };
 

@@ -56,6 +56,7 @@ TEST_F(SettingsTest, ChangesAreThereAtTheNextStart) {
     settle();
     scrollTo("D:");
     picture("settings-end");
+    EXPECT_TRUE(sees("Spieler-ID"));
     close();
     EXPECT_TRUE(waitToSee("Erste Belohnungen")) << "what code has worded follows the language too";
     EXPECT_TRUE(sees("1.234"));
