@@ -98,7 +98,7 @@ public:
 
     Promise<> showRateUsModalIfAllowed();
     static Promise<> showTargetedAdsModalIfNeeded(const User& user);
-    void showAccountVerificationError(std::optional<AccountVerificationCode> code);
+    void showAccountVerificationError(AccountVerificationCode code);
     Promise<> verifyAccountAuthentication();  // resolves when his phone number is verified
     Promise<> displayCueSchoolFeatureUnlockIfApplicable(const std::optional<std::string>& cueSchoolId);
     Promise<> processEndMatchResults(std::optional<std::string> cueSchoolId,

@@ -63,8 +63,8 @@ Promise<> FlowManager::showTargetedAdsModalIfNeeded(const User& user) {
     return all(runModal(TemplatePaths::TargetedAdsModal));
 }
 
-void FlowManager::showAccountVerificationError(std::optional<AccountVerificationCode> code) {
-    std::string key = "verification.error." + std::string(code ? enumName(*code) : "");
+void FlowManager::showAccountVerificationError(AccountVerificationCode code) {
+    std::string key = "verification.error." + enumName(code);
     if (!LocManager::instance()->hasTranslation(key)) key = "verification.error";
     UIManager::instance()->openGenericPopup(localized("common.alert"), localized(key), true,
                                             GenericModalData::EntryMood::Angry, true);

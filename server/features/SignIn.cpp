@@ -16,12 +16,10 @@ namespace server {
 namespace {
 
 constexpr int codeMinutes = 5, mostTries = 3, mostSends = 3, mostWrongRecoveryCodesAMinute = 100;
+constexpr const char* wrongCode = "INCORRECT_CODE";
 constexpr std::size_t smsCodeLength = 6, recoveryCodeLength = 8;
 
 std::string digestOf(ByteView secret) { return hexText(sha256(secret)); }
-
-// Returned, where a throw would take back the count of wrong tries.
-ServiceException refusal(const char* code) { return Refusal(code).record(); }
 
 NetworkIdentitiesResult ownIdentities(Transaction& tx) { return {std::nullopt, linkedIdentities(tx, tx.userId())}; }
 
@@ -123,7 +121,7 @@ const char* tryCode(Transaction& tx, SentCode* sent, std::string typed) {
     if (sent->tries >= mostTries) return "MAX_CODE_ATTEMPTS";
     std::ranges::transform(typed, typed.begin(), [](unsigned char letter) { return std::toupper(letter); });
     if (isSameSecret(sent->digestOfCode(typed), sent->digest)) return nullptr;
-    return ++sent->tries < mostTries ? "INCORRECT_CODE" : "MAX_CODE_ATTEMPTS";
+    return ++sent->tries < mostTries ? wrongCode : "MAX_CODE_ATTEMPTS";
 }
 
 const SentCode* codeToBeTyped(Transaction& tx, const std::string& userId) {
@@ -144,7 +142,8 @@ StartAccountVerificationResult startVerification(Transaction& tx, const PhoneNum
 CompleteAccountVerificationResult completeVerification(Transaction& tx,
                                                        const CompleteAccountVerificationParams& asked) {
     SentCode* const sent = tx.find<SentCode>(tx.userId());
-    if (const char* const why = tryCode(tx, sent, asked.code)) return {refusal(why)};
+    // Returned, since a throw would take back the count of wrong tries.
+    if (const char* const why = tryCode(tx, sent, asked.code)) return {Refusal(why).record()};
     const NetworkIdentity number{SNID::SMS, sent->numberId};
     require(!ownerOf(tx, number), "PHONE_NUMBER_ALREADY_IN_USE");
     require(!linkedIdentity(tx, tx.userId(), SNID::SMS), "USER_ALREADY_VERIFIED");
@@ -168,12 +167,13 @@ InitiateSmsAuthResult initiateSmsAuth(Transaction& tx, const PhoneNumberParams& 
     return {.exception = refused.record()};
 }
 
-std::optional<NetworkIdentity> numberProvenBy(Transaction& tx, ByteView proof) {
+NetworkIdentity numberProvenBy(Transaction& tx, ByteView proof) {
     const auto typed = tryFromJson<SmsCodeCredentials>(textOf(proof));
-    if (!typed || !typed->phoneNumberHash) return std::nullopt;
+    require(typed && typed->phoneNumberHash, wrongCode);
     const std::string& handle = *typed->phoneNumberHash;
     SentCode* const sent = tx.find<SentCode>(handle.substr(0, handle.find(':')));
-    if (!sent || !isSameSecret(sent->handle, handle) || tryCode(tx, sent, typed->code)) return std::nullopt;
+    const bool isItsOwn = sent && isSameSecret(sent->handle, handle);
+    if (const char* const why = tryCode(tx, isItsOwn ? sent : nullptr, typed->code)) throw Refusal(why);
     const NetworkIdentity number{SNID::SMS, sent->numberId};
     tx.remove(*sent);
     return number;
@@ -213,7 +213,7 @@ NetworkIdentitiesResult confirmRecoveryCode(Transaction& tx, const RecoveryCodeR
     const NetworkIdentity code{SNID::RECOVERY_CODE, digestOf(asked.recoveryCode)};
     if (ownerOf(tx, code) == tx.userId()) return ownIdentities(tx);
     const OfferedRecoveryCode* const offered = tx.find<OfferedRecoveryCode>(tx.userId());
-    require(offered && offered->digest == code.socialNetworkUserId, "INCORRECT_CODE");
+    require(offered && offered->digest == code.socialNetworkUserId, wrongCode);
     tx.remove(*offered);
     if (const auto older = linkedIdentity(tx, tx.userId(), SNID::RECOVERY_CODE)) unlinkIdentity(tx, *older);
     linkIdentity(tx, code, tx.userId());
@@ -243,8 +243,8 @@ std::optional<NetworkIdentity> identityBehind(Transaction& tx, const AuthCredent
         case SNID::RECOVERY_CODE:
             return linkedRecoveryCode(tx, decoded(proof.token));
         case SNID::SMS: {
-            const std::optional<NetworkIdentity> number = numberProvenBy(tx, decoded(proof.token));
-            return number && ownerOf(tx, *number) ? number : std::nullopt;
+            const NetworkIdentity number = numberProvenBy(tx, decoded(proof.token));
+            return ownerOf(tx, number) ? std::optional(number) : std::nullopt;
         }
         default:
             return provenIdentity(tx, proof);
@@ -255,11 +255,13 @@ std::optional<NetworkIdentity> identityBehind(Transaction& tx, const AuthCredent
 Reply upgradeToken(Transaction& tx, const Query& query) {
     ServiceResponse response;
     response.serverTime = tx.now();
-    const auto proof = tryFromJson<AuthCredentials>(query.body);
-    if (const auto identity = proof ? identityBehind(tx, *proof) : std::nullopt)
-        response.result.text = toJson(signedCredentials(tx, *identity));
-    else
-        response.exception = refusal("INCORRECT_CODE");
+    try {
+        const auto proof = tryFromJson<AuthCredentials>(query.body);
+        const auto identity = proof ? identityBehind(tx, *proof) : std::nullopt;
+        response.result.text = toJson(signedCredentials(tx, need(identity, wrongCode)));
+    } catch (const Refusal& refused) {
+        response.exception = refused.record();
+    }
     return {200, "application/json", toJson(response)};
 }
 

@@ -17,7 +17,6 @@
 #include "game/online/accounts/SmsCodeServiceApi.h"
 #include "game/online/config/TimingManager.h"
 #include "game/online/config/VantelServiceApi.h"
-#include "game/online/net/RequestException.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/locks/InputLockManager.h"
@@ -26,12 +25,6 @@ namespace {
 
 void note(const std::string& text) { CrashManager::leaveBreadcrumb("LoginManager: " + text); }
 void noteError(const std::string& text) { CrashManager::leaveBreadcrumb("LoginManager: " + text, true); }
-
-bool isWrongCode(const std::exception_ptr& failure) {
-    const Exception* const outer = failureAs<Exception>(failure);
-    const auto* const refusal = outer ? failureAs<ServiceApiException>(outer->inner()) : nullptr;
-    return refusal && refusal->errorCode == "INCORRECT_CODE";
-}
 
 }  // namespace
 
@@ -208,9 +201,13 @@ Task<bool> LoginManager::loginWithPhoneNumber(std::string code) {
     };
     const auto tell = [](std::exception_ptr failure) {
         removeLoginLock();
-        const char* const why =
-            isWrongCode(failure) ? "auth.recoverycode-signin-failed" : "auth.verification.status.default";
-        tellPlayer(why, "common.alert").done();
+        const AccountVerificationCode why = refusalIn(failure);
+        if (why == AccountVerificationCode::INCORRECT_CODE)
+            tellPlayer("auth.recoverycode-signin-failed", "common.alert").done();
+        else if (why == AccountVerificationCode::UNKNOWN)
+            tellPlayer("auth.verification.status.default", "common.alert").done();
+        else  // the right one wouldn't help him either
+            FlowManager::instance()->showAccountVerificationError(why);
         return false;
     };
     return service<AuthServiceApi>().login(SNID::SMS).then(*this, goOn, tell).toTask();

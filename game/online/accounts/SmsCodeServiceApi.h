@@ -23,6 +23,9 @@ struct AccountVerificationStatus {
 };
 void describe(EnumDescription<AccountVerificationStatus::Mode>& type);
 
+// Why the server refused a code, which is the failure or a cause of it; else `UNKNOWN`.
+AccountVerificationCode refusalIn(const std::exception_ptr& failure);
+
 class SmsCodeServiceApi {
 public:
     using Status = AccountVerificationStatus;

@@ -132,7 +132,7 @@ Task<> Modal::lookUpOwnerOfNumber() try {
     networkUserInfo = co_await auth().getNetworkUserInfo(SMS);
     if (isAlive()) accountAlreadyLinked();
 } catch (const Exception&) {
-    FlowManager::instance()->showAccountVerificationError(std::nullopt);
+    FlowManager::instance()->showAccountVerificationError(refusalIn(std::current_exception()));
 }
 
 // ---- unlinking ----

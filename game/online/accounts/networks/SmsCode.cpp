@@ -20,13 +20,16 @@ PhoneNumberParams joined(const std::string& countryCode, const std::string& phon
     return {number};
 }
 
-AccountVerificationCode codeOf(const std::optional<ServiceException>& refusal) {
-    if (!refusal) return UNKNOWN;
+AccountVerificationCode codeNamed(const std::string& name) {
     for (int number = 0; number <= static_cast<int>(INVALID_ACCOUNT_TYPE); ++number) {
         const auto code = static_cast<AccountVerificationCode>(number);
-        if (enumName(code) == refusal->errorCode) return code;
+        if (enumName(code) == name) return code;
     }
     return UNKNOWN;
+}
+
+AccountVerificationCode codeOf(const std::optional<ServiceException>& refusal) {
+    return refusal ? codeNamed(refusal->errorCode) : UNKNOWN;
 }
 
 // A step was refused, but the code that was sent can still be typed.
@@ -36,6 +39,12 @@ bool leavesCodeValid(AccountVerificationCode code) {
 }
 
 }  // namespace
+
+AccountVerificationCode refusalIn(const std::exception_ptr& failure) {
+    if (const auto* const refusal = failureAs<ServiceApiException>(failure)) return codeNamed(refusal->errorCode);
+    const auto* const other = failureAs<Exception>(failure);
+    return other ? refusalIn(other->inner()) : UNKNOWN;
+}
 
 void describe(EnumDescription<Status::Mode>& type) {
     using enum Status::Mode;

@@ -158,7 +158,7 @@ TEST_F(Accounts, APhoneOpensItTooButNotWithAWrongOldOrUsedCode) {
     waitAndPress("Uruguay");
     sendCodeTo("99123456");
     enterCode("000000");
-    isTold("incorrect");
+    isTold("doesn’t match");
     waitAndPress("I didn’t get a code");
     EXPECT_TRUE(sees("(+598) 99123456"));
     picture("account-code");
@@ -181,7 +181,7 @@ TEST_F(Accounts, APhoneOpensItTooButNotWithAWrongOldOrUsedCode) {
     waitAndPress("I didn’t get a code");
     server.jump(Duration::fromMinutes(6));
     enterCode(sentCodes.back());
-    isTold("isn’t right");
+    isTold("has run out");
     waitAndPress("Enter a number again");
     askForCode();
     enterCode(sentCodes.back());
@@ -225,6 +225,7 @@ TEST_F(Accounts, ADeletionIsAskedForTwiceAndAFailedWithdrawalIsNotShownAsDone) {
     waitAndPress("Delete it");
     isTold("Your account will be deleted");
     EXPECT_EQ(server.count<RequestAccountDeletionCommand>(), 1);
+    EXPECT_TRUE(waitToSee("It will be deleted on"));
 
     server.refuseNext<RequestAccountDeletionCommand>("INTERNAL_ERROR");
     waitAndPress("Cancel the deletion of my account");
