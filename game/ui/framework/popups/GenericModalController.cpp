@@ -5,10 +5,13 @@
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/ui/framework/TemplatePaths.h"
+#include "game/ui/framework/locks/InputLockManager.h"
+#include "game/ui/framework/views/UILayer.h"
 #include "game/ui/framework/views/ViewParts.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 #include "game/ui/widgets/WebImage.h"
@@ -110,6 +113,13 @@ void GenericModalController::press(const GenericButtonData& button) {
     if (!isAlive()) return;
     if (clickAudio) clickAudio->playClip();
     button.dismissOnClick ? UIScreen::dismiss() : settleResult();
+}
+
+// Enter gives the only answer that there is.
+void GenericModalController::onFrame() {
+    const auto* const data = optionalLoadData<GenericModalData>();
+    if (!data || data->buttonData.size() != 1 || !gameInput().keyDown(Key::Enter)) return;
+    if (layer->getCurrentView() == this && !InputLockManager::isLocked()) press(data->buttonData.front());
 }
 
 void GenericModalController::dismiss() {

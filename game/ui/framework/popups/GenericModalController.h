@@ -20,6 +20,9 @@ public:
 
     std::function<void()> getButtonAction(GenericButtonData buttonData);
 
+protected:
+    void onFrame() override;
+
 private:
     void showPicture(const GenericModalData& data);
     void addButtons(const GenericModalData& data);

@@ -1,5 +1,6 @@
 #include "engine/device/Device.h"
 #include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/popups/Notifications.h"
 #include "tests/support/UITest.h"
@@ -99,6 +100,19 @@ TEST_F(PopupTest, TwoQuestionsInOneFrameAreBothAsked) {
     settle();
     EXPECT_TRUE(second.value());
     EXPECT_FALSE(first.value());
+}
+
+TEST_F(PopupTest, EnterClosesAMessageButAnswersNoQuestion) {
+    const Promise<bool> question = askPlayer("Sell the cue?");
+    const Promise<> message = tellPlayer("The league has ended.");
+    settle();
+    for (int i = 0; i < 2; ++i) {
+        gameInput().press(Key::Enter);
+        gameInput().release(Key::Enter);
+        settle();
+    }
+    EXPECT_FALSE(message.isPending());
+    EXPECT_TRUE(question.isPending());
 }
 
 TEST_F(PopupTest, WhatOpensByItselfWaitsForAllOfThem) {
