@@ -205,7 +205,7 @@ void Monkey::typeSomething() {
     type(pickOne(dice, thingsToType));
 }
 
-// On the main menu he might then quit.
+// On the main menu that would quit.
 void Monkey::goBack() {
     if (!isClientUp() || topView() == TemplatePaths::MainMenuScreen) return;
     note("goes back");

@@ -192,14 +192,9 @@ void MainMenuController::processDeepLink() {
     DeepLinkingServiceApi::clearDeepLinkDescription();
 }
 
-// The key may have been meant for a popup that has just gone.
 Promise<> MainMenuController::onBackButton() {
-    askPlayer({"mainmenu.quit-title", "mainmenu.quit-body", "common.quit", "common.cancel"})
-        .done(*this, [](bool quits) {
-            if (!quits) return;
-            CrashManager::leaveBreadcrumb("Quit from the main menu");
-            application().quit();
-        });
+    CrashManager::leaveBreadcrumb("Quit from the main menu");
+    application().quit();
     return Promise<>::resolved();
 }
 

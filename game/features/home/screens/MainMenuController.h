@@ -14,7 +14,7 @@ public:
     void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
     void afterLoad() override;
     void didShow() override;
-    Promise<> onBackButton() override;  // asks whether to quit
+    Promise<> onBackButton() override;  // quits
 
     void onPlayPool();
     void onCueSchoolBtn();

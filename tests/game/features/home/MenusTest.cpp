@@ -51,9 +51,6 @@ TEST_F(MenusTest, ABeginnerEntersHisFirstTourAndFindsTheWayBack) {
     go("Back", TemplatePaths::MainMenuScreen);
     EXPECT_TRUE(sees("Inventory"));
     EXPECT_FALSE(sees("Season Pass"));  // the cue school stands in its place
-    pressBack();
-    ASSERT_TRUE(waitToSee("Quit the game?"));
-    waitAndPress("Cancel");
 
     goToTours();
     go("Ticket", TemplatePaths::LoadingVsMatch);
