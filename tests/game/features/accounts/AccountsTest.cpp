@@ -158,7 +158,7 @@ TEST_F(Accounts, APhoneOpensItTooButNotWithAWrongOldOrUsedCode) {
     waitAndPress("Uruguay");
     sendCodeTo("99123456");
     enterCode("000000");
-    isTold("doesn’t match");
+    isTold("incorrect");
     waitAndPress("I didn’t get a code");
     EXPECT_TRUE(sees("(+598) 99123456"));
     picture("account-code");
@@ -181,7 +181,7 @@ TEST_F(Accounts, APhoneOpensItTooButNotWithAWrongOldOrUsedCode) {
     waitAndPress("I didn’t get a code");
     server.jump(Duration::fromMinutes(6));
     enterCode(sentCodes.back());
-    isTold("has run out");
+    isTold("has expired");
     waitAndPress("Enter a number again");
     askForCode();
     enterCode(sentCodes.back());
