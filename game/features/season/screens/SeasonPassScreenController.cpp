@@ -53,6 +53,8 @@ const Entry* activeEntry() {
     return withConfig(entry ? &*entry : nullptr);
 }
 
+std::string runningSeason() { return activeEntry() ? activeEntry()->seasonId : ""; }
+
 int waitingRewards(const Entry* entry) {
     if (!entry) return 0;
     int count = 0;
@@ -139,9 +141,11 @@ void Screen::describe(TypeDescription<Screen>& type) {
 void Screen::afterLoad() {
     if (auto* const table = CustomTablesSceneManager::instance()) table->onlyBackground();
     UIScreen::afterLoad();
-    subscribe<UserRewardSeasonDataUpdatedEvent>([this](const auto&) {
+    subscribe<UserRewardSeasonDataUpdatedEvent>([this, season = runningSeason()](const auto&) mutable {
         seasonProgressBar->updateSeasonProgress(*currentUser()->rewardSeason, false);
         updateUI();
+        const std::string before = std::exchange(season, runningSeason());
+        if (before != season) offerPreviousSeason().forget();
     });
     subscribe<UserAchievementDataUpdatedEvent>([this](const UserAchievementDataUpdatedEvent& event) {
         lastAchievementData = event.achievementData;

@@ -240,4 +240,11 @@ TEST_F(SeasonScreensTest, TheLastSeasonIsShownUntilNothingWaitsInIt) {
     EXPECT_TRUE(season().completedEntries.at(0).stages[6].collectedPremiumReward);
 }
 
+TEST_F(SeasonScreensTest, ASeasonThatEndsUnderHisEyesOffersWhatHeLeft) {
+    boot("veteran");
+    goToSeason();
+    server.jump(Duration::fromDays(14));
+    EXPECT_TRUE(waitToSee("You left rewards in the last season"));
+}
+
 }  // namespace
