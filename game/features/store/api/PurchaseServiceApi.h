@@ -55,6 +55,8 @@ public:
     // ---- one purchase at a time ----
 
     virtual bool canAllowRealMoneyPurchase() const = 0;
+    // Asks the platform's store again if it couldn't be reached; resolves when it has answered.
+    virtual Promise<> queryInventory() = 0;
     // Resolves with the receipt, or rejects with a `PurchaseException`.
     virtual Promise<std::string> realMoneyPurchase(const std::string& storeItem) = 0;
     virtual bool inPurchaseFlow() const = 0;

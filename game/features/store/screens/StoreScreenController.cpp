@@ -126,6 +126,9 @@ void StoreScreenController::afterLoad() {
     }
     updateItems();
     watchAndEarnController->Init(WatchToEarnLocation::GAME_STORE);
+    auto& purchases = service<PurchaseServiceApi>();
+    if (!purchases.canAllowRealMoneyPurchase())
+        purchases.queryInventory().done(whileLoaded(), [this] { updateScheduled = true; });
 
     const auto scheduleUpdateItems = [this](const auto&) { updateScheduled = true; };
     subscribe<StoreUserItemsUpdatedEvent>(scheduleUpdateItems);

@@ -32,7 +32,9 @@ std::exception_ptr failureOf(Code code, std::exception_ptr inner = {}) {
 }  // namespace
 
 PurchaseService::PurchaseService(const std::string& environment) {
-    device().appStore.onPurchaseFailed.add(*this, [this](const FailedPurchase& failure) { onPurchaseFailed(failure); });
+    AppStore& appStore = device().appStore;
+    appStore.onPurchased.add(*this, [this](const StoreOrder& order) { processPurchase(order); });
+    appStore.onPurchaseFailed.add(*this, [this](const FailedPurchase& failure) { onPurchaseFailed(failure); });
     EngineServicesInitializerManager::instance()
         ->initEngineServices(environment)
         .then(*this,
@@ -43,7 +45,7 @@ PurchaseService::PurchaseService(const std::string& environment) {
                   return AutoPromiseTimer::instance()->WaitUntil(
                       *this, [this](const TimeData&) { return currentUser() && setupData.realMoneyStoreItems(); });
               })
-        .done(*this, [this] { buildInventory(); });
+        .done(*this, [this] { queryInventory().done(); });
 }
 
 // The order itself is safe with the device, and comes again.
@@ -56,19 +58,26 @@ std::string PurchaseService::getStoreName() const { return "unknown"; }  // a de
 
 // ---- what is for sale ----
 
-void PurchaseService::buildInventory() {
+Promise<> PurchaseService::queryInventory() {
+    const bool isDue = !canAllowRealMoneyPurchase() && setupData.realMoneyStoreItems();
+    if (isDue && !inventoryQuery.isPending()) inventoryQuery = buildInventory();
+    return inventoryQuery;
+}
+
+Promise<> PurchaseService::buildInventory() {
     OrderedSet<std::string> productIds;
     for (const auto& [storeItemId, firstPartyId] : *setupData.realMoneyStoreItems())
         productIds.insert(setupData.storeProductId(firstPartyId));
-    if (productIds.empty())
-        return logStepError(
-            "GlobalGameData", noStage,
-            "Will not be able to make real money purchases. No global game data, store will not initialize.");
+    if (productIds.empty()) {
+        logStepError("GlobalGameData", noStage,
+                     "Will not be able to make real money purchases. No global game data, store will not initialize.");
+        return Promise<>::resolved();
+    }
     CrashManager::leaveBreadcrumb(
         formatText("{0}: has {1} real money store item ids from server", providerName, productIds.size()));
-    device()
+    return device()
         .appStore.initialize({productIds.begin(), productIds.end()})
-        .done(
+        .then(
             *this,
             [this, asked = productIds.size()](const std::vector<StoreProduct>& products) {
                 logStep("Initialization", noStage, "OnInitializedEvent. succeeded");
@@ -87,9 +96,7 @@ void PurchaseService::takeInventory(const std::vector<StoreProduct>& products) {
     for (const auto& [storeItemId, firstPartyId] : *setupData.realMoneyStoreItems())
         for (const StoreProduct& product : products)
             if (product.id == setupData.storeProductId(firstPartyId)) inventory.set(firstPartyId, product);
-    AppStore& store = device().appStore;
-    store.onPurchased.add(*this, [this](const StoreOrder& order) { processPurchase(order); });
-    for (const StoreOrder& order : std::vector(store.pendingOrders())) processPurchase(order);
+    for (const StoreOrder& order : std::vector(device().appStore.pendingOrders())) processPurchase(order);
 }
 
 const StoreProduct* PurchaseService::getInventoryProduct(const std::string& firstPartyId) const {

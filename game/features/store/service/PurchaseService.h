@@ -19,6 +19,7 @@ public:
     std::string getCulturalItemPriceLabel(const std::string& firstPartyId, float defaultUSDPrice) const override;
     std::string getItemLocalPriceValue(const std::string& firstPartyId, float defaultUSDPrice) const override;
     bool canAllowRealMoneyPurchase() const override;
+    Promise<> queryInventory() override;
     Promise<std::string> realMoneyPurchase(const std::string& storeItem) override;
     bool inPurchaseFlow() const override;
     void consumeLastPurchase() override;
@@ -30,7 +31,7 @@ public:
     void logUnclaimedFlow(bool alreadyConsumed, const std::string& message) override;
 
 private:
-    void buildInventory();
+    Promise<> buildInventory();
     void takeInventory(const std::vector<StoreProduct>& products);
     const StoreProduct* getInventoryProduct(const std::string& firstPartyId) const;
     std::string firstPartyIdOf(const std::string& productId) const;  // empty for one that isn't for sale
@@ -46,7 +47,8 @@ private:
 
     GamePurchaseServiceSetupData setupData;
     OrderedMap<std::string, StoreProduct> inventory;  // by first-party id; empty until the store has answered
-    std::string currentStoreItem;                     // being bought, or last bought
+    Promise<> inventoryQuery = Promise<>::resolved();
+    std::string currentStoreItem;  // being bought, or last bought
     std::optional<Promise<std::string>> currentPurchasePromise;
     std::optional<PurchaseDetails> currentPurchaseToConsume;
     std::vector<PurchaseDetails> potentialUnclaimedPurchases;  // all that were reported in this run

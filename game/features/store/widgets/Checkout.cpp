@@ -20,9 +20,11 @@ static Task<bool> canAfford(CurrencyPrice price, FlowManager::PaymentOptions opt
 
 Task<bool> canPayFor(std::shared_ptr<StoreItemDefn> item, FlowManager::PaymentOptions options) {
     if (item->isRealMoneyItem()) {
-        const bool isOpen = service<PurchaseServiceApi>().canAllowRealMoneyPurchase();
-        if (!isOpen) showPurchaseError();
-        co_return isOpen;
+        auto& purchases = service<PurchaseServiceApi>();
+        if (purchases.canAllowRealMoneyPurchase()) co_return true;
+        purchases.queryInventory().done();  // for when he tries again
+        showPurchaseError();
+        co_return false;
     }
     co_return co_await canAfford(item->costs.at(0), std::move(options));
 }

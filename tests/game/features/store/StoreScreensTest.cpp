@@ -336,6 +336,19 @@ TEST_F(StoreScreensTest, HoweverAPurchaseEndsHeGetsWhatHePaidForOnce) {
     }
 }
 
+TEST_F(StoreScreensTest, ADeviceStoreThatWasOutOfReachIsAskedAgain) {
+    for (int i = 0; i < 2; ++i) device().appStore.start.failNext("signed out");  // at the start, and when he goes there
+    boot("veteran");
+    const std::int64_t before = balances().premium;
+    goToStore();
+    buyCash();
+    EXPECT_TRUE(sees("couldn’t complete"));
+    press("OK");
+    settle();
+    buyCash();
+    EXPECT_EQ(balances().premium, before + 40);
+}
+
 TEST_F(StoreScreensTest, WhatWasPaidBeforeAKillArrivesOnceTheAccountIsTwoDaysOld) {
     boot("veteran");
     const std::int64_t before = balances().premium;
