@@ -3,9 +3,14 @@
 #include <SDL.h>
 #include <algorithm>
 #include <array>
+#include <cerrno>
+#include <chrono>
 #include <cstdlib>
+#include <dlfcn.h>
 #include <epoxy/gl.h>
+#include <pthread.h>
 #include <string_view>
+#include <thread>
 #include <utility>
 
 #include "engine/base/Exception.h"
@@ -35,6 +40,23 @@ bool findOutWhetherPictureStays(SDL_Window* window) {
 [[noreturn]] void fail(const std::string& what) { throw Exception(what + ": " + SDL_GetError()); }
 
 }  // namespace
+
+#if defined(__GLIBC__) && !__has_feature(thread_sanitizer)
+// Takes the place of the system's function, in the drivers too. Mesa's software renderer frees what its threads count
+// themselves done in, mutex and all, as soon as the last has counted, though that has yet to give the mutex back: on a
+// busy machine it then writes into memory that is another's by now. So whoever destroys a mutex waits for its holder.
+extern "C" int pthread_mutex_destroy(pthread_mutex_t* mutex) noexcept {
+    static const auto destroy = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, "pthread_mutex_destroy"));
+    constexpr int mostLooks = 10'000;  // one that this very thread holds never comes free
+    for (int looks = 0; looks < mostLooks; ++looks) {
+        const int problem = pthread_mutex_trylock(mutex);
+        if (problem == 0) pthread_mutex_unlock(mutex);
+        if (problem != EBUSY) break;
+        std::this_thread::sleep_for(std::chrono::microseconds(50));
+    }
+    return destroy(mutex);
+}
+#endif
 
 bool Window::hasDisplay() {
 #ifdef __linux__

@@ -1,7 +1,13 @@
 // Draws small pictures off screen, with the real driver, and reads them back.
+#include <atomic>
+#include <chrono>
+#include <dlfcn.h>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
+#include <latch>
+#include <pthread.h>
+#include <thread>
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Passes.h"
@@ -191,5 +197,25 @@ TEST_F(DrawingTest, ABrokenShaderIsNamedAndSeen) {
     EXPECT_THAT(log, HasSubstr("b.shader:7("));
     setShaderFolder("content/shaders");
 }
+
+#if defined(__GLIBC__) && !__has_feature(thread_sanitizer)
+// The function is looked up the way a driver gets it.
+TEST(WindowTest, ADriversMutexIsDestroyedOnlyOnceItsHolderHasGivenItBack) {
+    const auto destroy = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_DEFAULT, "pthread_mutex_destroy"));
+    pthread_mutex_t mutex = PTHREAD_MUTEX_INITIALIZER;
+    std::latch isHeld(1);
+    std::atomic<bool> wasGivenBack = false;
+    const std::jthread holder([&] {
+        pthread_mutex_lock(&mutex);
+        isHeld.count_down();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        wasGivenBack = true;
+        pthread_mutex_unlock(&mutex);
+    });
+    isHeld.wait();
+    EXPECT_EQ(destroy(&mutex), 0);
+    EXPECT_TRUE(wasGivenBack);
+}
+#endif
 
 }  // namespace
