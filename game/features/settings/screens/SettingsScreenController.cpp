@@ -161,7 +161,7 @@ void Screen::showDeletion(DeletionState state) {
 void Screen::onDeleteAccount() {
     doDeleteAccount().toPromise().done(*this, [this](DeletionState state) {
         showDeletion(state);
-        fetchDeletionState().forget();  // for the date
+        if (state == DeletionState::PENDING) fetchDeletionState().forget();  // for the date
     });
 }
 void Screen::onUndeleteAccount() {
