@@ -2,7 +2,6 @@
 shader Particle
 queue 3100
 use Particle
-keyword _ADDITIVE
 property color _Color 1 1 1 1 instanced
 property color _TintColor 1 1 1 1 instanced
 property float _AnimatedFadeOpacity 1 instanced
@@ -22,9 +21,5 @@ vertex
 fragment
     void main() {
         vec4 c = texture(_MainTex, place) * tint;
-        c.rgb *= c.a;
-    #ifdef _ADDITIVE
-        c.a = 0.0;
-    #endif
-        result = c;
+        result = vec4(c.rgb * c.a, c.a);
     }

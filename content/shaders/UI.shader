@@ -7,7 +7,6 @@ keyword _PICTURES
 keyword _GLYPHS
 property texture _MainTex white
 property texture _GlyphTex clear
-property float _Grey 0
 
 pass Main cull off write off blend premultiplied
 varyings
@@ -22,7 +21,7 @@ vertex
         frame = uv23;
         finish = normal;
         oval = tangent;
-        tint = vec4(mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Grey), color.a);
+        tint = color;
         gl_Position = toClip(toWorld(position));
     }
 fragment
@@ -39,7 +38,7 @@ fragment
 
     vec4 picture() {
         vec4 texel = texture(_MainTex, places.xy);
-        vec3 seen = mix(mix(texel.rgb, vec3(lightness(texel.rgb)), max(finish.x, _Grey)), vec3(1.0), finish.y);
+        vec3 seen = mix(mix(texel.rgb, vec3(lightness(texel.rgb)), finish.x), vec3(1.0), finish.y);
         float inside = clamp(0.5 - boxDistance(places.zw, frame.zw, frame.y) / perPixel(places.zw), 0.0, 1.0);
         float cover = (frame.z > 0.0 ? inside : 1.0) * min(inOval(places.zw, oval) / (1.0 - finish.z), 1.0);
         return vec4(seen * tint.rgb, 1.0) * (texel.a * tint.a * cover);
