@@ -128,6 +128,33 @@ Lines breakLines(const ShapedText& text, const TextFormat& format, float fontSiz
     return result;
 }
 
+bool endsInOneWord(const ShapedText& text, const Lines& lines) {
+    const auto characters = text.marked.characters.begin();
+    const Line& last = lines.lines.back();
+    return std::none_of(characters + last.begin, characters + last.end, isBlank);
+}
+
+// Centred lines look best when they are about equally long, and no text should leave a single word for its last line:
+// takes the narrowest lines that are as many. What a player types is left alone, so that no line jumps under his hands.
+Lines evenLines(const ShapedText& text, const TextFormat& format, float fontSize, float width) {
+    constexpr std::size_t mostLines = 6;  // longer texts are read as a column
+    Lines lines = breakLines(text, format, fontSize, width);
+    const bool isUneven =
+        format.horizontal == HorizontalAlignment::Center ||
+        (format.horizontal == HorizontalAlignment::Left && format.markup && endsInOneWord(text, lines));
+    if (!isUneven || lines.lines.size() > mostLines || lines.breaksWords || !text.marked.jumps.empty()) return lines;
+    float tooNarrow = 0;
+    while (lines.lines.size() > 1 && lines.width - tooNarrow > fontSize / 4) {
+        const float middle = (tooNarrow + lines.width) / 2;
+        Lines narrower = breakLines(text, format, fontSize, middle);
+        if (narrower.lines.size() > lines.lines.size() || narrower.height > lines.height || narrower.breaksWords)
+            tooNarrow = middle;
+        else
+            lines = std::move(narrower);
+    }
+    return lines;
+}
+
 // A box without a width is one that has none yet: it breaks no lines.
 float lineWidth(Vec2 box) { return box.x > 0 ? box.x : endless; }
 
@@ -163,7 +190,7 @@ public:
     }
 
     TextLayout set() {
-        Lines lines = breakLines(text, format, result.fontSize, lineWidth(box));
+        Lines lines = evenLines(text, format, result.fontSize, lineWidth(box));
         if (format.overflow == TextOverflow::Ellipsis && box.x > 0) cut(lines);
         float top = box.y;
         if (format.vertical == VerticalAlignment::Middle) top = (box.y + lines.height) / 2;

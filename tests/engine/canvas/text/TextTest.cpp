@@ -102,6 +102,19 @@ TEST(Text, BreaksLinesBetweenWordsAndLongWordsWhereTheyMust) {
     EXPECT_EQ(measureText("the black ball wins", format, 10).lineCount, 1);
 }
 
+TEST(Text, LeavesNoSingleWordForTheLastLine) {
+    TextFormat format{.fontSize = 20};
+    const float width = measureText("the black ball", format).size.x;
+    const auto lines = [&](const char* text) { return linesOf(layoutText(text, format, {width, 0})); };
+    EXPECT_THAT(lines("the black ball wins"), testing::ElementsAre("the black", "ball wins"));
+    EXPECT_THAT(lines("the black ball wins it"), testing::ElementsAre("the black ball", "wins it"));
+    format.horizontal = HorizontalAlignment::Center;
+    EXPECT_THAT(lines("the black ball wins it"), testing::ElementsAre("the black", "ball wins it"));
+    format.horizontal = HorizontalAlignment::Left;
+    format.markup = false;
+    EXPECT_THAT(lines("the black ball wins"), testing::ElementsAre("the black ball", "wins")) << "typed by a player";
+}
+
 TEST(Text, FitsItsBoxByItsSizeOrByAnEllipsis) {
     const std::string text = "The loser of the last frame breaks";
     TextFormat format{.autoSize = true, .minSize = 8, .maxSize = 90};
