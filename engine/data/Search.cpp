@@ -15,5 +15,6 @@ static icu::UnicodeString withoutCaseAndAccents(std::string_view text) {
 }
 
 bool containsLoosely(std::string_view text, std::string_view wanted) {
-    return withoutCaseAndAccents(text).indexOf(withoutCaseAndAccents(wanted)) >= 0;
+    const icu::UnicodeString pattern = withoutCaseAndAccents(wanted);
+    return pattern.isEmpty() || withoutCaseAndAccents(text).indexOf(pattern) >= 0;  // which finds nothing empty
 }

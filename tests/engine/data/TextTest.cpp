@@ -93,6 +93,7 @@ TEST(Culture, LetterCaseBeyondAscii) {
     EXPECT_FALSE(equalIgnoringCase("a", "ab"));
     EXPECT_TRUE(containsLoosely("Étoile du Nord", "etoile DU"));
     EXPECT_FALSE(containsLoosely("Étoile", "étoiles"));
+    EXPECT_TRUE(containsLoosely("Étoile", "")) << "an empty search field hides nothing";
 }
 
 TEST(Utf, CountsAndCutsInUtf16Units) {
