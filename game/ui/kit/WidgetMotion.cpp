@@ -24,6 +24,13 @@ void Spin::describe(TypeDescription<Spin>& type) {
     type.name("Spin").base<Component>().field("degreesPerSecond", &Spin::degreesPerSecond);
 }
 
+void Spin::onWake() {
+    RectTransform& own = rectOf(*this);
+    const Vec2 middle = xy(own.localPosition()) + own.rect().center();
+    own.setPivot({0.5f, 0.5f});  // one that holds on to a side has it there
+    own.setLocalPosition(withZ(middle, own.localPosition().z));
+}
+
 // A slow one turns in steps that are too small to be seen: whatever moves is drawn anew.
 void Spin::onFrame() {
     const Vec2 size = rectOf(*this).rect().size();

@@ -7,13 +7,14 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
 
-// Turns its object with the clock.
+// Turns its object with the clock, around its middle.
 class Spin : public Component {
 public:
     static void describe(TypeDescription<Spin>& type);
     float degreesPerSecond = 360;
 
 protected:
+    void onWake() override;
     void onFrame() override;
 
 private:
