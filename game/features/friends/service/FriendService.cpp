@@ -100,8 +100,9 @@ Task<> FriendService::fetchNames() {
     co_await seconds(secondsBeforeNames, TimeKind::unscaled, lifeToken());
     auto* const users = ServiceLocator::safeGetService<SocialUserServiceApi>();
     if (!users) co_return;
-    for (const std::string& id : getFriendUserIds())
-        users->getSocialUserInfo(id).done(*this, [](const auto&) {}, [] {});
+    std::vector<std::string> ids = getFriendUserIds();
+    for (const auto& request : data().messages) ids.push_back(request->userId);
+    for (const std::string& id : ids) users->getSocialUserInfo(id).done(*this, [](const auto&) {}, [] {});
 }
 
 void FriendService::updateNewFriends() {

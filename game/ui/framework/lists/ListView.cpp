@@ -161,7 +161,7 @@ void ListViewController::recycleRows() {
         const std::shared_ptr<ListViewItemData> record = row ? row->record() : nullptr;
         if (!record) return true;
         if (record->inView && record->item() == row.get() && !refreshesAll) return false;
-        if (!record->inView) row->Cleanup();
+        if (!record->inView || record->item() != row.get()) row->Cleanup();
         if (record->item() == row.get()) record->setItem(nullptr);
         const auto kind = std::ranges::find(kinds, row->object().name, [](const RowKind& k) { return k.source->name; });
         if (kind != kinds.end()) kind->pool.push_back(row);
@@ -169,11 +169,26 @@ void ListViewController::recycleRows() {
     });
 }
 
+// The row that shows the record already, or else the nearest free one, which has probably shown the same: pictures that
+// are there needn't be loaded again, and don't flicker.
+Ref<ListViewRow> ListViewController::takeSpareRow(RowKind& kind, const ListViewItemData& record) const {
+    constexpr float taken = std::numeric_limits<float>::infinity();
+    std::erase(kind.pool, nullptr);
+    const auto gap = [&](const Ref<ListViewRow>& row) {
+        if (row->record()) return row->record().get() == &record ? -1 : taken;
+        return distance(rectOf(*row).anchoredPosition(), getPositionForItem(record));
+    };
+    const auto nearest = std::ranges::min_element(kind.pool, {}, gap);
+    if (nearest == kind.pool.end() || gap(*nearest) == taken) return {};
+    const Ref<ListViewRow> row = *nearest;
+    kind.pool.erase(nearest);
+    return row;
+}
+
 ListViewRow* ListViewController::GetItem(const std::shared_ptr<ListViewItemData>& record) {
     RowKind* const kind = kindOf(*record);
     if (!kind) return nullptr;
-    Ref<ListViewRow> row;
-    for (; !row && !kind->pool.empty(); kind->pool.pop_back()) row = kind->pool.back();
+    Ref<ListViewRow> row = takeSpareRow(*kind, *record);
     if (!row) {
         const auto* const source = kind->source->getComponent<ListViewRow>();
         if (!source) throw Exception("The row " + kind->source->name + " has no ListViewItem");

@@ -136,6 +136,7 @@ private:
     std::pair<float, float> window() const;
     bool placeRecords();
     void recycleRows();
+    Ref<ListViewRow> takeSpareRow(RowKind& kind, const ListViewItemData& record) const;
     ListViewRow* GetItem(const std::shared_ptr<ListViewItemData>& record);
     void showRecord(const std::shared_ptr<ListViewItemData>& record);
     void fitContent();

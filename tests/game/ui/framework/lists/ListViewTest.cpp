@@ -91,6 +91,16 @@ TEST_F(ListViewTest, NewDataLeavesNoRowOfTheOldBehind) {
     EXPECT_EQ(static_cast<RankRow*>(records[1]->item())->slowUpdates, 1) << "the first one has never completed";
 }
 
+TEST_F(ListViewTest, ARefreshLeavesEachPlaceItsRow) {
+    const auto records = ranks(4), fresh = ranks(4);
+    list.setData(records, true);
+    const ListViewRow* const second = records[1]->item();
+    list.setData(fresh, true);
+    EXPECT_EQ(fresh[1]->item(), second) << "new records of the same players";
+    list.setData(std::vector{fresh[3], fresh[0], fresh[1]}, true);
+    EXPECT_EQ(fresh[1]->item(), second) << "the same record at another place";
+}
+
 TEST_F(ListViewTest, RowsThatMeasureThemselvesAreWaitedForASecondAtMost) {
     list.calculateDynamicContentSize = true;
     const auto records = ranks(3);
