@@ -122,10 +122,13 @@ fragment
             mirrored = neighbour * lamp;
         else if (r.y < 0.0)
             mirrored = clothLight(world.xz + r.xz * (world.y / max(-r.y, 0.02))) * clamp(world.y / radius, 0.0, 1.0);
-        else
+        else {
+            // From above the lamp would lie on the numbers, which are to be read.
+            float glare = mix(16.0, 5.0, smoothstep(0.9, 1.0, view.y));
             mirrored = (_ReflectionIntensity > 0.0 ? roomPictured(textureLod(_ReflectionCube, r, 1.0).rgb, _ReflectionIntensity)
                                                    : roomMirrored(r)) +
-                       lamp * (lampMirrored(world, r, 0.0) * 16.0);
+                       lamp * (lampMirrored(world, r, 0.0) * glare);
+        }
         float coat = fresnel(dot(n, view)) * strength;
         float aside = length(way - view * along), covered = clamp((radius - aside) / max(fwidth(aside), 1e-6), 0.0, 1.0);
         result = vec4(toScreen(light * (1.0 - coat) + mirrored * coat), mix(1.0, covered, _FakeAA));

@@ -73,6 +73,7 @@ int Spawner::calculateTrophiesEarned(const MatchResultsLoadData& results, bool u
 }
 
 void Spawner::startTweeningCoins() {
+    if (results->coinPurse == 0) return;
     const h2HRewardsDefn& reward = results->userRewardGrant->h2HRewardsDefn;
     const Placement placement = reward.placementType;
     if (placement != Placement::WON) opponentCoinSpawner->OnSpawnClones();

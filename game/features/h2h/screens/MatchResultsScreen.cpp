@@ -147,6 +147,7 @@ void Results::showPlayers() {
     const Placement placement = placementOf(*results);
     looks->add(placement == Placement::WON ? "won" : placement == Placement::LOST ? "lost" : "tied");
     looks->show("forfeit", results->byForfeit);
+    looks->show("free", results->coinPurse == 0);
     if (const auto* const fastBreak = dynamic_cast<const FastBreakMatchResultLoadData*>(results.get())) {
         looks->add("fastBreak");
         matchResultsFastBreakModeController->setData(*fastBreak);
