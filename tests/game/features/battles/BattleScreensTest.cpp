@@ -18,13 +18,12 @@
 #include "game/online/net/ConnectionServiceApi.h"
 #include "game/online/radio/DoubleEndedStreamBuff.h"
 #include "game/online/radio/RadioManager.h"
-#include "game/table/ai/players/SoloAIManagers.h"
 #include "game/table/modes/BattlePoolEngineManagerAdapter.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/battle/BattleGameManager.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "server/battles/Battle.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/SoloTableTest.h"
 
 namespace {
 
@@ -34,7 +33,7 @@ namespace Paths = TemplatePaths;
 constexpr int framesOfAStage = 60 * 130;
 
 // The clock begins 45 seconds before a battle.
-class BattleScreensTest : public GameTest {
+class BattleScreensTest : public SoloTableTest {
 protected:
     BattleScreensTest() {
         sharedRandom().seed(7);
@@ -78,10 +77,10 @@ protected:
     }
     static bool isHisTurn() {
         const auto shooter = RuzuDuzuPlayer::mainPlayer();
-        return shooter && table().getBallToAimAt() && shooter->cueStickController->canUserControl() &&
+        return shooter && game().getBallToAimAt() && shooter->cueStickController->canUserControl() &&
                !shooter->cueStickController->anyShotInProgress();
     }
-    static BattleGameManager& table() {
+    static BattleGameManager& game() {
         return dynamic_cast<BattleGameManager&>(*findFirst<BattlePoolEngineManagerAdapter>()->ruzuDuzuGameManager);
     }
     void waitForTurn() {
@@ -90,11 +89,7 @@ protected:
     }
     void shoot() {
         waitForTurn();
-        const auto shooter = RuzuDuzuPlayer::mainPlayer();
-        const auto shot =
-            await(findFirst<BattlePoolEngineManagerAdapter>()->aiManager->easiestPot(shooter).toPromise());
-        shooter->cueStickController->playShot(shooter->cueStickController->getImpulse(*shot));
-        waitUntil("the balls roll", [] { return !isHisTurn(); });
+        playBestShot();
         waitForTurn();
     }
     static BattleStageLeaderboard::Row ownResult() {
@@ -153,7 +148,7 @@ TEST_F(BattleScreensTest, ThreeStagesAreWon) {
     for (int stage = 0; stage < 3; ++stage) {
         waitForRules(stage);
         for (int shots = 0; shots < 2; ++shots) shoot();
-        const int onTable = table().points();
+        const int onTable = game().points();
         pictureAfter(1, "hud-" + std::to_string(stage));
         ASSERT_TRUE(await(battleService().sendShotTakenAction(
             "", stage, {.score = 5000, .clientProgress = {}, .shotStats = {}}, nullptr)));
@@ -232,16 +227,16 @@ TEST_F(BattleScreensTest, NeitherACutNorARestartInMidStageCostsHimAShot) {
     shoot();
     server.mend();
     headless.run(6);
-    const int points = table().points();
-    const std::string balls = toJson(table().getClientProgress().progressData->ballMechStates);
+    const int points = game().points();
+    const std::string balls = toJson(game().getClientProgress().progressData->ballMechStates);
 
     reload();
     openLobby();
     waitAndPress("Back to the table");
     waitForTurn();
-    EXPECT_EQ(table().getShotsTakenThisStage(), 2);
-    EXPECT_EQ(table().points(), points);
-    EXPECT_EQ(toJson(table().getClientProgress().progressData->ballMechStates), balls);
+    EXPECT_EQ(game().getShotsTakenThisStage(), 2);
+    EXPECT_EQ(game().points(), points);
+    EXPECT_EQ(toJson(game().getClientProgress().progressData->ballMechStates), balls);
 
     pressBack();
     waitAndPress("Forfeit");

@@ -5,8 +5,6 @@
 #include "game/features/match/api/MatchInfo.h"
 #include "game/features/tournaments/screens/TournamentHubScreenController.h"
 #include "game/online/models/RecordHelpers.h"
-#include "game/table/ai/RuzuDuzuAIManager.h"
-#include "game/table/modes/TournamentPoolEngineManagerAdapter.h"
 #include "game/table/rules/tournament/TournamentGameLogic.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "server/tournaments/Tournament.h"
@@ -90,11 +88,7 @@ void Game::waitForTurn() {
 
 void Game::shoot() {
     waitForTurn();
-    const auto shooter = TournamentPoolPlayer::mainPlayer();
-    const auto shot =
-        await(findFirst<TournamentPoolEngineManagerAdapter>()->aiManager->easiestPot(shooter).toPromise());
-    shooter->cueStickController->playShot(shooter->cueStickController->getImpulse(*shot));
-    waitUntil("the balls roll", [] { return !isTurnOpen(); });
+    playBestShot();
     waitUntil(
         "they lie still", [] { return isTurnOpen() || TournamentGameLogic::gameState()->challengeComplete; }, 6000);
 }

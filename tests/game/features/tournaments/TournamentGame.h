@@ -2,9 +2,9 @@
 // series has just started.
 #pragma once
 #include "game/features/tournaments/api/TournamentServiceApi.h"
-#include "tests/support/GameTest.h"
+#include "tests/support/SoloTableTest.h"
 
-class TournamentGameTest : public GameTest {
+class TournamentGameTest : public SoloTableTest {
 protected:
     TournamentGameTest();
 
