@@ -22,6 +22,11 @@ std::string keyFor(std::size_t requests, std::size_t friends) {
     return std::string(requests > 0 ? "new-friend-request" : "new-friend") + (requests + friends > 1 ? "-plural" : "");
 }
 
+bool isOnMainMenu() {
+    const UIView* const screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+    return screen && screen->path == TemplatePaths::MainMenuScreen;
+}
+
 }  // namespace
 
 void NewFriendToolTip::describe(TypeDescription<NewFriendToolTip>& type) {
@@ -34,12 +39,13 @@ void NewFriendToolTip::describe(TypeDescription<NewFriendToolTip>& type) {
 }
 
 void NewFriendToolTip::onWake() {
-    UIManager::instance()->getUILayer(LayerType::Screen)->onViewShow.add(*this, [this](UIView& view) {
-        if (view.path != TemplatePaths::MainMenuScreen) hide();
+    UIManager::instance()->getUILayer(LayerType::Screen)->onViewShow.add(*this, [this](UIView&) {
+        isOnMainMenu() ? processAndDisplayTooltipIfRequired() : hide();
     });
 }
 
 void NewFriendToolTip::processAndDisplayTooltipIfRequired() {
+    if (!isOnMainMenu()) return;
     const auto* const service = ServiceLocator::safeGetService<FriendServiceApi>();
     if (!service || !isFeatureUnlocked(CueSchoolUnlock::Friends)) return;
     const auto requests = service->getNewFriendRequests();

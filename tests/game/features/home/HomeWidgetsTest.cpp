@@ -57,6 +57,14 @@ TEST_F(HomeWidgetsTest, GiftsThatWereSeenStaySeenAfterARestart) {
     EXPECT_EQ(giftBadge().getAmount(), 0);
 }
 
+TEST_F(HomeWidgetsTest, AFriendRequestIsToldOnTheMainMenuOnly) {
+    headless.application.facts.launchLink = "corvane://store";
+    boot("veteran");
+    EXPECT_FALSE(waitToSee("You have a friend request!", 3));
+    waitAndPress("Home");
+    EXPECT_TRUE(waitToSee("You have a friend request!"));
+}
+
 TEST_F(HomeWidgetsTest, AHeldCounterWaitsForItsAward) {
     boot("beginner");
     CurrencyBarController& bar = *HudController::current()->currencyBarController;
