@@ -1,6 +1,7 @@
 #include "engine/device/AppStore.h"
 
 #include <algorithm>
+#include <unicode/numfmt.h>
 
 #include "engine/data/Files.h"
 #include "engine/data/Guid.h"
@@ -18,9 +19,16 @@ void StoreProduct::describe(TypeDescription<StoreProduct>& type) {
         .field("currencyCode", &StoreProduct::currencyCode);
 }
 
+// As the device's country writes it: $1.99, 1,99 $.
 std::string StoreProduct::priceText() const {
-    const std::string amount = formatNumber(price, "N2", Culture::device());
-    return currencyCode == "USD" ? '$' + amount : amount + ' ' + currencyCode;
+    UErrorCode error = U_ZERO_ERROR;
+    const auto country = icu::Locale::forLanguageTag(Culture::device().tag(), error);
+    const std::unique_ptr<icu::NumberFormat> form(icu::NumberFormat::createCurrencyInstance(country, error));
+    if (U_SUCCESS(error)) form->setCurrency(icu::UnicodeString::fromUTF8(currencyCode).getTerminatedBuffer(), error);
+    if (U_FAILURE(error)) return formatNumber(price, "N2", Culture::device()) + ' ' + currencyCode;
+    icu::UnicodeString text;
+    std::string result;
+    return form->format(price, text).toUTF8String(result);
 }
 
 void StoreOrder::describe(TypeDescription<StoreOrder>& type) {

@@ -116,7 +116,9 @@ std::string PurchaseService::getItemCurrency(const std::string& firstPartyId) co
 
 std::string PurchaseService::getCulturalItemPriceLabel(const std::string& firstPartyId, float defaultUSDPrice) const {
     const StoreProduct* const product = getInventoryProduct(firstPartyId);
-    return product ? product->priceText() : '$' + formatNumber(defaultUSDPrice, "N2", Culture::device());
+    StoreProduct inDollars;
+    inDollars.price = defaultUSDPrice;
+    return (product ? *product : inDollars).priceText();
 }
 
 std::string PurchaseService::getItemLocalPriceValue(const std::string& firstPartyId, float defaultUSDPrice) const {
