@@ -5,6 +5,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/InputField.h"
 #include "engine/canvas/Looks.h"
+#include "engine/canvas/Rects.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/data/Search.h"
@@ -18,7 +19,10 @@
 #include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/features/friends/screens/SocialScreenController.h"
+#include "game/features/home/widgets/CurrencyBarController.h"
+#include "game/features/home/widgets/HudController.h"
 #include "game/features/rewards/api/GiftServiceApi.h"
+#include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/online/Current.h"
 #include "game/online/accounts/FacebookServiceApi.h"
 #include "game/online/models/User.h"
@@ -91,7 +95,8 @@ Task<> GiftItem::showSender(std::string senderId) {
 
 void GiftItem::onAcceptAndSend() {
     postAnalytics("facebook-receive-gift", {{"SENDER", data->pendingGift.senderUserId}});
-    object().getComponentInParent<Gifting>()->accept({data->pendingGift.senderUserId});
+    const std::vector<std::string> senderIds = {data->pendingGift.senderUserId};
+    object().getComponentInParent<Gifting>()->accept(senderIds, &rectOf(*giftAmountLabel)).forget();
 }
 
 void Gifting::describe(TypeDescription<Gifting>& type) {
@@ -134,17 +139,24 @@ void Gifting::updateGifts() {
     getComponent<Looks>()->show("hasGifts", count > 0);
 }
 
-void Gifting::accept(std::vector<std::string> senderIds) {
-    exchangeGifts(GiftExchange::acceptAndSend, std::move(senderIds)).toPromise().done(*this, [this](bool wasAccepted) {
-        if (wasAccepted) onGiftSent.raise();
-    });
+Task<> Gifting::accept(std::vector<std::string> senderIds, Ref<RectTransform> gift) {
+    const InputLock lock = lockInput("ACCEPT_GIFT_LOCK", LockVisual::none);
+    const CurrencyBarPause untilTheyLand;
+    const std::int64_t before = currentUser()->globalProgress->virtualCoins;
+    if (!co_await exchangeGifts(GiftExchange::acceptAndSend, std::move(senderIds)) || !isAlive()) co_return;
+    onGiftSent.raise();
+    const std::int64_t coins = currentUser()->globalProgress->virtualCoins - before;
+    const HudController* const hud = HudController::current();
+    if (!hud || coins <= 0) co_return;
+    const auto flight = hud->currencyBarController->animateCurrencyUI(gift.get(), coins, CurrencyType::Virtual);
+    co_await allSettled(std::vector{flight});
 }
 
 // The server knows best which are due.
 void Gifting::onAcceptAndSendAll() {
     std::vector<std::string> senderIds;
     for (const GiftEntry& gift : currentUser()->giftUserData->pendingGifts) senderIds.push_back(gift.senderUserId);
-    accept(std::move(senderIds));
+    accept(std::move(senderIds), &rectOf(*coinsSummaryLabel)).forget();
 }
 
 void Gifting::onSendAndRequest() { openModal(TemplatePaths::FriendSelectorModal); }

@@ -40,7 +40,7 @@ public:
     static void describe(TypeDescription<GiftingScreenController>& type);
 
     void afterLoad() override;
-    void accept(std::vector<std::string> senderIds);
+    Task<> accept(std::vector<std::string> senderIds, Ref<RectTransform> gift);  // from where their coins fly
     void onAcceptAndSendAll();
     void onSendAndRequest();
     void onInvitePressed();
