@@ -50,6 +50,7 @@ void Modal::describe(TypeDescription<Modal>& type) {
         .field("shotsField", &Modal::shotsField, required)
         .field("playButtonCost", &Modal::playButtonCost, required)
         .field("replayButtonCost", &Modal::replayButtonCost, required)
+        .field("scenery", &Modal::scenery, required)
         .field("stars", &Modal::stars)
         .field("starSounds", &Modal::starSounds)
         .field("objectives", &Modal::objectives)
@@ -109,6 +110,7 @@ void Modal::showOffer() {
 }
 
 void Modal::showResults() {
+    scenery->setSprite(sceneOfLevel(data.challengeConfig.getLevel()));
     for (int star = 1; star <= std::ssize(objectives); ++star) {
         objectives[star - 1]->SetData(data.challengeConfig.getStarDescription(star), star <= data.starsEarned);
         objectives[star - 1]->SetRewardItem(nullptr);

@@ -47,6 +47,7 @@ private:
     CurrencyPrice fee;
     Ref<Text> challengeTitle, challengeNameText, challengeDescription, timeLimitField, shotsField;
     Ref<Text> playButtonCost, replayButtonCost;
+    Ref<Image> scenery;
     std::vector<Ref<Image>> stars;
     std::vector<Ref<AnimationAudioPlayer>> starSounds;
     std::vector<Ref<CampaignObjectiveWidget>> objectives;

@@ -279,7 +279,7 @@ std::vector<Vec2> sightPlaces(const TableShape& shape) {
 }
 
 std::shared_ptr<Mesh> sightMesh(const TableShape& shape) {
-    constexpr float halfLength = 0.02f, halfWidth = 0.011f;
+    constexpr float halfLength = 0.0185f, halfWidth = 0.0095f;
     const float height = shape.railHeight() + 0.0004f;
     MeshBuilder builder;
     for (const Vec2 middle : sightPlaces(shape)) {
