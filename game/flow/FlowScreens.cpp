@@ -61,9 +61,11 @@ Task<> FlowManager::changeToFrontEnd(std::string screenPath, Box loadData, std::
 }
 
 Task<> FlowManager::startLoadFrontEnd(std::string screenPath, Box loadData) {
+    const std::string gameModeLeft = gameModeOnItsWay;
     std::vector<ViewPromise> loads{loadView(screenPath, LayerType::Screen, loadData)};
     if (!layer(LayerType::HUD).getCurrentView()) loads.push_back(loadView(TemplatePaths::HUD, LayerType::HUD));
     const std::vector<Ref<UIView>> views = co_await whileAlive(all(loads));
+    if (!gameModeOnItsWay.empty() && gameModeOnItsWay != gameModeLeft) co_return;  // it was asked for since
 
     UIView* const screen = layer(LayerType::Screen).getCurrentView();
     for (const Ref<UIView>& view : views) {
