@@ -113,9 +113,12 @@ bool FlowManager::deepLinkNavigationAllowed() const {
     return readyForDeepLinks && !layer(LayerType::Popups).getCurrentView(true) && !deepLinkNavigationCancelled();
 }
 
+// Whoever waits for an opponent has paid for his match.
 bool FlowManager::deepLinkNavigationCancelled() const {
     const auto* const purchases = ServiceLocator::safeGetService<PurchaseServiceApi>();
-    const bool isPlaying = layer(LayerType::Gameplay).getCurrentView(true) || !gameModeOnItsWay.empty();
+    const UIView* const screen = layer(LayerType::Screen).getCurrentView();
+    const bool isPlaying = layer(LayerType::Gameplay).getCurrentView(true) || !gameModeOnItsWay.empty() ||
+                           (screen && screen->path == TemplatePaths::LoadingVsMatch);
     return isPlaying || (purchases && purchases->inPurchaseFlow());
 }
 

@@ -15,8 +15,8 @@ using namespace TemplatePaths;
 class FlowManagerTest : public GameTest {
 protected:
     FlowManagerTest() {
-        for (const char* const path :
-             {MainMenuScreen, HUD, InventoryScreen, LuckyShotGameMode, OOCModal, OOTModal, StoreScreenModal})
+        for (const char* const path : {MainMenuScreen, HUD, InventoryScreen, LoadingVsMatch, LuckyShotGameMode,
+                                       OOCModal, OOTModal, StoreScreenModal})
             replaceTemplate(path);
         boot("beginner", [](User& user) { user.globalProgress->virtualCoins = 100; });
     }
@@ -53,6 +53,19 @@ TEST_F(FlowManagerTest, AGameModeTakesThePlaceOfTheMenusAndGivesItBack) {
     EXPECT_FALSE(findView(LuckyShotGameMode) || findView(GameModeLoadingScreen));
 }
 
+TEST_F(FlowManagerTest, AGameModeWinsOverAMenuThatIsStillLoading) {
+    for (const int framesBetween : {0, 1, 2, 4, 8, 16}) {
+        SCOPED_TRACE(framesBetween);
+        flow().loadFrontEndScreen(InventoryScreen).done();
+        frames(framesBetween);
+        enterGameMode();
+        EXPECT_TRUE(findView(LuckyShotGameMode));
+        EXPECT_FALSE(findView(InventoryScreen));
+        await(flow().loadFrontEndScreen(MainMenuScreen));
+        settle();
+    }
+}
+
 TEST_F(FlowManagerTest, AGameModeThatFailsToLoadLeadsBackToTheMainMenu) {
     flow().loadGameMode("Prefabs/GameModes/Nothing");
     waitUntil("the menu has gone", [&] { return !findView(MainMenuScreen); });
@@ -74,10 +87,18 @@ TEST_F(FlowManagerTest, ALinkWaitsForAPopupAndIsDroppedInAMatch) {
     headless.run(2);
     EXPECT_FALSE(findView(InventoryScreen)) << "it is followed only once";
 
+    const auto expectDropped = [&] {
+        headless.openLink("corvane://cues");
+        frames(3);
+        EXPECT_FALSE(service<DeepLinkingServiceApi>().getDeepLinkDescription());
+    };
+    openScreen(LoadingVsMatch);
+    waitForView(LoadingVsMatch);
+    settle();
+    expectDropped();
+    EXPECT_TRUE(findView(LoadingVsMatch));
     enterGameMode();
-    headless.openLink("corvane://cues");
-    frames(3);
-    EXPECT_FALSE(service<DeepLinkingServiceApi>().getDeepLinkDescription());
+    expectDropped();
 }
 
 TEST_F(FlowManagerTest, ALinkToALockedFeatureExplainsTheLock) {
