@@ -143,14 +143,17 @@ Lines evenLines(const ShapedText& text, const TextFormat& format, float fontSize
         format.horizontal == HorizontalAlignment::Center ||
         (format.horizontal == HorizontalAlignment::Left && format.markup && endsInOneWord(text, lines));
     if (!isUneven || lines.lines.size() > mostLines || lines.breaksWords || !text.marked.jumps.empty()) return lines;
-    float tooNarrow = 0;
-    while (lines.lines.size() > 1 && lines.width - tooNarrow > fontSize / 4) {
-        const float middle = (tooNarrow + lines.width) / 2;
+    constexpr int looks = 6;  // the last one is as fine as half a letter
+    float tooNarrow = 0, wideEnough = lines.width;
+    for (int look = 0; look < looks && lines.lines.size() > 1; ++look) {
+        const float middle = (tooNarrow + wideEnough) / 2;
         Lines narrower = breakLines(text, format, fontSize, middle);
-        if (narrower.lines.size() > lines.lines.size() || narrower.height > lines.height || narrower.breaksWords)
+        if (narrower.lines.size() > lines.lines.size() || narrower.height > lines.height || narrower.breaksWords) {
             tooNarrow = middle;
-        else
+        } else {
             lines = std::move(narrower);
+            wideEnough = middle;
+        }
     }
     return lines;
 }
