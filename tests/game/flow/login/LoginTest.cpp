@@ -75,6 +75,8 @@ TEST_F(Login, AFullDiskIsToldAndSignsNobodyOut) {
     server.refuseNext<UserLoginCommand>("DISK_FULL");
     startClient();
     ASSERT_TRUE(waitToSee("The disk on which your progress is saved is full"));
+    settle();
+    picture("login-disk-full");
     waitAndPress("OK");
     waitUntil("the client has ended", FlowManager::instanceInvalid);
     waitForView(TemplatePaths::MainMenuScreen);
