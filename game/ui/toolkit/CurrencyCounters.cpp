@@ -66,11 +66,20 @@ Vec3 CurrencyClone::placeOver(const Ref<RectTransform>& target) const {
     return withZ(xy(parent->transform().toLocalPoint(target->toWorldPoint(withZ(target->rect().center(), 0)))), 0);
 }
 
+// That of what it comes from, which may be the whole screen.
+Vec2 CurrencyClone::firstSize() const {
+    constexpr float most = 3;  // times the size with which it arrives
+    const Vec2 size = originRect->rect().size();
+    if (!destinationRect) return size;
+    const Vec2 limit = destinationRect->rect().size() * most;
+    return {std::min(size.x, limit.x), std::min(size.y, limit.y)};
+}
+
 void CurrencyClone::Initialize() {
     KillEmAll();
     if (!movingRect || !canvasGroup) return;
     canvasGroup->alpha = 0;
-    if (originRect) movingRect->setSizeDelta(originRect->rect().size());
+    if (originRect) movingRect->setSizeDelta(firstSize());
     movingRect->setLocalPosition(placeOver(originRect));
     movingRect->setLocalRotation({});
     movingRect->setLocalScale(Vec3::one());

@@ -36,6 +36,7 @@ protected:
     void onDisabled() override;
 
 private:
+    Vec2 firstSize() const;
     Vec3 placeOver(const Ref<RectTransform>& target) const;
     void fly(float seconds);
     void wobble(float seconds);

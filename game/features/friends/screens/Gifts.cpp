@@ -19,8 +19,6 @@
 #include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/features/friends/screens/SocialScreenController.h"
-#include "game/features/home/widgets/CurrencyBarController.h"
-#include "game/features/home/widgets/HudController.h"
 #include "game/features/rewards/api/GiftServiceApi.h"
 #include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/online/Current.h"
@@ -146,10 +144,7 @@ Task<> Gifting::accept(std::vector<std::string> senderIds, Ref<RectTransform> gi
     if (!co_await exchangeGifts(GiftExchange::acceptAndSend, std::move(senderIds)) || !isAlive()) co_return;
     onGiftSent.raise();
     const std::int64_t coins = currentUser()->globalProgress->virtualCoins - before;
-    const HudController* const hud = HudController::current();
-    if (!hud || coins <= 0) co_return;
-    const auto flight = hud->currencyBarController->animateCurrencyUI(gift.get(), coins, CurrencyType::Virtual);
-    co_await allSettled(std::vector{flight});
+    co_await PoolUIUtil::flyToBalance(gift.get(), coins, CurrencyType::Virtual);
 }
 
 // The server knows best which are due.

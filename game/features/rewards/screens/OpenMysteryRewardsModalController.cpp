@@ -2,11 +2,8 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/motion/Tween.h"
-#include "engine/scene/RectTransform.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
-#include "game/features/home/widgets/CurrencyBarController.h"
-#include "game/features/home/widgets/HudController.h"
 #include "game/features/rewards/api/RewardUtil.h"
 #include "game/features/rewards/screens/OpenCaseSceneManager.h"
 #include "game/features/rewards/screens/RewardAnalytics.h"
@@ -14,7 +11,6 @@
 #include "game/flow/GameAssetManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/views/UILayer.h"
 
 static constexpr float lidSeconds = 0.2f;
 
@@ -30,13 +26,10 @@ static int numberOfRewardsIn(const RewardGrants& grants) {
 static Task<> flyHome(std::vector<RewardPart::Currency> gains,
                       [[maybe_unused]] std::shared_ptr<CurrencyBarPause> untilTheyLand, Ref<UIView> stage) {
     if (stage) co_await stage->closed();
-    const HudController* const hud = HudController::current();
-    if (!hud || !hud->isShowingHud()) co_return;
-    auto* const middle = UIManager::instance()->getUILayer(LayerType::Popups)->getComponent<RectTransform>();
     std::vector<Promise<>> flights;
     for (const auto& [currency, count] : gains)
         if (currency == CurrencyType::Virtual || currency == CurrencyType::Premium)
-            flights.push_back(hud->currencyBarController->animateCurrencyUI(middle, count, currency));
+            flights.push_back(PoolUIUtil::flyToBalance(nullptr, count, currency));
     co_await allSettled(flights);
 }
 

@@ -191,6 +191,13 @@ Promise<> playCurrencyAwardAnimation(std::optional<CurrencyType> currencyType, i
     return whateverHappens(flyAfter(animDelay, std::move(animationDelegate), originPoint, quantity, *currencyType));
 }
 
+Promise<> flyToBalance(RectTransform* origin, std::int64_t amount, CurrencyType currency) {
+    const HudController* const hud = HudController::current();
+    if (!hud || !hud->isShowingHud() || amount <= 0) return Promise<>::resolved();
+    if (!origin) origin = UIManager::instance()->getUILayer(LayerType::Popups)->getComponent<RectTransform>();
+    return allSettled(std::vector{hud->currencyBarController->animateCurrencyUI(origin, amount, currency)});
+}
+
 Promise<> playModalAnimations(RewardedItem rewardedItem, std::string locationAwarded, std::string metaData) {
     if (rewardedItem.getNumberOfRewards() == 0) return Promise<>::resolved();
     const PurchasedItemLoadData data{

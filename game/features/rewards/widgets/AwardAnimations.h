@@ -54,6 +54,9 @@ using CurrencyAnimation = std::function<Promise<>(RectTransform* origin, int qua
 Promise<> playCurrencyAwardAnimation(std::optional<CurrencyType> currencyType, int quantity, RectTransform* originPoint,
                                      float animDelay, CurrencyAnimation animationDelegate);
 
+// To its balance in the menus' bar, if that is in sight; without an origin from the middle of the screen.
+Promise<> flyToBalance(RectTransform* origin, std::int64_t amount, CurrencyType currency);
+
 // These show nothing for an item that holds nothing.
 Promise<> playModalAnimations(RewardedItem rewardedItem, std::string locationAwarded = {}, std::string metaData = {});
 Promise<> playCaseAnimation(RewardedItem bagRewardedItem, BagType bagType, std::string location,
