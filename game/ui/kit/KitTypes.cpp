@@ -10,6 +10,7 @@ void registerKitTypes() {
     registerType<Emphasis>();
     registerType<Entrance>();
     registerType<FillImage>();
+    registerType<FillView>();
     registerType<RarityColor>();
     registerType<Spin>();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/Figures.h"
+#include "engine/canvas/Rects.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/Slider.h"
 #include "engine/math/Numbers.h"
@@ -51,4 +52,11 @@ void FillImage::onLate() {
     if (auto* const ring = getComponent<Ring>()) ring->setFillAmount(fillAmount());
     if (auto* const bar = getComponent<Slider>(); bar && bar->normalizedValue() != fillAmount())
         bar->setValueWithoutNotify(lerp(bar->minValue(), bar->maxValue(), fillAmount()));
+}
+
+void FillView::describe(TypeDescription<FillView>& type) { type.name("FillView").base<Component>(); }
+
+LayoutSizes FillView::layoutSizes(Axis axis) const {
+    const RectTransform* const view = axis == Axis::vertical ? rectOf(*object().parent()) : nullptr;
+    return {.minimum = view ? lengthOf(*view, axis) : -1};
 }

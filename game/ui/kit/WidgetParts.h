@@ -1,6 +1,7 @@
 // What a few of the kit's widgets need beyond boxes, texts and looks.
 #pragma once
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Layout.h"
 
 class RoundedRect;
 
@@ -41,4 +42,11 @@ public:
 
 protected:
     void onLate() override;
+};
+
+// The content of a list is at least as high as its view, so that its parts can share what is left on a tall screen.
+class FillView : public Component, public LayoutItem {
+public:
+    static void describe(TypeDescription<FillView>& type);
+    LayoutSizes layoutSizes(Axis axis) const override;
 };
