@@ -474,12 +474,6 @@ bool DrawList::isFlat() const {
 void DrawList::drawInto(RenderTarget& target, const DrawView& view, std::span<const DrawnPart> places) const {
     target.create();
     const std::vector<std::optional<Rect>> all = partsToDraw(view, target);
-    const auto partsOf = [&](std::size_t batch) {
-        std::vector<std::optional<Rect>> parts = all;
-        if (!places.empty())
-            std::erase_if(parts, [&](const auto& part) { return part && !part->overlaps(places[batch].place); });
-        return parts;
-    };
     if (canDraw()) beginView(view, target, isFlat());
     if (batches.empty()) return;
     const PropertySet viewValues = valuesOf(view, target);
@@ -491,12 +485,22 @@ void DrawList::drawInto(RenderTarget& target, const DrawView& view, std::span<co
                      GL_STREAM_DRAW);
         glVertexAttrib4f(attribute::color, 1, 1, 1, 1);  // for meshes without colours
     }
-    for (std::size_t i = 0; i < batches.size(); ++i) {
-        const std::vector<std::optional<Rect>> parts = partsOf(i);
-        if (parts.empty()) continue;
-        count(batches[i]);
-        if (canDraw()) drawBatch(batches[i], view, parts, viewValues, driver);
-    }
+    const auto drawParts = [&](std::span<const std::optional<Rect>> wanted) {
+        for (std::size_t i = 0; i < batches.size(); ++i) {
+            std::vector<std::optional<Rect>> parts(wanted.begin(), wanted.end());
+            if (!places.empty())
+                std::erase_if(parts, [&](const auto& part) { return part && !part->overlaps(places[i].place); });
+            if (parts.empty()) continue;
+            count(batches[i]);
+            if (canDraw()) drawBatch(batches[i], view, parts, viewValues, driver);
+        }
+    };
+    // A processor that draws several samples a pixel also touches some just beyond a part's edge. A shadow would darken
+    // them twice, unless the neighbouring part is drawn as a whole afterwards.
+    if (target.description().samples > 1 && !isFlat())
+        for (const std::optional<Rect>& part : all) drawParts({&part, 1});
+    else
+        drawParts(all);
     if (canDraw()) glBindVertexArray(0);
 }
 
