@@ -259,7 +259,7 @@ Reply upgradeToken(Transaction& tx, const Query& query) {
         const auto proof = tryFromJson<AuthCredentials>(query.body);
         const auto identity = proof ? identityBehind(tx, *proof) : std::nullopt;
         response.result.text = toJson(signedCredentials(tx, need(identity, wrongCode)));
-    } catch (const Refusal& refused) {
+    } catch (const Refusal& refused) {  // here, so that the count of wrong tries stays
         response.exception = refused.record();
     }
     return {200, "application/json", toJson(response)};

@@ -188,6 +188,23 @@ TEST_F(Accounts, APhoneOpensItTooButNotWithAWrongOldOrUsedCode) {
     expectHisAccount();
 }
 
+TEST_F(Accounts, AfterThreeWrongCodesTheRightOneOpensNothing) {
+    Peer owner = server.peer({}, "veteran");
+    owner.run<StartAccountVerificationCommand>({"+15550100123"});
+    owner.run<CompleteAccountVerificationCommand>({sentCodes.back()});
+    bootRichPlayer();
+    changeDevice();
+    waitAndPress("Phone number");
+    sendCodeTo("5550100123");
+    constexpr const char *isWrong = "isn’t right", *isOver = "exceeded the max attempts";
+    for (const char* const answer : {isWrong, isWrong, isOver}) {
+        enterCode("000000");
+        isTold(answer);
+    }
+    enterCode(sentCodes.back());
+    isTold(isOver);
+}
+
 TEST_F(Accounts, ANumberIsTakenOverWithItsCodeAndTheLastLinkStays) {
     Peer owner = server.peer({}, "veteran");
     owner.run<StartAccountVerificationCommand>({"+15550100123"});
