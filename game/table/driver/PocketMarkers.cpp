@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/core/text/LocManager.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/driver/RailHighlighter.h"
 #include "game/table/effects/CallPocketController.h"
@@ -14,20 +15,20 @@
 
 namespace {
 
-const char* textOf(PocketCongratulateType type) {
+std::string textOf(PocketCongratulateType type) {
     switch (type) {
         case PocketCongratulateType::KICK:
-            return "Kick Shot!";
+            return localized("gameplay.praise.kick");
         case PocketCongratulateType::BANK:
-            return "Bank Shot!";
+            return localized("gameplay.praise.bank");
         case PocketCongratulateType::COMBO:
-            return "Combo Shot!";
+            return localized("gameplay.praise.combo");
         case PocketCongratulateType::CAROM:
-            return "Carom Shot!";
+            return localized("gameplay.praise.carom");
         case PocketCongratulateType::NONE:
             break;
     }
-    return "";
+    return {};
 }
 
 template<class T>

@@ -142,5 +142,8 @@ TEST(SpinPoints, ComeBackFromTheBall) {
         }
         // Above the middle on the screen is above the middle of the ball.
         EXPECT_GT(getShotPointPosition({0, 0.5f, 0}, aim, ball, 0.035f).y, ball.y + 0.01f);
+        // Right of it on the screen is right of it for the player behind the cue.
+        const Vec3 right = getShotPointPosition({0.5f, 0, 0}, aim, ball, 0.035f) - ball;
+        EXPECT_GT(dot(right, cross(Vec3::up(), aim)), 0.01f);
     }
 }
