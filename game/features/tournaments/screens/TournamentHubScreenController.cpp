@@ -148,27 +148,32 @@ void Row::showAction() {
     divisionLogo->object().setActive(isEntry);
     if (next == Action::resume || next == Action::details)
         return mainButtonLabel->setText(localized(next == Action::resume ? "common.continue" : "tournaments.details"));
+    showDivisionLogo(*divisionLogo, division()->divisionType);
+    mainButtonLabel->setText(localized(isEntry ? "tournaments.enter-with-cost" : "tournaments.replay-with-cost",
+                                       {{"quantity", getTournamentCurrencyPriceLabel(price())}}));
+}
+
+CurrencyPrice Row::price() const {
     const Division& played = *division();
-    const auto& price = isEntry ? tournamentInfo->getEntryCost(played) : played.replayCost;
-    showDivisionLogo(*divisionLogo, played.divisionType);
-    mainButtonLabel->setText(
-        localized(isEntry ? "tournaments.enter-with-cost" : "tournaments.replay-with-cost",
-                  {{"quantity", getTournamentCurrencyPriceLabel(price.value_or(CurrencyPrice()))}}));
+    const bool isReplay = action() == Action::replay;
+    return (isReplay ? played.replayCost : tournamentInfo->getEntryCost(played)).value_or(CurrencyPrice());
 }
 
 void Row::onMainButton() {
     if (action() == Action::details)
         gotoTournamentInfoScreen();
-    else
-        enterTournament().forget();
+    else if (!entering.isRunning())
+        (entering = enterTournament()).forget();
 }
 
 Task<> Row::enterTournament() try {
     const TournamentInfo tournament = *tournamentInfo;
     const DivisionType played = division()->divisionType;
     const auto entry = tournamentService().getActiveUserTournamentEntry(tournament.id);
+    const bool isResumed = action() == Action::resume;
+    if (!isResumed && (!co_await securePayment(price(), false) || !isAlive())) co_return;
     const InputLock lock(*this, "TOURNAMENT_HUB_ROW_LOCK");
-    if (action() == Action::resume)
+    if (isResumed)
         co_await tournamentService().resumeEvent(tournament.id, played,
                                                  tournament.config->getActiveStageIndex(TimeUtil::now()));
     else

@@ -35,6 +35,7 @@ private:
     // What its main button does.
     enum class Action { wait, enter, replay, resume, details };
     Action action() const;
+    CurrencyPrice price() const;  // of an entry or a replay
     std::shared_ptr<TournamentUIUtil::Division> division() const;
     void showStatus();
     void showAction();
@@ -51,6 +52,7 @@ private:
 
     std::shared_ptr<TournamentInfo> tournamentInfo;
     TournamentStatus status = TournamentStatus::NONE;
+    Task<> entering;
 };
 
 class TournamentHubScreenController : public UIScreen, public IDeepLinkTarget {

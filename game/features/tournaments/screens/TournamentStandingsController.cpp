@@ -1,5 +1,7 @@
 #include "game/features/tournaments/screens/TournamentStandingsController.h"
 
+#include <set>
+
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
 #include "engine/types/EnumName.h"
@@ -97,8 +99,10 @@ Standings::Rows Standings::rowsOf(const TournamentLeaderboard& board, const Tour
                                   int cutLine, const std::string& ownId) {
     Rows rows;
     bool isUnderWay = false;
+    std::set<std::string> players;  // a replay under way stands beside the best round, and takes no place
     for (const TournamentLeaderboard::Entry& entry : board.entries) {
-        if (cutLine > 0 && std::ssize(rows.models) == cutLine)
+        const bool isAnother = players.insert(entry.userId).second;
+        if (cutLine > 0 && isAnother && std::ssize(players) == cutLine + 1)
             rows.models.push_back(std::make_shared<BasicModel>("ui_pool_leaderboards_item_rank_cutline"));
         const auto model = std::make_shared<TournamentStandingsModel>(pattern);
         model->entry = entry;

@@ -44,7 +44,7 @@ public:
         int scrollToIndex = 0;                                 // his round under way, else his best
         std::shared_ptr<TournamentStandingsModel> bestRound;   // only beside one under way
     };
-    // `cutLine` rows stand above the line; 0 for none.
+    // `cutLine` players stand above the line; 0 for none.
     static Rows rowsOf(const TournamentLeaderboard& board, const TournamentStandingsModel& pattern, int cutLine,
                        const std::string& ownId);
 

@@ -108,13 +108,13 @@ TEST(TournamentStates, FollowTheClockAndHisEntry) {
     }
 }
 
-TEST(TournamentRows, TheFirstBelowTheCutIsScrolledToAndHisBestRoundStandsApart) {
+TEST(TournamentRows, AReplayIsScrolledToAndTakesNoPlaceAboveTheCut) {
     TournamentLeaderboard board;
-    for (const char* const id : {"me", "b", "me", "c"}) board.entries.emplace_back().userId = id;
+    for (const char* const id : {"me", "me", "b", "c"}) board.entries.emplace_back().userId = id;
     board.entries[0].roundFinal = true;
     const auto rows = TournamentStandingsController::rowsOf(board, {}, 2, "me");
-    EXPECT_EQ(rows.models.at(2)->templateName, "ui_pool_leaderboards_item_rank_cutline");
-    EXPECT_EQ(rows.scrollToIndex, 3);
+    EXPECT_EQ(rows.models.at(3)->templateName, "ui_pool_leaderboards_item_rank_cutline");
+    EXPECT_EQ(rows.scrollToIndex, 1);
     EXPECT_EQ(rows.bestRound, rows.models[0]);
     EXPECT_FALSE(TournamentStandingsController::rowsOf(board, {}, 0, "b").bestRound);
 }
@@ -200,6 +200,15 @@ TEST_F(TournamentScreensTest, AnEntryIsCheckedInOrder) {
         EXPECT_TRUE(waitToSee(answer));
         mended == 1 ? void(waitUntilGone(answer)) : closeModal();
     }
+    EXPECT_EQ(server.count<PlayTournamentCommand>(), 0);
+}
+
+TEST_F(TournamentScreensTest, WhoLacksTheFeeIsLedToTheStoreFromTheListToo) {
+    boot("veteran", [](User& user) { user.globalProgress->virtualCoins = 50; });
+    openHub();
+    press(*findFirst<TournamentHubRow>()->object().findChild("Texts/Foot/Main"));
+    waitForView(TemplatePaths::OOCModal);
+    closeModal();
     EXPECT_EQ(server.count<PlayTournamentCommand>(), 0);
 }
 
