@@ -8,3 +8,14 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
+
+// What both sides offer: JSON shrinks to a tenth. The client's messages are small and need a short window only, which
+// saves the server memory.
+inline boost::beast::websocket::permessage_deflate packedMessages() {
+    boost::beast::websocket::permessage_deflate offer;
+    offer.client_enable = offer.server_enable = true;
+    offer.server_max_window_bits = 14;
+    offer.client_max_window_bits = 12;
+    offer.compLevel = 6;
+    return offer;
+}

@@ -107,6 +107,7 @@ private:
     void shakeHands() {
         stream.read_message_max(request.largestMessage);
         stream.auto_fragment(false);
+        stream.set_option(packedMessages());
         stream.set_option(beast::websocket::stream_base::decorator([this](beast::websocket::request_type& opening) {
             for (const auto& [name, value] : request.headers) opening.set(name, value);
         }));
@@ -206,7 +207,7 @@ private:
     const Url url;
     const WebSocketRequest request;
     const std::weak_ptr<Listener> listener;
-    beast::websocket::stream<Stream, false> stream;
+    beast::websocket::stream<Stream> stream;
     Tcp::resolver resolver;
     asio::steady_timer deadline, pingTimer;
     State state = State::opening;

@@ -57,6 +57,7 @@ private:
             headerLines = curl_slist_append(headerLines, (name + (value.empty() ? ";" : ": " + value)).c_str());
         headerLines = curl_slist_append(headerLines, "Expect:");  // spares large bodies a round trip
         set(CURLOPT_HTTPHEADER, headerLines);
+        if (!request.bodySink) set(CURLOPT_ACCEPT_ENCODING, "gzip");  // a file is kept, and continued, as it is sent
         // A redirection would hand the player's identity to whoever it names.
         set(CURLOPT_FOLLOWLOCATION, request.headers.find("authorization") ? 0L : 1L);
         if (request.method == "HEAD") return set(CURLOPT_NOBODY, 1L);

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/base/Exception.h"
+#include "engine/data/Gzip.h"
 
 namespace server {
 
@@ -85,6 +86,9 @@ Query queryOf(Request& request) {
     return query;
 }
 
+// Pictures, sounds and bundles are packed already, and what fits into one packet comes no sooner.
+bool isWorthPacking(const Reply& reply) { return reply.contentType == "application/json" && reply.body.size() > 1400; }
+
 class WebSocket final : public Socket, public std::enable_shared_from_this<WebSocket> {
 public:
     WebSocket(tcp::socket socket, Serving& serving) : stream(std::move(socket)), serving(serving) {}
@@ -94,6 +98,7 @@ public:
         stream.set_option(websocket::stream_base::timeout{lengthOf(toAsk), lengthOf(silence), true});
         stream.read_message_max(Host::longestMessage);
         stream.auto_fragment(false);
+        stream.set_option(packedMessages());
         stream.async_accept(request, [self = shared_from_this(), opening = queryOf(request)](error_code error) {
             if (error) return;
             self->serving.welcome();
@@ -188,6 +193,10 @@ private:
         response.set(http::field::content_type, reply.contentType);
         for (const auto& [name, value] : reply.headers) response.set(name, value);
         if (reply.broadcastRate && request.method() != http::verb::head) return beginBroadcast(std::move(reply));
+        if (request[http::field::accept_encoding].find("gzip") != std::string_view::npos && isWorthPacking(reply)) {
+            response.set(http::field::content_encoding, "gzip");
+            reply.body = textOf(gzip(reply.body));
+        }
         response.keep_alive(request.keep_alive());
         response.content_length(reply.body.size());
         if (request.method() != http::verb::head) response.body() = std::move(reply.body);

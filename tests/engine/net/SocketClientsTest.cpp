@@ -10,6 +10,7 @@
 
 #include "engine/data/Base64.h"
 #include "engine/data/Files.h"
+#include "engine/data/Gzip.h"
 #include "engine/net/Http.h"
 #include "engine/net/WebSocket.h"
 #include "tests/support/HeadlessTest.h"
@@ -37,7 +38,7 @@ struct Line {
     }
     void waitForEnd() const { read(std::string::npos); }
 
-    std::string acceptWebSocket() const {
+    std::string acceptWebSocket(const std::string& moreHeaders = "") const {
         const std::string head = readHead();
         if (head.empty()) return "";
         const std::string key =
@@ -46,7 +47,7 @@ struct Line {
         SHA1(bytesOf(key).data(), key.size(), digest.data());
         write(
             "HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: " +
-            base64(digest) + "\r\n\r\n");
+            base64(digest) + "\r\n" + moreHeaders + "\r\n");
         return head;
     }
     // Short ones only. The kinds: 1 text, 2 binary, 8 close, 9 ping.
@@ -225,6 +226,28 @@ TEST_F(SocketClients, ASocketCarriesTextsBothWaysUntilTheServerClosesIt) {
     EXPECT_THAT(heardToTheEnd(), ElementsAre("open", "1hello", "4000"));
     server.join();
     EXPECT_THAT(head, testing::AllOf(HasSubstr("GET /ws-api/ "), HasSubstr("network-id: SMS")));
+}
+
+TEST_F(SocketClients, WhatComesPackedIsUnpacked) {
+    std::string asked;
+    serve([&](const Line& line) {
+        asked = line.readHead();
+        const std::string packed(textOf(gzip("an answer")));
+        line.write("HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\nContent-Length: " + std::to_string(packed.size()) +
+                   "\r\n\r\n" + packed);
+    });
+    EXPECT_EQ(outcomeOf(sendHttp({.url = http()})).body, "an answer");
+    server.join();
+    EXPECT_THAT(asked, HasSubstr("Accept-Encoding: gzip\r\n"));
+
+    serve([](const Line& line) {
+        line.acceptWebSocket("Sec-WebSocket-Extensions: permessage-deflate\r\n");
+        line.writeFrame(0x41, "\xF2\x48\xCD\xC9\xC9\x07" + std::string(1, '\0'));
+        line.writeFrame(8, "\x0F\xA0");
+        line.readFrame();
+    });
+    open({.url = "ws://127.0.0.1" + port});
+    EXPECT_THAT(heardToTheEnd(), ElementsAre("open", "Hello", "4000"));
 }
 
 TEST_F(SocketClients, ASocketEndsOnSilenceOnAHugeMessageAndWhenItsClosingIsIgnored) {

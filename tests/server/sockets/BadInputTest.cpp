@@ -230,6 +230,15 @@ TEST_F(BadInputTest, ConfigurationManifestBundlesAndPicturesAreServed) {
     EXPECT_THAT(fetch(port, "GET /images/STOCK_LOGO_crest_12.png"), HasSubstr("\r\n\r\n\x89PNG"));
     server::Database(folder.path + "/server.db").run("INSERT INTO pictures VALUES('p1', 'someone', 'drawn')");
     EXPECT_THAT(fetch(port, "GET /pictures/p1.png"), EndsWith("\ndrawn"));
+
+    const auto gameData = [&](const std::string& headers) {
+        RawConnection connection(port);
+        connection.write("POST /api/gameData/updated HTTP/1.0\r\nContent-Length: 16\r\n" + headers +
+                         "\r\n{\"shaHashes\":{}}");
+        const std::string answer = connection.readToEnd();
+        return answer.substr(answer.find("\r\n\r\n") + 4);
+    };
+    EXPECT_EQ(gunzip(bytesOf(gameData("Accept-Encoding: gzip\r\n"))), gameData(""));
 }
 
 }  // namespace
