@@ -34,7 +34,11 @@ TextureDownloader::Load TextureDownloader::loadTexture(const std::string& url) {
 
 TextureDownloader::Load TextureDownloader::downloadIfNeededAndLoad(std::string url) {
     std::shared_ptr<Texture> texture;
-    if (isTextureCached(url) || co_await downloadTexture(url)) texture = co_await loadTextureFromDisk(url);
+    if (isTextureCached(url)) texture = co_await loadTextureFromDisk(url);
+    if (!texture && co_await downloadTexture(url)) {
+        texture = co_await loadTextureFromDisk(url);
+        if (!texture) texture = Texture::plain("grey");
+    }
     pendingTextureLoads.erase(url);
     co_return texture;
 }
@@ -68,7 +72,7 @@ TextureDownloader::Load TextureDownloader::loadTextureFromDisk(std::string url) 
         std::filesystem::remove(file, ignored);
         textureRegistry->remove(name);
     }
-    co_return Texture::plain("grey");
+    co_return nullptr;
 }
 
 TextureDownloader::Load TextureDownloader::loadUncompressedTextureFromDisk(std::string filePath,

@@ -13,7 +13,8 @@ public:
     // Fails when the file can't be read or is no picture.
     static Load loadUncompressedTextureFromDisk(std::string filePath, CancellationToken token);
 
-    // None when the download fails; the grey texture when the file can't be used, which the next call fetches anew.
+    // None when the download fails; the grey texture when what came is no picture. A file that was damaged since is
+    // fetched anew.
     Load loadTexture(const std::string& url);
     bool isTextureCached(const std::string& url) const;
 
@@ -24,7 +25,7 @@ public:
 private:
     Load downloadIfNeededAndLoad(std::string url);
     Task<bool> downloadTexture(std::string url);
-    Load loadTextureFromDisk(std::string url);
+    Load loadTextureFromDisk(std::string url);  // none for a file that can't be used, which is deleted
 
     const CancellationToken destruction;
     const std::shared_ptr<TextureRegistry> textureRegistry;

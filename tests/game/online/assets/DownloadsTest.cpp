@@ -343,6 +343,11 @@ TEST_F(DownloadsTest, WhatIsNoPictureIsNotKept) {
     EXPECT_EQ(await(assets().loadTexture(url)), Texture::plain("grey"));
     storage->files["face.png"] = textOf(Texture(3, 2).encodePng());
     EXPECT_EQ(await(assets().loadTexture(url))->width(), 3);
+
+    headless.run(2.5f);
+    writeFile(Utils::getLocalDiskFilePath(url), "half a pict");
+    start();
+    EXPECT_EQ(await(assets().loadTexture(url))->width(), 3);
 }
 
 TEST_F(DownloadsTest, AnOfferWithoutAPictureInThePlayersLanguageTakesTheEnglishOne) {
