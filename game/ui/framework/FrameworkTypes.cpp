@@ -41,6 +41,7 @@ void registerFrameworkTypes() {
     registerType<BasicTimerController>();
     registerType<TutorialBox>();
     registerType<SpotlightController>();
+    registerType<YieldsToPopups>();
     registerType<WaitForServerWidget>();
     registerType<ConnectionNotice>();
     registerType<LoadingVisualHelperController>();

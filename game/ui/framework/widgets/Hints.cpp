@@ -1,10 +1,12 @@
 #include "game/ui/framework/widgets/Hints.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/scene/SceneObjectExtensions.h"
+#include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/views/ViewParts.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 
@@ -102,6 +104,14 @@ void SpotlightController::onLate() {
     place(bottom, {0, 0}, {whole.x, low.y});
     place(left, {0, low.y}, {low.x, high.y});
     place(right, {high.x, low.y}, {whole.x, high.y});
+}
+
+// ---- YieldsToPopups ----
+
+void YieldsToPopups::describe(TypeDescription<YieldsToPopups>& type) { type.name("YieldsToPopups").base<Component>(); }
+
+void YieldsToPopups::onFrame() {
+    getComponent<Looks>()->show("yielding", UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView());
 }
 
 // ---- WaitForServerWidget ----

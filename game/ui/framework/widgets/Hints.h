@@ -49,6 +49,15 @@ private:
     Ref<RectTransform> center, top, right, bottom, left, spotlightRect;
 };
 
+// On a layer that lies above the popups: shows the look "yielding" while one of them is open.
+class YieldsToPopups : public Component {
+public:
+    static void describe(TypeDescription<YieldsToPopups>& type);
+
+protected:
+    void onFrame() override;
+};
+
 // One line, while the game waits for the server or the opponent. Its template says how it comes and goes.
 class WaitForServerWidget : public Component {
 public:

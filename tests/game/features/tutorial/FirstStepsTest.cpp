@@ -2,6 +2,7 @@
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -49,6 +50,17 @@ TEST_F(FirstSteps, OnlyTheControlThatIsPointedAtTakesTapsUntilItsStepIsComplete)
 
     steps().openFtueStep(Steps::tapMainMenuStep, {.tutorialTarget = rectOf("Play")});  // it is in no sequence
     EXPECT_TRUE(waitToSee("Back to the tables"));
+}
+
+TEST_F(FirstSteps, APopupHasTheScreenToItself) {
+    tellPlayer("cueschool.welcome-message").done();
+    settle();
+    steps().openFtueStep(Steps::TAP_PLAY_POOL, {.tutorialTarget = rectOf("Play")});
+    settle();
+    EXPECT_FALSE(sees("All kinds of game begin here"));
+    press("OK");
+    EXPECT_TRUE(waitToSee("All kinds of game begin here"));
+    EXPECT_FALSE(tryPress("Other"));
 }
 
 TEST_F(FirstSteps, ATapCompletesTheWelcomeButOnlyDismissesTheLastWord) {
