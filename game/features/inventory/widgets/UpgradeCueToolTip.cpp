@@ -1,6 +1,7 @@
 #include "game/features/inventory/widgets/UpgradeCueToolTip.h"
 
 #include "engine/canvas/Text.h"
+#include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
@@ -60,6 +61,9 @@ Task<> UpgradeCueToolTip::showIfDue() {
     tooltipActiveTimestamp = TimeUtil::now();
     text->setText(localized(hint == toolTipId ? "tooltip.upgrade-cue-description" : "tooltip.cue-upgrade-available"));
     onShow.raise();
+    delayedCall(*this, displaySeconds, [this, thisVisit] {
+        if (visit == thisVisit) onHide.raise();
+    });
 }
 
 void UpgradeCueToolTip::setAsCompleted(bool onInventoryScreen) {

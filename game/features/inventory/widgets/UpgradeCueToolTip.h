@@ -15,6 +15,7 @@ public:
     static void describe(TypeDescription<UpgradeCueToolTip>& type);
     static constexpr const char *toolTipId = "upgrade-cue", *upgradeToolTipId = "user-upgraded-cue";
     static constexpr double tooltipMinScreenLifetimeInSeconds = 4;
+    static constexpr float displaySeconds = 8;  // it lies over the player's cases
 
     void show() { showIfDue().forget(); }
     void setAsCompleted(bool onInventoryScreen);

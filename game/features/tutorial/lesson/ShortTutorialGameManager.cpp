@@ -128,9 +128,13 @@ void Lesson::showWayToPocket() {
 
 Task<> Lesson::praise() {
     const Ref<TutorialPoolGameUIController> hud = gameUI;
-    co_await completeAllNecessaryTutorialSteps();
-    if (!hud) co_return;
+    const Promise<> stored = completeAllNecessaryTutorialSteps();
     co_await say("perfect-shot-imperative");
+    {
+        const InputLock untilServerKnows(*this, tutorialInputLock);
+        co_await stored;
+    }
+    if (!hud) co_return;
     FTUEStepLoadData farewell = advice("ftue_optional_end_sf", "optional_end_sf_instruction");
     const Promise<> dismissed(*this);
     farewell.dismissPromise = dismissed;
