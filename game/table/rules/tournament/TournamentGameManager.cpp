@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Random.h"
+#include "game/core/text/LocManager.h"
 #include "game/table/driver/ITavrixTournamentDriver.h"
 #include "game/table/effects/GenericTextEffect.h"
 #include "game/table/effects/PocketRingController.h"
@@ -149,8 +150,10 @@ void TournamentGameManager::onUpdatingPlayerScore(const Update& update) {
 }
 
 std::string TournamentGameManager::textOf(const TournamentPoints& points) {
-    static constexpr const char* kinds[] = {"", " CAROM!", " COMBO!", " KICK!", " BANK!", " STREAK!"};
-    return (points.value > 0 ? "+" : "") + std::to_string(points.value) + kinds[static_cast<int>(points.type)];
+    static constexpr const char* kinds[] = {"bonus.carom", "bonus.combo", "bonus.kick", "bonus.bank", "bonus.streak"};
+    const std::string value = (points.value > 0 ? "+" : "") + std::to_string(points.value);
+    const auto kind = static_cast<int>(points.type);  // 0: an ordinary pot
+    return kind == 0 ? value : value + " " + localized(std::string("gameplay.") + kinds[kind - 1]);
 }
 
 Task<> TournamentGameManager::showPocketPoints(Ref<PocketListener> pocket, TournamentScoreUpdate update) {
