@@ -40,6 +40,7 @@ CallPocketController& CallPocketController::init(PocketListener& listener, PoolE
     inputTriggerCollider->setEnabled(false);
     object().setParent(&listener.object());
     transform().setPosition(flatten(listener.transform().position()));
+    reset();
     return *this;
 }
 

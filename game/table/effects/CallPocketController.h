@@ -31,7 +31,6 @@ public:
     void onClicked(PointerEvent& event) override;
 
 protected:
-    void onWake() override { reset(); }
     void onFrame() override;
 
 private:

@@ -284,7 +284,8 @@ void describe(EnumDescription<MadeMesh::Shape>& type) {
         .value("cueShadow", cueShadow)
         .value("floor", floor)
         .value("walls", walls)
-        .value("ceiling", ceiling);
+        .value("ceiling", ceiling)
+        .value("gull", gull);
 }
 
 void MadeMesh::describe(TypeDescription<MadeMesh>& type) {
@@ -292,7 +293,8 @@ void MadeMesh::describe(TypeDescription<MadeMesh>& type) {
 }
 
 void MadeMesh::onTemplateLoaded() {
-    constexpr std::shared_ptr<Mesh> (*makers[])() = {cueMesh, cueShadowMesh, floorMesh, wallMesh, ceilingMesh};
+    constexpr std::shared_ptr<Mesh> (*makers[])() = {cueMesh,  cueShadowMesh, floorMesh,
+                                                     wallMesh, ceilingMesh,   gullMesh};
     auto* const renderer = getComponent<MeshRenderer>();
     if (renderer && !renderer->mesh) renderer->mesh = makers[static_cast<int>(shape)]();
 }

@@ -46,7 +46,7 @@ private:
 // Gives the renderer beside it a mesh that code makes.
 class MadeMesh : public Component {
 public:
-    enum class Shape { cue, cueShadow, floor, walls, ceiling };
+    enum class Shape { cue, cueShadow, floor, walls, ceiling, gull };
     static void describe(TypeDescription<MadeMesh>& type);
     Shape shape = Shape::cue;
 

@@ -35,3 +35,22 @@ std::shared_ptr<Mesh> ceilingMesh() {
                  {{halfX, high, halfZ}, topOfWall}, {{-halfX, high, halfZ}, topOfWall});
     return builder.build("Ceiling");
 }
+
+std::shared_ptr<Mesh> gullMesh() {
+    struct Place {
+        float out, top, bottom;
+    };
+    constexpr Place wing[] = {{0, 0, -0.02f},
+                              {0.03f, 0.022f, 0.004f},
+                              {0.065f, 0.03f, 0.015f},
+                              {0.11f, 0.018f, 0.008f},
+                              {0.16f, -0.006f, -0.006f}};
+    MeshBuilder builder;
+    for (const float side : {-1.0f, 1.0f})
+        for (std::size_t i = 1; i < std::size(wing); ++i) {
+            const Place &in = wing[i - 1], &out = wing[i];
+            builder.quad({{side * in.out, in.top, 0}}, {{side * out.out, out.top, 0}},
+                         {{side * out.out, out.bottom, 0}}, {{side * in.out, in.bottom, 0}});
+        }
+    return builder.build("Gull");
+}

@@ -9,3 +9,5 @@ constexpr float floorHeight = -0.8f;  // below the cloth
 std::shared_ptr<Mesh> floorMesh();
 std::shared_ptr<Mesh> wallMesh();
 std::shared_ptr<Mesh> ceilingMesh();
+// A silhouette that faces the viewer, 32 cm wide.
+std::shared_ptr<Mesh> gullMesh();
