@@ -1,7 +1,10 @@
 // HTTP on libcurl. Each transfer has a thread of its own, so a slow file or a stream that waits holds up no other.
+#include <algorithm>
 #include <curl/curl.h>
 #include <list>
+#include <mutex>
 #include <thread>
+#include <vector>
 
 #include "engine/net/Http.h"
 #include "engine/net/SocketClients.h"
@@ -9,10 +12,36 @@
 namespace {
 
 constexpr int abortCheckMilliseconds = 20;
+constexpr long longestIdleSeconds = 8;  // of a connection that is used again: an older one may be dead, and nobody told
+
+// What the exchanges run in, each in its own. It stays open for the next one: to connect anew costs the time of several
+// ways to the server and back. Any thread may ask.
+class Lines {
+public:
+    ~Lines() { std::ranges::for_each(idle, curl_multi_cleanup); }
+
+    CURLM* take() {
+        const std::lock_guard guard(lock);
+        if (idle.empty()) return curl_multi_init();
+        CURLM* const line = idle.back();
+        idle.pop_back();
+        return line;
+    }
+    void giveBack(CURLM* line) {
+        const std::lock_guard guard(lock);
+        if (idle.size() == mostIdle) return void(curl_multi_cleanup(line));
+        idle.push_back(line);
+    }
+
+private:
+    static constexpr std::size_t mostIdle = 6;
+    std::mutex lock;
+    std::vector<CURLM*> idle;
+};
 
 class Exchange {
 public:
-    explicit Exchange(HttpTransfer& transfer) : transfer(transfer) {
+    Exchange(HttpTransfer& transfer, Lines& lines) : transfer(transfer), lines(lines) {
         describeRequest(transfer.request);
         setLimits(transfer.request);
         set(CURLOPT_ERRORBUFFER, errorText);
@@ -25,7 +54,7 @@ public:
     ~Exchange() {
         curl_multi_remove_handle(multi, easy);
         curl_easy_cleanup(easy);
-        curl_multi_cleanup(multi);
+        lines.giveBack(multi);
         curl_slist_free_all(headerLines);
     }
     Exchange(const Exchange&) = delete;
@@ -75,6 +104,7 @@ private:
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout.wholeMilliseconds()));
         set(CURLOPT_CONNECTTIMEOUT, silence);
+        set(CURLOPT_MAXAGE_CONN, longestIdleSeconds);
         set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         set(CURLOPT_LOW_SPEED_TIME, silence);
     }
@@ -108,7 +138,8 @@ private:
 
     HttpTransfer& transfer;
     CURL* const easy = curl_easy_init();
-    CURLM* const multi = curl_multi_init();
+    Lines& lines;
+    CURLM* const multi = lines.take();
     curl_slist* headerLines = nullptr;
     char errorText[CURL_ERROR_SIZE] = "";
     bool isHeadWhole = false, isHeadTold = false;
@@ -124,8 +155,8 @@ public:
     void start(std::shared_ptr<HttpTransfer> transfer) override {
         running.remove_if([](const Running& each) { return !each.transfer->response().isPending(); });
         HttpTransfer& started = *transfer;
-        running.push_back({std::move(transfer), std::jthread([&started] {
-                               std::string error = Exchange(started).run();
+        running.push_back({std::move(transfer), std::jthread([&started, this] {
+                               std::string error = Exchange(started, lines).run();
                                started.finish(std::move(error));
                            })});
     }
@@ -135,6 +166,7 @@ private:
         std::shared_ptr<HttpTransfer> transfer;  // outlives the thread, and so dies on the main one
         std::jthread thread;
     };
+    Lines lines;
     std::list<Running> running;
 };
 

@@ -228,6 +228,18 @@ TEST_F(SocketClients, ASocketCarriesTextsBothWaysUntilTheServerClosesIt) {
     EXPECT_THAT(head, testing::AllOf(HasSubstr("GET /ws-api/ "), HasSubstr("network-id: SMS")));
 }
 
+TEST_F(SocketClients, RequestsThatFollowEachOtherShareAConnection) {
+    serve([](const Line& line) {
+        for (const char* const body : {"1", "2"}) {
+            line.readHead();
+            line.write("HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n" + std::string(body));
+        }
+    });
+    const HttpRequest request{.url = http(), .timeout = Duration::fromSeconds(5)};
+    EXPECT_EQ(outcomeOf(sendHttp(request)).body, "1");
+    EXPECT_EQ(outcomeOf(sendHttp(request)).body, "2");
+}
+
 TEST_F(SocketClients, WhatComesPackedIsUnpacked) {
     std::string asked;
     serve([&](const Line& line) {
