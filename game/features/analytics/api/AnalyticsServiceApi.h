@@ -25,7 +25,7 @@ public:
     void sendPurchaseFlowEvent(const std::string& stepName, const AnalyticsParameters& extra);
     virtual void flush() = 0;
 
-    // The player's switch in the settings; it lasts until the next start.
+    // The player's switch in the settings; the device remembers it.
     virtual bool isGoogleAnalyticsEnabled() const = 0;
     virtual void setGoogleAnalyticsEnabled(bool enabled) = 0;
 };

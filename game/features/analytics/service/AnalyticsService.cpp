@@ -1,7 +1,5 @@
 #include "game/features/analytics/service/AnalyticsService.h"
 
-#include <set>
-
 #include "engine/app/Application.h"
 #include "engine/preferences/Preferences.h"
 #include "game/core/errors/CrashManager.h"
@@ -30,6 +28,9 @@ const std::set<std::string> eventsToFlush{"paused",
 
 const std::set<std::string> eventsThatUpdateTheProfile{"login",        "start-h2h",      "exit-h2h",
                                                        "start-battle", "battle-results", "restart-battle"};
+
+// Both the login and this service's start report them, in either order. Nobody is to be counted twice.
+const std::set<std::string> eventsOnceARun{"new-user", "first-login-today"};
 
 // A preference of such a name says that the event was sent.
 constexpr const char* playerPrefEventsToMoveToClientSettings[] = {
@@ -123,6 +124,7 @@ void AnalyticsService::postFirstLogin(User& user) {
 // ---- posting ----
 
 void AnalyticsService::postAnalyticsEvent(std::shared_ptr<AnalyticsEvent> event) {
+    if (eventsOnceARun.contains(event->eventName) && !postedThisRun.insert(event->eventName).second) return;
     if (!event->user) event->user = currentUser();
     if (event->user && (!hasSentUserProfile || eventsThatUpdateTheProfile.contains(event->eventName)))
         postUserProfileUpdate(currentUser());

@@ -1,5 +1,7 @@
 // Completes each event and hands it to every provider. The providers start with the first tick after the login.
 #pragma once
+#include <set>
+
 #include "engine/types/JsonValue.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/analytics/service/AnalyticsProvider.h"
@@ -33,6 +35,7 @@ private:
     static void saveClientSettings(const User& user);
 
     const Providers providers;
+    std::set<std::string> postedThisRun;  // of the events that are posted only once
     bool hasSentUserProfile = false, hasUserLoggedIn = false, readyForProcessing = false;
 };
 

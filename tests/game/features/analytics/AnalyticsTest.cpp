@@ -42,6 +42,7 @@ TEST_F(AnalyticsTest, WhatIsPostedBeforeTheLoginGoesOutInOrderThoughOneProviderF
         callsOf("mixpanel", "track early-one"),
         ElementsAre(AllOf(HasSubstr(R"("SESSION_ID":"mine")"), HasSubstr(player.id), Not(HasSubstr("ABSENT")))));
     EXPECT_THAT(callsOf("mixpanel", "track login"), ElementsAre(HasSubstr(R"("LOGIN_SOURCE":"guest")")));
+    EXPECT_EQ(callsOf("mixpanel", "track new-user").size(), 1);
     EXPECT_THAT(callsOf("mixpanel", "people.set"), Contains(HasSubstr("$onesignal_user_id")));
     EXPECT_THAT(callsOf("adjust", ""), Not(Contains(HasSubstr("track"))));
 }
