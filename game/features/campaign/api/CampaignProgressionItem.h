@@ -20,7 +20,7 @@ struct CampaignProgressionItem {
     };
 
     std::string id;
-    std::string type;                // "level" in JSON or "subLevel"
+    std::string type;                // "level" or "subLevel"
     std::string unlockRequirements;  // an expression that the server evaluates; empty: open from the start
     std::string definitionOfDefeat;
     OrderedMap<std::string, std::string> rewards;  // reward ids; "completed" is that of finishing it

@@ -28,7 +28,7 @@ int CampaignUtils::parseId(std::string_view id, int category) {
 void CampaignProgressionItem::describe(TypeDescription<CampaignProgressionItem>& type) {
     using Record = CampaignProgressionItem;
     type.field("id", &Record::id)
-        .field("type", &Record::type, jsonName("level"))
+        .field("type", &Record::type)
         .field("unlockRequirements", &Record::unlockRequirements)
         .field("definitionOfDefeat", &Record::definitionOfDefeat)
         .field("rewards", &Record::rewards)
