@@ -45,6 +45,10 @@ TEST_F(MarkersTest, ATapCallsThePocketWhoseMiddleIsNearest) {
         return added;
     };
     auto &first = addMarker(3), &second = addMarker(4);
+    const auto isSeen = [](const auto& shown) {
+        return shown.template getComponentInChildren<MeshRenderer>()->enabled();
+    };
+    EXPECT_FALSE(isSeen(first)) << "it flashes before it fades in";
     const Vec3 place = first.transform().position();
     second.transform().setPosition(place + Vec3{0.1f, 0, 0});  // their areas overlap
     frames();
@@ -65,9 +69,6 @@ TEST_F(MarkersTest, ATapCallsThePocketWhoseMiddleIsNearest) {
     second.activate(false);
     headless.run(4);
     EXPECT_THAT(tap(place), IsEmpty());
-    const auto isSeen = [](const auto& shown) {
-        return shown.template getComponentInChildren<MeshRenderer>()->enabled();
-    };
     EXPECT_TRUE(isSeen(first));
 }
 
