@@ -16,6 +16,16 @@
 
 using View = SelectedChallengeLayoutUIView;
 
+namespace {
+
+// It stays the only one, and can't be removed.
+bool isCueBall(const Ref<Object>& item) {
+    const PoolBall* const ball = item->getComponent<PoolBall>();
+    return ball && ball->isCueBall();
+}
+
+}  // namespace
+
 void View::describe(TypeDescription<View>& type) {
     type.name("SelectedChallengeLayoutUIView")
         .base<Component>()
@@ -24,6 +34,7 @@ void View::describe(TypeDescription<View>& type) {
         .field("addButtonsSection", &View::addButtonsSection, required)
         .field("propertiesSection", &View::propertiesSection, required)
         .field("selectionSection", &View::selectionSection, required)
+        .field("changeButtons", &View::changeButtons, required)
         .field("saveButton", &View::saveButton, required)
         .field("metaInfoPanel", &View::metaInfoPanel, required)
         .field("ballAddBtnTemplate", &View::ballAddBtnTemplate, required)
@@ -123,6 +134,7 @@ void View::showSelection() {
     selectedItemText->setText(selection.size() == 1
                                   ? nameOfEditorItem(*selection.front())
                                   : localized("editor.selected", {{"count", std::to_string(selection.size())}}));
+    changeButtons->setActive(!std::ranges::all_of(selection, isCueBall));
     for (const auto& panel : panels) panel->showSelection();
 }
 

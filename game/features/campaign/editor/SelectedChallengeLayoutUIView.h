@@ -46,7 +46,7 @@ private:
 
     Event<> onPlay, onQuitEditor;
     Ref<Text> ballTemplateNameHeading, selectedItemText;
-    Ref<Object> addButtonsSection, propertiesSection, selectionSection;
+    Ref<Object> addButtonsSection, propertiesSection, selectionSection, changeButtons;
     Ref<TavButton> saveButton;
     Ref<ChallengeMetaInfoController> metaInfoPanel;
     std::shared_ptr<Template> ballAddBtnTemplate, itemPanelTemplate;
