@@ -123,6 +123,14 @@ void Hud::onBallSunk(PoolBall& ball) {
         if (pipBallIds[pip] == ball.id) ballPips[pip]->Hide();
 }
 
+void Hud::layOutPips(std::size_t count) {
+    pipBallIds.clear();
+    for (std::size_t pip = 0; pip < ballPips.size(); ++pip) {
+        ballPips[pip]->setActive(false, true);
+        ballPips[pip]->object().setActive(pip < count);
+    }
+}
+
 void Hud::showTargetBalls(const std::vector<int>& ballIds) {
     pipBallIds = ballIds;
     pipBallIds.resize(std::min(ballIds.size(), ballPips.size()));

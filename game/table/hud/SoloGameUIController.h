@@ -76,6 +76,8 @@ protected:
     SoloHudParts& parts() const;
     void setFlag(const std::string& name, bool value);  // of the HUD's animator
 
+    // As many pips as the table has target balls: the hollow of one stays when its ball has gone.
+    void layOutPips(std::size_t count);
     // One pip a ball, as far as there are pips.
     void showTargetBalls(const std::vector<int>& ballIds);
     std::size_t shownTargetBalls() const { return pipBallIds.size(); }

@@ -35,7 +35,7 @@ void Hud::describe(TypeDescription<Hud>& type) {
 void Hud::startStage(const std::string& round, const std::string& division) {
     roundField->setText(round + " · " + division);
     looks->remove("urgent");
-    showTargetBalls({});
+    layOutPips(0);
     hideCueSlider();
 }
 

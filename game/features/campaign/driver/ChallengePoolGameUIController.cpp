@@ -4,7 +4,6 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/campaign/screens/CampaignWords.h"
-#include "game/table/hud/BallPips.h"
 #include "game/table/rules/challenge/ChallengeGameManager.h"
 #include "game/ui/toolkit/TavButton.h"
 #include "game/ui/toolkit/components/TextHelpers.h"
@@ -65,9 +64,7 @@ void Hud::setTimer(const ChallengeContext& context) {
 void Hud::setNumShots(const std::string& text) { numShotsField->setText(text); }
 void Hud::initBallReturn(const std::vector<int>& pocketedTargetBallIds) { fillBallReturn(pocketedTargetBallIds); }
 
-void Hud::setOrderedTargetBalls(const std::vector<Ref<PoolBall>>& balls) {
-    for (std::size_t pip = 0; pip < ballPips.size(); ++pip) ballPips[pip]->object().setActive(pip < balls.size());
-}
+void Hud::setOrderedTargetBalls(const std::vector<Ref<PoolBall>>& balls) { layOutPips(balls.size()); }
 
 // A ball that has dropped leaves its hollow, and the others their places.
 void Hud::setActiveBallsIds(const RuzuDuzuPlayer& player) {

@@ -54,6 +54,7 @@ void Hud::startChallenge(const TournamentChallengeConfig& challenge, int totalTa
     if (isPocketPointsUI) streakBar->setBeastModeStreak(challenge.pocketPointsConfig()->beastModeStreak);
     setStreak(std::max(player.streak, 0), true);
     setScore(player.score, true);
+    layOutPips(player.targetBalls().size());
     setActiveBalls(player);
     std::vector<int> pocketed;
     for (const Ref<PoolBall>& ball : player.allBalls())
