@@ -52,7 +52,6 @@ Vec3 Random::pointInUnitSphere() {
     }
 }
 
-Color Random::brightColor() { return fromHsv({range(0.0f, 1.0f), 1, 1}); }
 
 Random& sharedRandom() {
     static PerRun<Random> shared;

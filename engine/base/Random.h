@@ -25,7 +25,6 @@ public:
     // Evenly spread, in three ranges a try.
     Vec3 pointInUnitSphere();
     // A bright colour of any hue.
-    Color brightColor();
 
     // How many numbers were taken. What computer players do depends on it, so tests compare it.
     uint64_t draws() const { return drawCount; }

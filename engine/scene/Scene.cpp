@@ -24,45 +24,36 @@ std::vector<Object*> allRoots() {
 namespace {
 
 template<class Matches>
-Object* findInTree(Object& tree, bool withInactive, const Matches& matches) {
-    if (!withInactive && !tree.isActive()) return nullptr;
+Object* findInTree(Object& tree, const Matches& matches) {
+    if (!tree.isActive()) return nullptr;
     if (matches(tree)) return &tree;
     for (int i = 0; i < tree.childCount(); ++i)
-        if (Object* const found = findInTree(*tree.child(i), withInactive, matches)) return found;
+        if (Object* const found = findInTree(*tree.child(i), matches)) return found;
     return nullptr;
 }
 
 template<class Matches>
-Object* findAnywhere(bool withInactive, const Matches& matches) {
+Object* findAnywhere(const Matches& matches) {
     for (Object* const root : allRoots())
-        if (Object* const found = findInTree(*root, withInactive, matches)) return found;
+        if (Object* const found = findInTree(*root, matches)) return found;
     return nullptr;
 }
 
 }  // namespace
 
-Object* findObject(std::string_view nameOrPath, bool withInactive) {
+Object* findObject(std::string_view nameOrPath) {
     if (!nameOrPath.starts_with('/'))
-        return findAnywhere(withInactive, [&](const Object& object) { return object.name == nameOrPath; });
+        return findAnywhere([&](const Object& object) { return object.name == nameOrPath; });
     const std::string_view path = nameOrPath.substr(1);
     const std::size_t slash = path.find('/');
     for (Object* const root : allRoots()) {
         if (root->name != path.substr(0, slash)) continue;
         Object* const found = slash == path.npos ? root : root->findChild(path.substr(slash + 1));
-        if (found && (withInactive || found->isActive())) return found;
+        if (found && found->isActive()) return found;
     }
     return nullptr;
 }
 
-Object* findObjectWithTag(std::string_view tag, bool withInactive) {
-    return findAnywhere(withInactive, [&](const Object& object) { return object.tag == tag; });
-}
-
-std::vector<Object*> findObjectsWithTag(std::string_view tag, bool withInactive) {
-    std::vector<Object*> all;
-    findAnywhere(withInactive, [&](Object& object) {
-        if (object.tag == tag) all.push_back(&object);
-        return false;
-    });
-    return all;
+Object* findObjectWithTag(std::string_view tag) {
+    return findAnywhere([&](const Object& object) { return object.tag == tag; });
 }

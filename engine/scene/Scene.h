@@ -23,11 +23,10 @@ private:
 // Acts on root objects only; a child is left to its root.
 void keepAcrossScenes(Object& object);
 
-// Finding goes through all loaded scenes in load order, then the kept objects; active objects only unless asked
-// otherwise. By name, or by a path from a root such as "/UI/Panel".
-Object* findObject(std::string_view nameOrPath, bool withInactive = false);
-Object* findObjectWithTag(std::string_view tag, bool withInactive = false);
-std::vector<Object*> findObjectsWithTag(std::string_view tag, bool withInactive = false);
+// Finding goes through the active objects of all loaded scenes in load order, then the kept ones. By name, or by a path
+// from a root such as "/UI/Panel".
+Object* findObject(std::string_view nameOrPath);
+Object* findObjectWithTag(std::string_view tag);
 std::vector<Object*> allRoots();
 
 template<class T>
@@ -39,9 +38,8 @@ std::vector<T*> findAll(bool withInactive = false) {
     return all;
 }
 template<class T>
-T* findFirst(bool withInactive = false) {
+T* findFirst() {
     for (Object* const root : allRoots())
-        if (withInactive || root->isActive())
-            if (T* const found = root->getComponentInChildren<T>(withInactive)) return found;
+        if (T* const found = root->getComponentInChildren<T>()) return found;
     return nullptr;
 }
