@@ -4,6 +4,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/PerRun.h"
+#include "engine/graphics/Quality.h"
 #include "engine/graphics/Shader.h"
 
 namespace {
@@ -74,7 +75,23 @@ void releaseTemporary(std::shared_ptr<RenderTarget> target) {
     if (spare.size() > mostSpare) spare.erase(spare.begin());
 }
 
-void dropSpareTargets() { spareTargets->clear(); }
+// Mesa's software renderer keeps what it has drawn in one go, with all its pictures, until another drawing takes its
+// place, and the first free place is always taken first. So a moment with many drawings would hold their pictures for
+// good. Here empty ones take all places: the first are large, and those behind them have to wait, each in its own.
+static void dropFinishedDrawings() {
+    constexpr int places = 64, large = 8;
+    RenderTarget slow({.width = 1024, .height = 1024}), quick({.width = 16, .height = 16}), next(quick.description());
+    setScissor({});
+    for (int i = 0; i < places; ++i) {
+        (i % 2 == 1 ? next : i < large ? slow : quick).bindForDrawing();
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+}
+
+void dropSpareTargets() {
+    spareTargets->clear();
+    if (canDraw() && quality().isSoftware) dropFinishedDrawings();
+}
 
 void blit(const Texture& from, RenderTarget* to, const Material* material, int pass) {
     blit(from, to, material, pass, BlitPlace());

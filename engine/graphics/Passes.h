@@ -5,7 +5,7 @@
 // Targets for a moment, kept for the next who asks for the same description.
 std::shared_ptr<RenderTarget> temporaryTarget(const TargetDescription& description);
 void releaseTemporary(std::shared_ptr<RenderTarget> target);
-void dropSpareTargets();  // nobody will ask for them soon
+void dropSpareTargets();  // nobody will ask for them soon; frees what finished drawings still hold, too
 
 // Draws `from` over all of `to`, or of the screen, with a pass of the material, which finds it as "_MainTex". Without a
 // material it is copied.
