@@ -51,7 +51,7 @@ static HdChoice hdChoice() {
 
 void GameStartupManager::handleLoadingComplete() {
     RenderQualityManager::instance()->applyHdChoice(hdChoice());
-    UIManager::instance()->getUILayer(LayerType::Screen)->onViewDidShow.add(*this, [this](UIView& view) {
+    layerOf(LayerType::Screen).onViewDidShow.add(*this, [this](UIView& view) {
         if (view.path == TemplatePaths::MainMenuScreen) mainMenuDidShow();
     });
 }

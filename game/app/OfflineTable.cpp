@@ -25,7 +25,7 @@ Task<> createInterface() {
 
 Task<Ref<UIView>> openMode(std::string path, Box config) {
     if (UIManager::instanceInvalid()) co_await createInterface();
-    UILayer& gameplay = *UIManager::instance()->getUILayer(LayerType::Gameplay);
+    UILayer& gameplay = layerOf(LayerType::Gameplay);
     co_await gameplay.unloadAndDestroyAllViews();
     co_return co_await gameplay.addView(path, std::move(config));
 }

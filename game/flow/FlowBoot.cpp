@@ -55,7 +55,7 @@ void reportLoadTimes() {
 
 void FlowManager::describe(TypeDescription<FlowManager>& type) { type.name("FlowManager").base<Component>(); }
 
-UILayer& FlowManager::layer(LayerType type) { return *UIManager::instance()->getUILayer(type); }
+UILayer& FlowManager::layer(LayerType type) { return layerOf(type); }
 
 void FlowManager::onWake() {
     ComponentSingleton::onWake();

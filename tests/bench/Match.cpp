@@ -44,7 +44,7 @@ constexpr int framesOfStart = 10, framesOfResults = 240;
 H2HPoolGameModeController* match() { return PoolEngineManager::tavGameModeDriver<H2HPoolGameModeController>(); }
 
 UIView* results() {
-    UIView* const view = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView(false);
+    UIView* const view = layerOf(LayerType::Screen).getCurrentView(false);
     return view && view->path == TemplatePaths::MatchResultsScreen ? view : nullptr;
 }
 

@@ -4,7 +4,7 @@
 //     boot("veteran", [](User& user) { user.globalProgress->virtualCoins = 40; });
 //     press("Play");
 //     waitForView(TemplatePaths::ModeSelectScreen);
-//     EXPECT_EQ(server.user(player.id).globalProgress->virtualCoins, 40);
+//     EXPECT_EQ(coins(), 40);
 #pragma once
 #include <map>
 
@@ -29,6 +29,7 @@ protected:
     void waitForFirstScreen();  // a new player accepts the terms on the way
     void reload();  // as after a fatal message, up to the first screen
 
+    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }  // as the server has them
     static FlowManager& flow() { return *FlowManager::instance(); }
 
     UIView* findView(const std::string& path) const;  // loaded, in any layer

@@ -67,7 +67,7 @@ Task<> Driver::lookFromAbove() {
 }
 
 void Driver::leaveTo(const std::string& screenPath, Box data) {
-    UILayer& screens = *UIManager::instance()->getUILayer(LayerType::Screen);
+    UILayer& screens = layerOf(LayerType::Screen);
     const std::vector<std::string> wayThere = takeHistoryBefore(screenPath, screens);
     FlowManager::instance()
         ->loadFrontEndScreen(screenPath, std::move(data), TemplatePaths::GameModeLoadingScreen, true)
@@ -75,7 +75,7 @@ void Driver::leaveTo(const std::string& screenPath, Box data) {
     screens.setHistory(wayThere);
 }
 
-void Driver::closePopups() { UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews().done(); }
+void Driver::closePopups() { layerOf(LayerType::Popups).unloadAndHideAllViews().done(); }
 
 // ---- the cue ball ----
 

@@ -56,7 +56,6 @@ constexpr std::string_view matchActions[] = {"H2HMatchesPlayed",
                                              "playMatches",
                                              "playFastBreak"};
 
-UILayer& layerOf(LayerType type) { return *UIManager::instance()->getUILayer(type); }
 MatchServiceApi& matches() { return service<MatchServiceApi>(); }
 
 template<class T>

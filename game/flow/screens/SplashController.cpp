@@ -17,7 +17,6 @@ constexpr float brandingSeconds = 2, barSeconds = 0.5f;
 constexpr std::int64_t bytesPerMegabyte = 1 << 20;
 constexpr LayerType uiLayersToVerify[] = {LayerType::Screen, LayerType::Gameplay, LayerType::Popups};
 
-UILayer& layerOf(LayerType type) { return *UIManager::instance()->getUILayer(type); }
 bool hasView(LayerType type) { return layerOf(type).getCurrentView(); }
 
 }  // namespace

@@ -27,7 +27,7 @@ void BackKey::press() {
     if (running.isRunning() || InputLockManager::isLocked() || (isAllowed && !isAllowed())) return;
     if (showsFatalMessage()) return;
     for (const LayerType layer : {LayerType::Popups, LayerType::Screen, LayerType::Gameplay}) {
-        auto* const screen = dynamic_cast<UIScreen*>(UIManager::instance()->getUILayer(layer)->getCurrentView());
+        auto* const screen = dynamic_cast<UIScreen*>(layerOf(layer).getCurrentView());
         if (!screen || screen->ignoreBackButton) continue;
         running = goBack(screen, layer);
         return running.forget();

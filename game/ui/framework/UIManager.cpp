@@ -77,8 +77,8 @@ UILayer* UIManager::getUILayer(LayerType layer) const {
     return found == layersByName.end() ? nullptr : found->second.get();
 }
 
-UILayer& UIManager::layerOf(LayerType layer) const {
-    if (UILayer* const found = getUILayer(layer)) return *found;
+UILayer& layerOf(LayerType layer) {
+    if (UILayer* const found = UIManager::instance()->getUILayer(layer)) return *found;
     throw Exception("The UI scene has no layer " + std::string(enumName(layer)));
 }
 

@@ -83,7 +83,6 @@ private:
         Ref<UIView> displayed;
     };
 
-    UILayer& layerOf(LayerType layer) const;
     void queueNotification(UIView& view);
     void handleViewHide(const std::string& path, ObjectId view);
     void showNextNotification(NotificationQueue& queue);
@@ -95,3 +94,6 @@ private:
     Tween cleanUp;           // waits until the menus are at rest
     const std::unique_ptr<ShaderAnimationPool> animatedUVPool;
 };
+
+// Every UI scene has all of them.
+UILayer& layerOf(LayerType layer);

@@ -21,7 +21,7 @@ namespace {
 
 constexpr float secondsBeforeStageLoad = 1, secondsBeforeResults = 2;
 
-UILayer& screens() { return *UIManager::instance()->getUILayer(LayerType::Screen); }
+UILayer& screens() { return layerOf(LayerType::Screen); }
 
 ViewPromise loadScreen(const char* path, Box data) {
     return UIManager::instance()->loadViewIntoLayer(path, LayerType::Screen, std::move(data));

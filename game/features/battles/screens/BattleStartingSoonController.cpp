@@ -71,7 +71,7 @@ void Banner::updateCountdown() {
 
 void Banner::enter() {
     if (!PoolFTUEManager::instance()->isTutorialStepComplete(PoolFTUEManager::TAP_UNLOCKED_MYSTERY_CASE)) return;
-    UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews().done();
+    layerOf(LayerType::Popups).unloadAndHideAllViews().done();
     openScreen(TemplatePaths::BattleHomeScreen);
     permanentDismiss();
 }

@@ -21,7 +21,7 @@ namespace {
 constexpr float secondsBeforeBars = 0.5f;
 
 void showBars(bool areShown) {
-    if (UIView* const hud = UIManager::instance()->getUILayer(LayerType::HUD)->getCurrentView())
+    if (UIView* const hud = layerOf(LayerType::HUD).getCurrentView())
         areShown ? hud->show() : hud->hide();
 }
 

@@ -42,7 +42,7 @@ void Driver::openRewindWindow() {
     pauseClock();
     rewindDelayTween = delayedCall(whileRunning(), REWIND_WINDOW_SECONDS, [this] {
         // Behind a menu nothing goes on.
-        if (UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView(true)) return openRewindWindow();
+        if (layerOf(LayerType::Popups).getCurrentView(true)) return openRewindWindow();
         dropShot();
         challengeGameManager->rewindWindowEnded();
     });

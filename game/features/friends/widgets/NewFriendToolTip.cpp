@@ -23,7 +23,7 @@ std::string keyFor(std::size_t requests, std::size_t friends) {
 }
 
 bool isOnMainMenu() {
-    const UIView* const screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+    const UIView* const screen = layerOf(LayerType::Screen).getCurrentView();
     return screen && screen->path == TemplatePaths::MainMenuScreen;
 }
 
@@ -39,7 +39,7 @@ void NewFriendToolTip::describe(TypeDescription<NewFriendToolTip>& type) {
 }
 
 void NewFriendToolTip::onWake() {
-    UIManager::instance()->getUILayer(LayerType::Screen)->onViewShow.add(*this, [this](UIView&) {
+    layerOf(LayerType::Screen).onViewShow.add(*this, [this](UIView&) {
         isOnMainMenu() ? processAndDisplayTooltipIfRequired() : hide();
     });
 }

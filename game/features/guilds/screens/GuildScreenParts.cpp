@@ -51,7 +51,7 @@ void cancelKeyboard() {
 
 Promise<> closePopups(const Owner& owner) {
     cancelKeyboard();
-    return UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews().fail(owner, [] {});
+    return layerOf(LayerType::Popups).unloadAndHideAllViews().fail(owner, [] {});
 }
 
 GuildInfo::GuildLeagueInstance seasonOf(const GuildInfo& guild, const std::string& guildLeagueSeasonId) {

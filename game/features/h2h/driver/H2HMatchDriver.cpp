@@ -47,7 +47,7 @@ void openFrontEnd(const char* path, Box data = {}) {
 
 bool isBetweenScreens() {
     return std::ranges::none_of(std::array{LayerType::Screen, LayerType::Gameplay}, [](LayerType type) {
-        return UIManager::instance()->getUILayer(type)->getCurrentView();
+        return layerOf(type).getCurrentView();
     });
 }
 
@@ -286,7 +286,7 @@ void Driver::onForfeit() {
 
 void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& results) {
     H2HEventsProcessor::gotoMatchResultsState(results);
-    UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews().done();
+    layerOf(LayerType::Popups).unloadAndHideAllViews().done();
     gameInitialized = false;
     gameUIController()->hide();
     resetTimers();

@@ -49,7 +49,7 @@ std::optional<Entry> unseenEnding() {
 
 bool isCovered() {
     return std::ranges::any_of(std::array{LayerType::Popups, LayerType::Splash}, [](LayerType type) {
-        return UIManager::instance()->getUILayer(type)->getCurrentView(true) != nullptr;
+        return layerOf(type).getCurrentView(true) != nullptr;
     });
 }
 

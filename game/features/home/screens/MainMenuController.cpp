@@ -33,7 +33,7 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/toolkit/TavButton.h"
 
-static bool isOccupied(LayerType type) { return UIManager::instance()->getUILayer(type)->getCurrentView(true); }
+static bool isOccupied(LayerType type) { return layerOf(type).getCurrentView(true); }
 
 // An empty room would be a poor welcome. Over a slow line it has to do.
 static Promise<> loadRoomWithTable(const Owner& menu) {

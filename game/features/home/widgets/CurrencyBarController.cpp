@@ -145,7 +145,7 @@ Promise<> CurrencyBarController::animateCurrencyUI(RectTransform* origin, std::i
 
 void CurrencyBarController::openStoreAt(StoreSection section) {
     if (!MenuDoors::isOpenOrTell(TemplatePaths::StoreScreenModal)) return;
-    UIView* const popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    UIView* const popup = layerOf(LayerType::Popups).getCurrentView();
     // Leaving without a purchase rejects, and is no failure.
     FlowManager::instance()
         ->openStore({.startingSection = section}, dynamic_cast<IStoreScreen*>(popup))

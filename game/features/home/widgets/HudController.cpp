@@ -16,8 +16,6 @@
 #include "game/ui/toolkit/TavToggle.h"
 #include "game/ui/widgets/HudWidgets.h"
 
-static UILayer& layerOf(LayerType type) { return *UIManager::instance()->getUILayer(type); }
-
 // ---- the tabs ----
 
 void NavBarController::describe(TypeDescription<NavBarController>& type) {

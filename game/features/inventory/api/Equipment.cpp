@@ -76,7 +76,7 @@ int recentUseRank(const InventoryCueBall& cueBall) {
 }
 
 static const char* equipLocation() {
-    const UIView* const screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+    const UIView* const screen = layerOf(LayerType::Screen).getCurrentView();
     const bool isPaired = screen && screen->path == TemplatePaths::LoadingVsMatch;
     const bool isPlaying = GameModeManager::getCurrentGameMode() != nullptr;
     return isPaired || isPlaying ? "IN_GAME" : "MAIN_MENU";

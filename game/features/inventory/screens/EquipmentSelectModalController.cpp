@@ -228,7 +228,7 @@ void EquipmentSelectModalController::safelyUpdateUI() {
         init();
         updateUI();
     };
-    const UIView* const top = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    const UIView* const top = layerOf(LayerType::Popups).getCurrentView();
     if (!top || top == this || top->isShowing) return update();
     delayedCall(whileLoaded(), 1, update);
 }

@@ -99,7 +99,7 @@ void CueStatController::showNumbers(float increase) {
 
 bool isOpeningCase() {
     for (const LayerType type : {LayerType::Screen, LayerType::Rewards, LayerType::Popups})
-        for (const Ref<UIView>& view : UIManager::instance()->getUILayer(type)->views())
+        for (const Ref<UIView>& view : layerOf(type).views())
             if (view && view->path == TemplatePaths::OpenMysteryRewards) return true;
     return false;
 }

@@ -22,7 +22,7 @@ namespace {
 
 using League = LeagueUserData::Entry;
 
-UIView* currentScreen() { return UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView(); }
+UIView* currentScreen() { return layerOf(LayerType::Screen).getCurrentView(); }
 
 // Cancelled when the client has reloaded meanwhile.
 Task<> passingOverFailure(Task<> step) {

@@ -104,7 +104,7 @@ std::vector<std::string> idsOf(const Motds& motds) {
 
 // ---- showing them ----
 
-Ref<UIView> shownScreen() { return UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView(); }
+Ref<UIView> shownScreen() { return layerOf(LayerType::Screen).getCurrentView(); }
 
 // Cancelled when the player has gone on to another screen: the rest waits for his return.
 Task<> waitForTurn(Ref<UIView> place) {

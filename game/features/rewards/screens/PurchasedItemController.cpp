@@ -22,7 +22,7 @@
 namespace {
 
 bool isInMatch() {
-    const UIView* const screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+    const UIView* const screen = layerOf(LayerType::Screen).getCurrentView();
     return GameModeManager::getCurrentGameMode() || (screen && screen->path == TemplatePaths::LoadingVsMatch);
 }
 

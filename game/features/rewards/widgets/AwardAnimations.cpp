@@ -194,7 +194,7 @@ Promise<> playCurrencyAwardAnimation(std::optional<CurrencyType> currencyType, i
 Promise<> flyToBalance(RectTransform* origin, std::int64_t amount, CurrencyType currency) {
     const HudController* const hud = HudController::current();
     if (!hud || !hud->isShowingHud() || amount <= 0) return Promise<>::resolved();
-    if (!origin) origin = UIManager::instance()->getUILayer(LayerType::Popups)->getComponent<RectTransform>();
+    if (!origin) origin = layerOf(LayerType::Popups).getComponent<RectTransform>();
     return allSettled(std::vector{hud->currencyBarController->animateCurrencyUI(origin, amount, currency)});
 }
 

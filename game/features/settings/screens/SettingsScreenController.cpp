@@ -201,7 +201,7 @@ Task<> Screen::onLanguageChanged(std::string language) {
     // What code has worded follows when it loads anew.
     for (const Ref<UIView>& other : layer->views())
         if (other && other != this) layer->unloadAndHideView(other.get()).done();
-    co_await UIManager::instance()->getUILayer(LayerType::Screen)->reloadCurrentView();
+    co_await layerOf(LayerType::Screen).reloadCurrentView();
     if (!isAlive()) co_return;
     if (HudController* const hud = HudController::current()) hud->currencyBarController->localizeText();
     for (auto* const row : languageSection->getComponentsInChildren<LanguageSettingsController>()) row->updateUI();

@@ -43,7 +43,7 @@ const std::map<std::string_view, StoreSection> sectionOfLink = {
     {"cases", StoreSection::BAGS},       {"cue_ball", StoreSection::CUE_BALLS}, {"coins", StoreSection::COINS},
     {"deals", StoreSection::DAILY_CUES}, {"gems", StoreSection::PREMIUM},       {"tickets", StoreSection::TICKETS}};
 
-UILayer& popups() { return *UIManager::instance()->getUILayer(LayerType::Popups); }
+UILayer& popups() { return layerOf(LayerType::Popups); }
 
 StoreItems visibleItems(const char* storeItemType, bool isUnlocked = true) {
     StoreItems items = isUnlocked ? storeService().getItemsByStoreType(storeItemType) : StoreItems();

@@ -26,7 +26,7 @@ namespace {
 constexpr float secondsBeforeResults = 2;
 
 InventoryServiceApi& items() { return service<InventoryServiceApi>(); }
-UILayer& popups() { return *UIManager::instance()->getUILayer(LayerType::Popups); }
+UILayer& popups() { return layerOf(LayerType::Popups); }
 TournamentGameState& gameState() { return *TournamentGameLogic::gameState(); }
 
 }  // namespace

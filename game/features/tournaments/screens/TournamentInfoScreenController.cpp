@@ -307,7 +307,7 @@ Task<> Screen::showTimesUp() {
 void Screen::closeTournamentModals() {
     const std::string_view paths[] = {TemplatePaths::TournamentEnterModal, TemplatePaths::TournamentRestartModal,
                                       TemplatePaths::OOCModal, EquipmentSelectLoadData::templatePath};
-    UILayer& popups = *UIManager::instance()->getUILayer(LayerType::Popups);
+    UILayer& popups = layerOf(LayerType::Popups);
     std::vector<Ref<UIView>> modals = popups.views();
     std::erase_if(modals, [&](const Ref<UIView>& view) { return std::ranges::count(paths, view->path) == 0; });
     if (!modals.empty()) popups.unloadAndHideUIViews(modals).done();

@@ -66,7 +66,7 @@ public:
     }
 
     void endWithPauseMenu() {
-        UIManager::instance()->getUILayer(LayerType::Popups)->onViewShow.add(*this, [this](UIView& view) {
+        layerOf(LayerType::Popups).onViewShow.add(*this, [this](UIView& view) {
             if (view.path == TemplatePaths::InGamePauseMenu && !isCompleted()) complete();
         });
     }

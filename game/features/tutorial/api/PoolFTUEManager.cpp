@@ -32,7 +32,7 @@ std::string overlayOf(const FTUEStep& step) {
     return step.templatePath.empty() ? overlayPath(step.id) : step.templatePath;
 }
 
-UILayer& layerOf(const FTUEStep& step) { return *UIManager::instance()->getUILayer(step.layer); }
+UILayer& layerOf(const FTUEStep& step) { return layerOf(step.layer); }
 
 }  // namespace
 

@@ -82,7 +82,7 @@ void ToastPlace::describe(TypeDescription<ToastPlace>& type) {
 
 void ToastPlace::onWake() { usual = toast->anchoredPosition(); }
 
-static const UIView* shownBy(LayerType layer) { return UIManager::instance()->getUILayer(layer)->getCurrentView(); }
+static const UIView* shownBy(LayerType layer) { return layerOf(layer).getCurrentView(); }
 
 float ToastPlace::heightAtTable() const {
     constexpr float underPlates = -184, underSecondRow = -332;

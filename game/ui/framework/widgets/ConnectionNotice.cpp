@@ -8,12 +8,6 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/widgets/Hints.h"
 
-namespace {
-
-UILayer& layerOf(LayerType type) { return *UIManager::instance()->getUILayer(type); }
-
-}  // namespace
-
 void ConnectionNotice::describe(TypeDescription<ConnectionNotice>& type) {
     type.name("ConnectionNotice").base<Component>().field("banner", &ConnectionNotice::banner, required);
 }

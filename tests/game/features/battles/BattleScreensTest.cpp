@@ -42,7 +42,6 @@ protected:
     server::Battle battle() {
         return {server.catalogue(), server.catalogue().data<server::BattlesData>().schedule.at(start)};
     }
-    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
     void skipTo(Instant time) {
         server.run((time - server.now()).totalSeconds());
         headless.run(0.2f);

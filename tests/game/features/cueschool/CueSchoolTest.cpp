@@ -22,7 +22,6 @@ protected:
         waitAndPress("School");
         waitForView(TemplatePaths::CueSchoolScreen);
     }
-    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
 };
 
 TEST_F(CueSchoolTest, ALockedFeatureSaysHowFarItIsAndOpensWithItsTier) {

@@ -75,7 +75,6 @@ protected:
         settle(1800);
     }
     int socialBadge() { return std::stoi(find("Social").getComponentInChildren<Text>()->shownText()); }
-    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
 };
 
 TEST_F(SocialScreenTest, TwoPeopleBecomeFriendsExchangeAGiftAndPlay) {

@@ -19,7 +19,6 @@ protected:
         user.inventory->cues.set(id, std::make_shared<InventoryCue>(InventoryCue{id, level, cards, nullptr}));
     }
     Inventory stored() { return *server.user(player.id).inventory; }
-    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
 
     // The active object whose path ends so.
     static Object* part(const std::string& path) {

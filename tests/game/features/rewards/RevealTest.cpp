@@ -24,7 +24,7 @@ namespace {
 
 using namespace TemplatePaths;
 
-RewardedItem coins(int count, std::string id = {}) {
+RewardedItem coinReward(int count, std::string id = {}) {
     RewardedItem item;
     item.id = std::move(id);
     item.virtualCoins = count;
@@ -54,7 +54,7 @@ protected:
 
 TEST_F(RevealTest, EachTapBringsOneCardAndOpenAllTheRest) {
     boot("veteran");
-    RewardedItem item = coins(300);
+    RewardedItem item = coinReward(300);
     item.premium = 5;
     item.cueCardPacks = {{"cue_7", 2}, {"cue_9", 1}, {"cue_2", 8}};
     item.cueBallCardPacks = {{"cueball_3", 4}};
@@ -125,7 +125,7 @@ TEST_F(RevealTest, APurchaseShowsItsCasesLastAndOneThingAtATime) {
     bought.rewardIds = {"reward.coins", "reward.store.cuePack.tier-1.silver"};
     RewardedItem balls;  // it has no id in the store's list
     balls.cueBallCardPacks = {{"cueball_4", 10}};
-    const Promise<> shown = MultiRewardClaimer(bought, {coins(1500), coins(70), balls}).run();
+    const Promise<> shown = MultiRewardClaimer(bought, {coinReward(1500), coinReward(70), balls}).run();
 
     EXPECT_TRUE(waitToSee("×1,500"));
     waitAndPress("Continue");
@@ -148,7 +148,7 @@ TEST_F(RevealTest, CoinsFlyOnceAndWhatHasNoCounterComesInTheModal) {
     const auto coinCell = [&] { return &cell(std::make_shared<CurrencyReward>("", 500, CurrencyType::Virtual)); };
     const PoolUIUtil::RewardImages cells{
         coinCell(), coinCell(), &cell(std::make_shared<CurrencyReward>("", 20, CurrencyType::RewardSeasonPoints))};
-    RewardedItem won = coins(700);
+    RewardedItem won = coinReward(700);
     won.rewardSeasonPoints = 20;
     {
         const CurrencyBarPause pause;

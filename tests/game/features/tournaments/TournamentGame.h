@@ -10,7 +10,6 @@ protected:
 
     static TournamentServiceApi& tournaments() { return service<TournamentServiceApi>(); }
     std::string running(const std::string& series);  // the id of the one that started last
-    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
     void passMinutes(double minutes);
 
     void openHub();

@@ -20,7 +20,6 @@ protected:
 
     static bool showsResults();
     void leaveResults();
-    std::int64_t coins() { return server.user(player.id).globalProgress->virtualCoins; }
     // When the results have shown: the fee was taken once, and that many halves of the purse were paid once.
     void expectPaid(std::int64_t coinsBefore, int halves);
     void cutFor20Seconds();
