@@ -124,7 +124,7 @@ TEST_F(LayoutEditorTest, ACopyStaysInTheFolderAndCantBePlayedWithoutAChallenge) 
 
     openLayout("c-2-1-4_Copy");
     press("Play");
-    EXPECT_TRUE(waitToSee("No challenge uses c-2-1-4_Copy"));
+    EXPECT_TRUE(waitToSee("can't find challenge config which uses c-2-1-4_Copy"));
     EXPECT_TRUE(find<ChallengeEditorModeController>("ChallengeEditorMode").isInEditingMode());
 }
 
