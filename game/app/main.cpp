@@ -121,6 +121,7 @@ CommandLine readOptions(int argc, char** argv) {
         else if (!line.localServer.read(word, value))
             throw Exception("There is no option " + std::string(word) + "; --help lists them.");
     }
+    if (game.isHeadless && game.isFastBreak) throw Exception("--headless plays 8-ball and 9-ball only.");
     return line;
 }
 
