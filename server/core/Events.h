@@ -18,6 +18,12 @@ struct UserLoaded {
     User& user;
 };
 
+// Last of all, in every transaction that has loaded him: the moment for what always follows from his other values. Only
+// he may be changed.
+struct UserToBeStored {
+    User& user;
+};
+
 // What is sent now follows the login's answer and the topics.
 struct UserLoggedIn {
     User& user;

@@ -175,6 +175,7 @@ void Transaction::storeChanges() {
     for (auto& [key, document] : documents) {
         const auto& [kind, id] = key;
         if (std::exchange(document.comparedAfter, usersAsLoaded.size()) == usersAsLoaded.size()) continue;
+        if (kind == userKind && document.value) raise(UserToBeStored{*static_cast<User*>(document.value.get())});
         std::optional<std::string> text;
         if (document.value) text = writeJson(document.form.type, document.value.get(), JsonSettings::standard);
         if (text == document.stored) continue;

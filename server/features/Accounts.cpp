@@ -153,8 +153,6 @@ void startAccount(Transaction& tx, const UserCreated& event) {
     user.profilePicURL = pickAvatar(tx.random(), tx.catalogue().population().data);
     user.referralUserData->code = newFriendCode(tx, user.id);
     user.globalProgress->level = 1;
-    user.rewardTimers->timers[TimedRewardType::FREE_TICKET].nextClaimTime =
-        tx.now() + start.freeTicketEvery.toDuration();
     user.mysteryBoxUserData->bronzeBag = {Catalogue::caseId({BagType::free, 1}),
                                           tx.now() - Duration::fromMinutes(1),
                                           false,
@@ -263,22 +261,34 @@ CheckNetworkIdentityResult checkIdentity(Transaction& tx, const CheckNetworkIden
 // The request proves no identity, so it is told of none.
 GameStatesResult gameStates(Transaction&, const GameStatesParams&) { return {}; }
 
-// All that have come due, as far as there is room. The client waits for a new time, so there always is one.
+// The clock of free tickets runs as long as there is room for one.
+void runTicketClock(Transaction& tx, const UserToBeStored& event) {
+    const GlobalProgress& progress = *event.user.globalProgress;
+    std::optional<Instant>& next = event.user.rewardTimers->timers[TimedRewardType::FREE_TICKET].nextClaimTime;
+    if (progress.tickets >= progress.ticketMax)
+        next.reset();
+    else if (!next)
+        next = tx.now() + tx.catalogue().data<PlayersData>().start.freeTicketEvery.toDuration();
+}
+
+// All that have come due, as far as there is room.
 ClaimTicketsResult claimTickets(Transaction& tx, const Empty&) {
     User& user = tx.user();
-    const Duration every = tx.catalogue().data<PlayersData>().start.freeTicketEvery.toDuration();
     std::optional<Instant>& next = user.rewardTimers->timers[TimedRewardType::FREE_TICKET].nextClaimTime;
-    const Instant due = next.value_or(tx.now());
-    if (due > tx.now()) {
-        next = due + Duration::fromSeconds(1);
+    const std::int64_t room = user.globalProgress->ticketMax - user.globalProgress->tickets;
+    if (!next || room <= 0) return {};
+    if (*next > tx.now()) {
+        next = *next + Duration::fromSeconds(1);  // the client waits for a new time
         return {{next, {}}};
     }
-    const auto count = 1 + static_cast<std::int64_t>((tx.now() - due).totalSeconds() / every.totalSeconds());
+    const Duration every = tx.catalogue().data<PlayersData>().start.freeTicketEvery.toDuration();
+    const auto count = 1 + static_cast<std::int64_t>((tx.now() - *next).totalSeconds() / every.totalSeconds());
     RewardItem tickets;
-    tickets.tickets = static_cast<int>(std::min(count, user.globalProgress->ticketMax - user.globalProgress->tickets));
-    next = tx.now() + every;
-    if (tickets.tickets <= 0) return {{next, {}}};
-    return {{next, {pay(tx, user, tickets)}}};
+    tickets.tickets = static_cast<int>(std::min(count, room));
+    next.reset();
+    const RewardedItem won = pay(tx, user, tickets);
+    runTicketClock(tx, {user});
+    return {{next, {won}}};
 }
 
 }  // namespace
@@ -329,6 +339,7 @@ void addAccounts(Routes& routes, const Catalogue& catalogue) {
     catalogue.data<PlayersData>();
     routes.on<UserCreated>(startAccount);
     routes.on<UserLoaded>(followContent);  // before any other feature looks at him
+    routes.on<UserToBeStored>(runTicketClock);
     routes.command<ClaimTicketsCommand>(claimTickets);
     routes.command<UserLoginCommand>(logIn, {.isRemembered = false});
     routes.command<UpdateClientSettingsCommand>(storeClientSettings);

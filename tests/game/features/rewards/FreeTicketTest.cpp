@@ -6,15 +6,20 @@ namespace {
 
 using FreeTicketTest = GameTest;
 
-TEST_F(FreeTicketTest, TicketsThatCameDueAreFetchedUpToTheLimitAndTheTimerRunsAgain) {
-    boot("beginner", [](User& user) {
-        auto& next = user.rewardTimers->timers[TimedRewardType::FREE_TICKET].nextClaimTime;
-        next = *next - Duration::fromMinutes(60);
+TEST_F(FreeTicketTest, TicketsThatCameDueAreFetchedAndTheClockRunsOnlyWhileThereIsRoomForMore) {
+    boot("beginner", [this](User& user) {
+        user.rewardTimers->timers[TimedRewardType::FREE_TICKET].nextClaimTime =
+            server.now() - Duration::fromMinutes(60);
         user.globalProgress->tickets = 3;
     });
     waitUntil("tickets have come", [] { return currentUser()->globalProgress->tickets > 3; });
     EXPECT_EQ(currentUser()->globalProgress->tickets, currentUser()->globalProgress->ticketMax);
-    EXPECT_TRUE(currentUser()->rewardTimers->timers.at(TimedRewardType::FREE_TICKET).nextClaimTime);
+    EXPECT_TRUE(waitUntilGone("+1 in"));
+
+    server.edit(player.id, [](User& user) { --user.globalProgress->tickets; });
+    EXPECT_TRUE(waitToSee("+1 in"));
+    headless.run(121);
+    EXPECT_EQ(currentUser()->globalProgress->tickets, currentUser()->globalProgress->ticketMax);
 }
 
 }  // namespace
