@@ -60,10 +60,11 @@ extern "C" int pthread_mutex_destroy(pthread_mutex_t* mutex) noexcept {
 
 bool Window::hasDisplay() {
 #ifdef __linux__
-    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
-#else
-    return true;
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
 #endif
+    // A display that can't be reached isn't an error to SDL, which then draws where nobody sees it.
+    const std::string_view driver = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 ? SDL_GetCurrentVideoDriver() : "offscreen";
+    return driver != "offscreen";
 }
 
 int Window::desktopHeight() {

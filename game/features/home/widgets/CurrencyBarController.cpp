@@ -119,8 +119,10 @@ void CurrencyBarController::localizeText() {
 }
 
 void CurrencyBarController::updateTimerUIElements() {
+    const GlobalProgress& balances = *currentUser()->globalProgress;
     const auto* const timer = currentUser()->rewardTimers->timers.find(TimedRewardType::FREE_TICKET);
-    if (!timer || !timer->nextClaimTime) return ticketsTimerText->setText("");
+    const bool isFull = balances.tickets >= balances.ticketMax;  // then the next one doesn't come
+    if (isFull || !timer || !timer->nextClaimTime) return ticketsTimerText->setText("");
     const std::string left = TimeUtilFormatter::timeRemainingFormatMMS(*timer->nextClaimTime - TimeUtil::gameTimeNow());
     ticketsTimerText->setText(localized("home.next-ticket", {{"time", left}}));
 }
