@@ -72,6 +72,7 @@ Task<> Driver::prepareTurn(std::shared_ptr<H2HInputStartedEvent> event, std::opt
     gotoPreShotState();
     timerForInfo = inputOf(*event);
     sendShotReadyAction(*timerForInfo);
+    if (!isLocalUser(event->userId)) showOpponentConnectionStatusIfNecessary().forget();
 }
 
 // The server's word holds, or neither client could take another shot.

@@ -92,8 +92,8 @@ public:
     }
 
     using H2HTableTest::cutFor20Seconds, H2HTableTest::driver, H2HTableTest::headless, H2HTableTest::isTurnOpen,
-        H2HTableTest::peer, H2HTableTest::peersShot, H2HTableTest::server, H2HTableTest::shoot, H2HTableTest::table,
-        H2HTableTest::waitSeconds;
+        H2HTableTest::peer, H2HTableTest::peersShot, H2HTableTest::sees, H2HTableTest::server, H2HTableTest::shoot,
+        H2HTableTest::table, H2HTableTest::waitSeconds;
 };
 
 TEST_F(OnlineMatch, IsPlayedAgainstAComputerFromTheJoinToTheTours) {
@@ -308,6 +308,19 @@ const Misfortune misfortunes[] = {
      [](OnlineMatch& m) {
          m.peer->cut();
          m.headless.run(100);
+     },
+     End::won},
+    {"TheOpponentGoesWhileHisBallsRoll", Turn::peers,
+     [](OnlineMatch& m) {
+         H2HUserShotTakenAction shot = m.peersShot();
+         shot.result = H2HShotResult::CONTINUE_TURN;
+         EXPECT_TRUE(m.peer->act(shot));
+         m.headless.run(1);
+         m.peer->cut();
+         m.waitForStillBalls();
+         m.headless.run(5);
+         EXPECT_TRUE(m.sees("Waiting for your opponent to reconnect…"));
+         m.headless.run(120);
      },
      End::won},
     {"ShortLists", Turn::peers,
