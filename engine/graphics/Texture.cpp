@@ -5,6 +5,8 @@
 #include <bit>
 #include <cstring>
 #include <epoxy/gl.h>
+#include <optional>
+#include <png.h>
 
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
@@ -13,7 +15,6 @@
 
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
-#define STBI_ONLY_PNG
 #define STBI_ONLY_JPEG
 #define STBI_NO_STDIO
 #define STBI_MAX_DIMENSIONS 16384
@@ -88,6 +89,40 @@ std::vector<Color32> halved(const std::vector<Color32>& pixels, int width, int h
     return half;
 }
 
+struct Picture {
+    int width, height;
+    std::vector<Color32> pixels;
+};
+
+// Pictures with a longer side aren't read.
+std::optional<Picture> readPng(std::span<const std::uint8_t> file, int longestSide) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
+    const std::unique_ptr<png_image, decltype(&png_image_free)> end(&image, &png_image_free);
+    if (std::max(image.width, image.height) > static_cast<unsigned>(longestSide)) return {};
+    image.format = PNG_FORMAT_RGBA;
+    const int width = static_cast<int>(image.width), height = static_cast<int>(image.height);
+    std::vector<Color32> pixels(area(width, height));
+    const int rowFromBelow = -width * static_cast<int>(sizeof(Color32));
+    if (!png_image_finish_read(&image, nullptr, pixels.data(), rowFromBelow, nullptr)) return {};
+    return Picture{width, height, std::move(pixels)};
+}
+
+std::optional<Picture> readJpeg(std::span<const std::uint8_t> file, int longestSide) {
+    int width = 0, height = 0, channels = 0;
+    const int size = static_cast<int>(std::min<std::size_t>(file.size(), 1u << 30));
+    if (!stbi_info_from_memory(file.data(), size, &width, &height, &channels)) return {};
+    if (std::max(width, height) > longestSide) return {};
+    const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> image(
+        stbi_load_from_memory(file.data(), size, &width, &height, &channels, 4), &stbi_image_free);
+    if (!image) return {};
+    std::vector<Color32> pixels(area(width, height));
+    std::memcpy(pixels.data(), image.get(), pixels.size() * sizeof(Color32));
+    flipRows(pixels, width, height);
+    return Picture{width, height, std::move(pixels)};
+}
+
 // As `glGenerateMipmap`, for drivers that draw with the processor: those translate a program for each new kind of
 // texture before they begin, which takes much longer than the work itself.
 void makeMips(const std::vector<Color32>& picture, int width, int height) {
@@ -146,18 +181,13 @@ std::vector<Color32>& Texture::pixels() {
 }
 
 bool Texture::decode(std::span<const std::uint8_t> file, int longestSide) {
-    int width = 0, height = 0, channels = 0;
-    const int size = static_cast<int>(std::min<std::size_t>(file.size(), 1u << 30));
-    if (!stbi_info_from_memory(file.data(), size, &width, &height, &channels)) return false;
-    if (std::max(width, height) > longestSide) return false;
-    const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> image(
-        stbi_load_from_memory(file.data(), size, &width, &height, &channels, 4), &stbi_image_free);
-    if (!image) return false;
-    columns = width;
-    rows = height;
-    content.resize(area(width, height));
-    std::memcpy(content.data(), image.get(), content.size() * sizeof(Color32));
-    flipRows(content, width, height);
+    constexpr std::size_t signatureLength = 8;
+    const bool isPng = file.size() > signatureLength && !png_sig_cmp(file.data(), 0, signatureLength);
+    std::optional<Picture> picture = isPng ? readPng(file, longestSide) : readJpeg(file, longestSide);
+    if (!picture) return false;
+    columns = picture->width;
+    rows = picture->height;
+    content = std::move(picture->pixels);
     return true;
 }
 
@@ -251,6 +281,7 @@ unsigned Texture::prepare() {
     if (!isNew && !allChanged && changedParts.empty() && !samplingChanged) return gpuTexture.name();
 
     glBindTexture(GL_TEXTURE_2D, gpuTexture.name());
+    setSampling(GL_TEXTURE_2D, withMips);  // first: it decides for how many sizes the driver keeps room
     if (isNew || allChanged) {
         readAgain();
         if (content.size() != area(columns, rows)) content.resize(area(columns, rows));  // a caller resized the pixels
@@ -266,7 +297,6 @@ unsigned Texture::prepare() {
     allChanged = false;
     changedParts.clear();
     if (!source.empty()) std::vector<Color32>().swap(content);
-    setSampling(GL_TEXTURE_2D, withMips);
     return gpuTexture.name();
 }
 
