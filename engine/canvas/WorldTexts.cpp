@@ -1,5 +1,8 @@
 #include "engine/canvas/WorldTexts.h"
 
+#include <algorithm>
+#include <unordered_map>
+
 #include "engine/base/PerRun.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasChanges.h"
@@ -23,18 +26,21 @@ struct WorldTexts {
 };
 PerRun<WorldTexts> known;
 
-bool hasCanvas(const Object& object) {
-    for (const Object* above = &object; above; above = above->parent())
-        for (const auto& part : above->components())
-            if (roleOf<Canvas>(*part)) return true;
-    return false;
+// Remembers its answers, since most texts stand below the same few objects.
+bool hasCanvas(const Object* object, std::unordered_map<const Object*, bool>& answers) {
+    if (!object) return false;
+    const auto [answer, isNew] = answers.try_emplace(object);
+    if (!isNew) return answer->second;
+    const auto isCanvas = [](const auto& part) { return roleOf<Canvas>(*part) != nullptr; };
+    const bool found = std::ranges::any_of(object->components(), isCanvas) || hasCanvas(object->parent(), answers);
+    return answers[object] = found;
 }
 
 void collect() {
     known->all.clear();
+    std::unordered_map<const Object*, bool> answers;
     for (Text* const text : Text::all())
-        if (text->isAlive() && text->isActiveAndEnabled() && !hasCanvas(text->object()))
-            known->all.push_back({text, {}});
+        if (text->isActiveAndEnabled() && !hasCanvas(&text->object(), answers)) known->all.push_back({text, {}});
 }
 
 }  // namespace

@@ -52,6 +52,8 @@ public:
     virtual void begin(const Field&, const void* /*self*/) {}
     // `key` is the one whose value holds now, or -1 on the way between two.
     virtual void write(const Field& field, void* self, Ticks time, int& key) const = 0;
+    // Tries what can only be read into the field itself.
+    virtual bool needsTrial() const { return false; }
     virtual void tryAll(const Field&, void* /*self*/) const {}
 };
 
@@ -112,6 +114,7 @@ public:
         const int now = keyAt(keys, time);
         if (std::exchange(key, now) != now && now >= 0) set(field, self, keys[static_cast<std::size_t>(now)].value);
     }
+    bool needsTrial() const override { return true; }
     void tryAll(const Field& field, void* self) const override {
         for (const ClipKey& key : keys) set(field, self, key.value);
     }
@@ -177,13 +180,17 @@ ClipRun::ClipRun(std::shared_ptr<const AnimationClip> clip, Object& object, bool
 }
 ClipRun::~ClipRun() = default;
 ClipRun::ClipRun(ClipRun&&) noexcept = default;
+ClipRun& ClipRun::operator=(ClipRun&&) noexcept = default;
 
-void ClipRun::check(const std::vector<std::shared_ptr<const AnimationClip>>& clips, const Object& root) {
-    if (clips.empty()) return;
-    const std::shared_ptr<Object> copy = TreeCopy().copy(root);
+void ClipRun::check(const std::vector<std::shared_ptr<const AnimationClip>>& clips, Object& root) {
+    std::shared_ptr<Object> copy;
     std::string all;
     for (const auto& clip : clips) {
-        ClipRun run(clip, *copy, true);
+        ClipRun run(clip, root);
+        if (std::ranges::any_of(run.tracks, [](const Track& track) { return track.keys->needsTrial(); })) {
+            if (!copy) copy = TreeCopy().copy(root);
+            run = ClipRun(clip, *copy, true);
+        }
         if (!run.problems.empty()) (all += all.empty() ? "" : "\n") += TemplateError(clip->file, run.problems).what();
     }
     if (!all.empty()) throw Exception(all);

@@ -15,9 +15,10 @@ public:
     ClipRun(std::shared_ptr<const AnimationClip> clip, Object& root) : ClipRun(std::move(clip), root, false) {}
     ~ClipRun();
     ClipRun(ClipRun&&) noexcept;
+    ClipRun& operator=(ClipRun&&) noexcept;
 
-    // Tries every name and value on a copy of the tree. Throws an Exception with all mistakes.
-    static void check(const std::vector<std::shared_ptr<const AnimationClip>>& clips, const Object& root);
+    // Tries every name and value, and changes nothing. Throws an Exception with all mistakes.
+    static void check(const std::vector<std::shared_ptr<const AnimationClip>>& clips, Object& root);
 
     const std::shared_ptr<const AnimationClip>& clip() const { return source; }
     // Something that it moves or calls is gone, or was not there yet.
