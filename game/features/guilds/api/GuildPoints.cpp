@@ -38,8 +38,12 @@ OrderedMap<std::string, std::int64_t> Instance::getPointsPerUser(const CategoryF
 
 std::int64_t Instance::getPoints(const CategoryFilter& categoryPredicate, const UserFilter& userIdPredicate) const {
     std::int64_t sum = 0;
-    for (const auto& [userId, points] : getPointsPerUser(categoryPredicate))
-        if (userIdPredicate(userId)) sum += points;
+    for (const TimeSeriesScoreData& window : leagueScores)
+        for (const auto& [userId, scores] : window.userScores) {
+            if (!userIdPredicate(userId)) continue;
+            for (const auto& [category, points] : scores)
+                if (categoryPredicate(category)) sum += points;
+        }
     return sum;
 }
 
