@@ -56,6 +56,7 @@ void UILayer::completeUnload(UIView* view) {
     if (!view || !view->isAlive()) return;
     const TenantPointer tenant = tenantOf(*view);
     std::erase(tenants, tenant);
+    const bool isHidden = tenant->hide && !tenant->hide->outcome.isPending();
     if (tenant->hide) tenant->hide->lock.release();
     if (tenant->load) tenant->load->isCalledOff = true;
     const Box answer = std::exchange(view->answer, {});
@@ -70,6 +71,7 @@ void UILayer::completeUnload(UIView* view) {
         view->closing = {};
     else
         destroy(&view->object());
+    if (view->isAlive() && isHidden) view->object().setActive(false);  // costs nothing until it is loaded again
     onViewUnloaded.raise(*view);
     moveOut(tenant, answer);
 }
