@@ -11,7 +11,9 @@
 #include "engine/graphics/ScreenPainter.h"
 #include "engine/input/SdlInput.h"
 #include "engine/scene/Resources.h"
+#include "game/flow/FlowManager.h"
 #include "game/flow/ReloadManager.h"
+#include "game/flow/screens/SplashController.h"
 #include "game/table/modes/GameModeManager.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 
@@ -39,6 +41,12 @@ void showIcon(SDL_Window* window) {
     SDL_FreeSurface(rows);
 }
 
+// The frames' work counts, and hardly anything moves.
+bool isStarting() {
+    const FlowManager* const flow = FlowManager::instance();
+    return !flow || !flow->isReady() || SplashController::current();
+}
+
 }  // namespace
 
 GameWindow::GameWindow(Application& application, const std::string& profile)
@@ -60,7 +68,7 @@ void GameWindow::takeEvents() {
     }
     // asked each frame: screens say when nobody touches the device for long
     application.sleepTimeout == SleepTimeout::never ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
-    const float shortestInterval = application.haste > 1 ? 1 / 30.f : 0;
+    const float shortestInterval = application.haste > 1 && isStarting() ? 1 / 30.f : 0;
     const bool isReloading = ReloadManager::instance() && ReloadManager::instance()->isBetweenClients();
     isDrawn = !isMinimised && !isReloading && pace.shouldDraw(gameClock().unscaledDeltaTime(), shortestInterval);
     gameFrame().skip(Phase::draw, !isDrawn);

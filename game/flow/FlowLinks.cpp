@@ -1,3 +1,4 @@
+#include "engine/app/Application.h"
 #include "engine/data/Culture.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
@@ -11,6 +12,7 @@
 #include "game/features/store/api/PurchaseServiceApi.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/FlowManager.h"
+#include "game/flow/screens/SplashController.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/ui/framework/BackKey.h"
 #include "game/ui/framework/Dialogs.h"
@@ -72,8 +74,21 @@ void FlowManager::listenToBackKey() {
     };
 }
 
+// A view takes several frames to come. They follow each other quickly, so that its first picture doesn't wait for the
+// display in each of them.
+static bool isViewAwaited(const UILayer& layer) {
+    using enum UIView::LoadState;
+    const UIView* const view = layer.getCurrentView(true);
+    if (!view || view->isShowing || !layer.isBusy()) return false;
+    return view->loadState() != PENDING_UNLOAD && view->loadState() != UNLOADING;
+}
+
 void FlowManager::onFrame() {
-    if (!ready || !deepLinkNavigationRequested()) return;
+    if (!ready) return;
+    if (!SplashController::current())
+        application().haste =
+            isViewAwaited(layer(LayerType::Screen)) || isViewAwaited(layer(LayerType::Popups)) ? 4 : 1;
+    if (!deepLinkNavigationRequested()) return;
     if (InputLockManager::isLocked() || gameInput().backPressed() || BackKey::instance()->isHandling()) return;
     if (deepLinkNavigationAllowed()) {
         if (const auto lock = lockOfDeepLink()) {

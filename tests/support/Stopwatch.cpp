@@ -26,7 +26,9 @@ Stopwatch::Stopwatch(Window& window) : window(window) {
 }
 
 void Stopwatch::watch(UILayer& layer) {
-    layer.onViewBeginLoad.add(layer, [this](UIView& view) { openings.push_back({.view = Ref<UIView>(&view)}); });
+    layer.onViewBeginLoad.add(layer, [this](UIView& view) {
+        openings.push_back({.view = Ref<UIView>(&view), .opening = lastFrame});  // in which it was asked for
+    });
     const auto of = [this](UIView& view) {
         return std::ranges::find_if(openings, [&](const Opening& each) { return each.view.get() == &view; });
     };
@@ -46,9 +48,9 @@ void Stopwatch::beginFrame() {
 }
 
 void Stopwatch::endFrame() {
-    if (openings.empty()) return;
-    readPixels({0, 0, 1, 1});  // waits for the driver
+    if (!openings.empty()) readPixels({0, 0, 1, 1});  // waits for the driver
     const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - began;
+    lastFrame = std::max(taken.count(), displayedEvery / application().haste);
     const double processor = 1000. * static_cast<double>(std::clock() - processorBegan) / CLOCKS_PER_SEC;
     std::erase_if(openings, [&](Opening& each) {
         if (!each.view) return true;
@@ -58,7 +60,7 @@ void Stopwatch::endFrame() {
             if (each.later.size() == framesAfterwards) record(each);
             return each.later.size() == framesAfterwards;
         }
-        if (each.opening >= 0) each.opening += std::max(taken.count(), displayedEvery);
+        if (each.opening >= 0) each.opening += lastFrame;
         each.worstOpening = std::max(each.worstOpening, taken.count());
         if (each.isSeen && each.opening > 0) each.opening = -each.opening;  // its first picture is there
         return false;

@@ -1,6 +1,6 @@
 // Under `./check --times FILE` it draws what a player would see while views open, and appends a line for each opening:
-// its template, and milliseconds from the request to the first picture, of the worst frame until then, of the median and
-// of the worst frame in the second after it has shown, and of the processor's work in such a frame.
+// its template, and milliseconds from the request to the first picture, of the worst frame until then, of the median
+// and of the worst frame in the second after it has shown, and of the processor's work in such a frame.
 #pragma once
 #include <chrono>
 #include <ctime>
@@ -33,5 +33,6 @@ private:
     std::vector<Opening> openings;
     std::chrono::steady_clock::time_point began;
     std::clock_t processorBegan = 0;
+    double lastFrame = 0;  // milliseconds, with its wait for the display
     int frame = 0;
 };
