@@ -7,6 +7,7 @@
 #include "engine/canvas/ModelView.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/SafeArea.h"
+#include "engine/canvas/ScreenWidth.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/Toggle.h"
@@ -27,6 +28,7 @@ void registerCanvasTypes() {
     registerType<Looks>();
     registerType<ModelView>();
     registerType<SafeArea>();
+    registerType<ScreenWidth>();
     registerType<Text>();
     registerType<LayoutElement>();
     registerType<HorizontalLayoutGroup>();

@@ -1,6 +1,7 @@
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Text.h"
 #include "engine/canvas/SafeArea.h"
+#include "engine/canvas/ScreenWidth.h"
 #include "tests/engine/canvas/CanvasFixture.h"
 
 namespace {
@@ -117,6 +118,7 @@ TEST_F(LayoutTest, TheScreensShapeReachesAllElements) {
 TEST_F(LayoutTest, TheSafeAreaKeepsClearOfNotchesAndWithinTheColumn) {
     Object& outer = add<SafeArea>("Outer", {}).object();
     Object& inner = add<SafeArea>("Inner", {}, {}, &outer).object();
+    Object& behind = add<ScreenWidth>("Behind", {0, 500}, {}, &inner).object();
     const struct {
         Vec2 screen;
         float notch;
@@ -128,6 +130,7 @@ TEST_F(LayoutTest, TheSafeAreaKeepsClearOfNotchesAndWithinTheColumn) {
         frames();
         EXPECT_EQ(rect(inner).rect().size(), one.size) << one.screen.x << 'x' << one.screen.y;
         EXPECT_EQ(screenPosition(rect(inner)), (one.screen - Vec2{0, one.notch}) / 2);
+        EXPECT_EQ(rect(behind).rect().size(), (Vec2{one.screen.x * 2, 500}));
     }
 }
 
