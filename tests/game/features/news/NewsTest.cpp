@@ -224,7 +224,7 @@ TEST_F(NewsTest, AlertsRunInTurnUntilOneIsTappedAndStayAway) {
         message<AlertMessageItem>("Notice", [](AlertMessageItem& item) { item.description = "New felt today"; });
     push({notice, alert});
     ASSERT_TRUE(waitToSee("New felt today"));
-    ASSERT_TRUE(waitToSee("The tables are brushed"));
+    ASSERT_TRUE(waitToSee("The tables are brushed", 900)) << "a wide window takes longer to cross";
     waitAndPress("Inventory");
     waitForView(TemplatePaths::InventoryScreen);
     waitAndPress("Home");
