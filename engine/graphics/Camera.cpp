@@ -211,7 +211,8 @@ void drawCameras() {
     const auto firstSeen = std::ranges::find_if(enabled.rbegin(), enabled.rend(), coversScreen);
     bool isHidden = firstSeen != enabled.rend();
     const auto clearsScreen = [](const Camera* camera) { return !camera->target && camera->clear >= ClearMode::color; };
-    if (!isHidden && std::ranges::none_of(enabled, clearsScreen)) addToScreen({}, {}, *background);
+    if (!isHidden && std::ranges::none_of(enabled, clearsScreen))
+        addToScreen({.background = enabled.empty() ? Color::black() : enabled.front()->background}, {}, *background);
     for (Camera* const camera : enabled) {
         isHidden = isHidden && camera != *firstSeen;
         if (isHidden && !camera->target) continue;
