@@ -233,9 +233,15 @@ bool Canvas::refreshClips() {
     return changed;
 }
 
+static Rect seenThrough(const RectMask& mask, const Rect& place) {
+    return Rect::fromMinMax(place.min() - mask.margin, place.max() + mask.margin);
+}
+
 bool Canvas::isUnclipped(const Element& element, Vec3 worldPoint) const {
-    for (int i = element.clip; i >= 0; i = clips[i].above)
-        if (!clips[i].place->rect().contains(xy(clips[i].place->toLocalPoint(worldPoint)))) return false;
+    for (int i = element.clip; i >= 0; i = clips[i].above) {
+        const RectTransform& place = *clips[i].place;
+        if (!seenThrough(*clips[i].mask, place.rect()).contains(xy(place.toLocalPoint(worldPoint)))) return false;
+    }
     return true;
 }
 
@@ -338,7 +344,7 @@ void Canvas::prepare() {
 void Canvas::placeClips(const Matrix4& fromWorld) {
     for (Clip& clip : clips) {
         const Rect rect = clip.place->rect();
-        const Rect seen = Rect::fromMinMax(rect.min() - clip.mask->margin, rect.max() + clip.mask->margin);
+        const Rect seen = seenThrough(*clip.mask, rect);
         clip.own = boundsOf(seen, fromWorld * clip.place->toWorld());
         if (clip.group >= 0) clip.own = moved(clip.own, groups[clip.group].shift);
         clip.kept = clip.above < 0 ? clip.own : overlapOf(clip.own, clips[clip.above].kept);

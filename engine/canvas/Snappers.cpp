@@ -235,6 +235,15 @@ void PageSnapper::onEndDrag(PointerEvent& event) {
     if (event.button == PointerButton::Left && isChanging) settleOn(pageAfterDrag());
 }
 
+void PageSnapper::onPointerClick(PointerEvent& event) {
+    const ScrollView& view = scrollView();
+    if (event.button != PointerButton::Left || event.dragging || !view.enabled()) return;
+    const Vec3 place = view.content->toLocalPoint(event.worldPosition);
+    const std::vector<RectTransform*> all = pages();
+    for (int i = 0; i < std::ssize(all); ++i)
+        if (rectIn(*all[i], *view.content).contains({place.x, place.y})) return goToPage(i);
+}
+
 void PageSnapper::onLate() {
     arrange();
     ScrollView& view = scrollView();

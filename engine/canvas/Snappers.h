@@ -36,8 +36,11 @@ private:
 };
 
 // The pages are the active children of the view's content. Where that has no layout group, the snapper puts them side
-// by side, so that each can stand in the middle.
-class PageSnapper : public ScrollSnapper, public BeginDragHandler, public EndDragHandler {
+// by side, so that each can stand in the middle. A press on one beside it, which no button takes, turns to that.
+class PageSnapper : public ScrollSnapper,
+                    public BeginDragHandler,
+                    public EndDragHandler,
+                    public PointerClickHandler {
 public:
     static void describe(TypeDescription<PageSnapper>& type);
 
@@ -66,6 +69,7 @@ public:
     bool wantsDrag(const PointerEvent&) const override { return false; }  // the view decides
     void onBeginDrag(PointerEvent& event) override;
     void onEndDrag(PointerEvent& event) override;
+    void onPointerClick(PointerEvent& event) override;
 
 protected:
     void onLate() override;

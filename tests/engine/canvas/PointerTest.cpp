@@ -123,9 +123,11 @@ TEST_F(PointerTest, GroupsFiltersAndMasksLetTouchesThrough) {
     EXPECT_EQ(hit(middle + Vec2{1, 0}), "Cover");
     cover.setActive(false);
     rect(button).setAnchoredPosition({250, 0});
-    list.addComponent<RectMask>();
+    auto& mask = list.addComponent<RectMask>();
     EXPECT_EQ(hit(middle + Vec2{299, 0}), "Button");
     EXPECT_THAT(eventSystem().raycastAll(middle + Vec2{301, 0}), IsEmpty());
+    mask.margin.x = 10;
+    EXPECT_EQ(hit(middle + Vec2{301, 0}), "Button");
 }
 
 TEST_F(PointerTest, BallsAreTouchedThroughTheirCameraButNotThroughACanvas) {

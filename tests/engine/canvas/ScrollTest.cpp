@@ -179,6 +179,16 @@ TEST_F(ScrollTest, PagesTurnByFlickAndWheelAndEveryStartHasItsEnd) {
     EXPECT_EQ(pages.currentPage(), 2);
 }
 
+TEST_F(ScrollTest, APressOnAPageAtTheSideTurnsToIt) {
+    auto& pages = addView({401, 400}).object().addComponent<PageSnapper>();
+    pages.pageSize = 200;
+    for (int i = 0; i < 4; ++i) pages.addPage(add("Page", {1, 1}));
+    gameInput().touch(0, middle + Vec2{150, 0});
+    frames();
+    lift();
+    EXPECT_EQ(pages.currentPage(), 1);
+}
+
 TEST_F(ScrollTest, AListKeepsRowsForWhatIsInViewAndHoldsThatStillWhenItemsComeBefore) {
     auto& list = add<NumberList>("List", {400, 400});
     list.fill(10000);
