@@ -18,10 +18,23 @@ std::array<Plane, 4> getTableBoundaryPlanes(const Transform& clothSpace) {
             Plane::through(middle + Vec3{half.x, 0, 0}, -Vec3::right())};
 }
 
+// Balls on one spot, as new ones lie in the editor, would have no way apart: each gets one of its own.
+GameLayout fannedOut(GameLayout layout) {
+    constexpr float goldenAngle = 137.5f, barelyAside = 0.001f;
+    std::vector<GameLayout::MPoolBall>& balls = layout.mPoolBalls;
+    for (std::size_t ball = 1; ball < balls.size(); ++ball)
+        if (std::any_of(balls.begin(), balls.begin() + static_cast<std::ptrdiff_t>(ball), [&](const auto& other) {
+                return equal(flatten(other.position), flatten(balls[ball].position));
+            }))
+            balls[ball].position +=
+                angleAxis(goldenAngle * static_cast<float>(ball), Vec3::up()) * Vec3::forward() * barelyAside;
+    return layout;
+}
+
 }  // namespace
 
 LayoutAutoCorrector::LayoutAutoCorrector(const GameLayout& layout, const PhysicsManager& physicsManager)
-    : originalLayout(layout),
+    : originalLayout(fannedOut(layout)),
       layout(layout),
       clothSpace(physicsManager.clothSpace()),
       boundaryPlanes(getTableBoundaryPlanes(clothSpace)) {}

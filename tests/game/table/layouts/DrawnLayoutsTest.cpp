@@ -64,7 +64,7 @@ TEST_F(DrawnLayoutsTest, FaultyPlacesAreMended) {
     const struct {
         const char* name;
         std::vector<Vec3> drawn;
-        bool isFaulty = true, canBeMended = true;
+        bool isFaulty = true;
     } layouts[] = {
         {"touching", {onCloth(0, 0), onCloth(0.07f, 0)}, false},
         {"overlapping", {onCloth(0, 0), onCloth(0.0699f, 0)}},
@@ -72,15 +72,16 @@ TEST_F(DrawnLayoutsTest, FaultyPlacesAreMended) {
         {"a heap", {onCloth(0, 0), onCloth(0.03f, 0), onCloth(0, 0.03f), onCloth(0.03f, 0.03f), onCloth(0.05f, 0)}},
         {"in a corner", {onCloth(x - 0.01f, z - 0.02f), onCloth(0, 0)}},
         {"a rack at the rail", {onCloth(0, z - 0.01f), onCloth(0, z - 0.08f), onCloth(0.07f, z - 0.08f)}},
-        {"at one place", {onCloth(0, 0), onCloth(0, 0)}, true, false},
+        {"at one place", {onCloth(0, 0), onCloth(0, 0)}},
+        {"all at one place", std::vector(16, onCloth(0, 0))},
     };
-    for (const auto& [name, drawn, isFaulty, canBeMended] : layouts) {
+    for (const auto& [name, drawn, isFaulty] : layouts) {
         SCOPED_TRACE(name);
         LayoutAutoCorrector corrector(layout(drawn), *table);
         EXPECT_EQ(corrector.isValid(), !isFaulty);
         const GameLayout& mended = corrector.autoCorrect();
-        EXPECT_EQ(corrector.isValid(), canBeMended);
-        EXPECT_EQ(toJson(mended) == toJson(layout(drawn)), !isFaulty || !canBeMended);
+        EXPECT_TRUE(corrector.isValid());
+        EXPECT_EQ(toJson(mended) == toJson(layout(drawn)), !isFaulty);
     }
 }
 
