@@ -115,6 +115,8 @@ void Versus::afterLoad() {
     header->show(*request.h2hConfigItem);
     backButton->setActive(PoolFTUEManager::isTutorialFinished());
 
+    if (request.h2hConfigItem->maxTrophies == 0)
+        for (const auto& column : {userColumn, opponentColumn}) column->hideTrophies();
     const auto user = currentUser();
     userColumn->setUserInfo(user->id, user->h2hUserData->getTour(request.h2hConfigItem->tourType).getTotalTrophies())
         .forget();

@@ -106,6 +106,7 @@ void Column::deductCoins(std::int64_t coins) {
 }
 
 void Column::setTrophyAmount(int amount) { userPicAndTrophy->setTrophyCount(amount); }
+void Column::hideTrophies() { trophiesField->object().parent()->setActive(false); }
 
 void Column::setTrophyChange(int delta, float seconds) {
     const int shown = userPicAndTrophy->trophyAmount();

@@ -32,6 +32,7 @@ public:
     void setCoinAmount(std::int64_t coins);
     void deductCoins(std::int64_t coins);  // counts down for a second
     void setTrophyAmount(int amount);
+    void hideTrophies();  // for games that count none
     void setTrophyChange(int delta, float seconds);  // counts on from there, never below 0
 
 protected:
