@@ -134,25 +134,40 @@ bool endsInOneWord(const ShapedText& text, const Lines& lines) {
     return std::none_of(characters + last.begin, characters + last.end, isBlank);
 }
 
-// Centred lines look best when they are about equally long, and no text should leave a single word for its last line:
-// takes the narrowest lines that are as many. What a player types is left alone, so that no line jumps under his hands.
+// Centred lines look best when they are about equally long: takes the narrowest that are as many. Elsewhere no text
+// should leave a single word for its last line, and takes the widest lines that don't. What a player types is left
+// alone, so that no line jumps under his hands.
 Lines evenLines(const ShapedText& text, const TextFormat& format, float fontSize, float width) {
     constexpr std::size_t mostLines = 6;  // longer texts are read as a column
-    Lines lines = breakLines(text, format, fontSize, width);
-    const bool isUneven =
-        format.horizontal == HorizontalAlignment::Center ||
-        (format.horizontal == HorizontalAlignment::Left && format.markup && endsInOneWord(text, lines));
-    if (!isUneven || lines.lines.size() > mostLines || lines.breaksWords || !text.marked.jumps.empty()) return lines;
+    const Lines widest = breakLines(text, format, fontSize, width);
+    const bool isCentred = format.horizontal == HorizontalAlignment::Center;
+    if (!isCentred && (format.horizontal != HorizontalAlignment::Left || !format.markup)) return widest;
+    if (widest.lines.size() < 2 || widest.lines.size() > mostLines || widest.breaksWords || !text.marked.jumps.empty())
+        return widest;
+    const auto isAsGood = [&](const Lines& narrower) {
+        return narrower.lines.size() == widest.lines.size() && narrower.height <= widest.height &&
+               !narrower.breaksWords;
+    };
+    Lines lines = widest;
+    if (!isCentred) {
+        constexpr int mostWords = 40;
+        constexpr float oneWordLess = 0.998f;  // in the longest line
+        for (int word = 0; endsInOneWord(text, lines); ++word) {
+            lines = breakLines(text, format, fontSize, lines.width * oneWordLess);
+            if (word == mostWords || !isAsGood(lines)) return widest;
+        }
+        return lines;
+    }
     constexpr int looks = 6;  // the last one is as fine as half a letter
     float tooNarrow = 0, wideEnough = lines.width;
-    for (int look = 0; look < looks && lines.lines.size() > 1; ++look) {
+    for (int look = 0; look < looks; ++look) {
         const float middle = (tooNarrow + wideEnough) / 2;
         Lines narrower = breakLines(text, format, fontSize, middle);
-        if (narrower.lines.size() > lines.lines.size() || narrower.height > lines.height || narrower.breaksWords) {
-            tooNarrow = middle;
-        } else {
+        if (isAsGood(narrower)) {
             lines = std::move(narrower);
             wideEnough = middle;
+        } else {
+            tooNarrow = middle;
         }
     }
     return lines;

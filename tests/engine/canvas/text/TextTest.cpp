@@ -108,6 +108,7 @@ TEST(Text, LeavesNoSingleWordForTheLastLine) {
     const auto lines = [&](const char* text) { return linesOf(layoutText(text, format, {width, 0})); };
     EXPECT_THAT(lines("the black ball wins"), testing::ElementsAre("the black", "ball wins"));
     EXPECT_THAT(lines("the black ball wins it"), testing::ElementsAre("the black ball", "wins it"));
+    EXPECT_THAT(lines("a b c d e f g h"), testing::ElementsAre("a b c d e f", "g h")) << "no narrower than it must";
     format.horizontal = HorizontalAlignment::Center;
     EXPECT_THAT(lines("the black ball wins it"), testing::ElementsAre("the black", "ball wins it"));
     format.horizontal = HorizontalAlignment::Left;
