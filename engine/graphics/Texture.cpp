@@ -5,9 +5,11 @@
 #include <bit>
 #include <cstring>
 #include <epoxy/gl.h>
+#include <mutex>
 #include <optional>
 #include <png.h>
 
+#include "engine/async/WorkerPool.h"
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
 #include "engine/graphics/Quality.h"
@@ -29,7 +31,7 @@
 
 namespace {
 
-constexpr int largestSide = 16384;
+constexpr int largestSide = 16384, largestLoadedSide = 4096;
 
 std::size_t area(int width, int height) { return static_cast<std::size_t>(width) * static_cast<std::size_t>(height); }
 
@@ -94,33 +96,49 @@ struct Picture {
     std::vector<Color32> pixels;
 };
 
-// Pictures with a longer side aren't read.
-std::optional<Picture> readPng(std::span<const std::uint8_t> file, int longestSide) {
+using Bytes = std::span<const std::uint8_t>;
+
+Bytes bytesOf(const std::string& text) { return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()}; }
+
+bool isPng(Bytes file) {
+    constexpr std::size_t signatureLength = 8;
+    return file.size() > signatureLength && !png_sig_cmp(file.data(), 0, signatureLength);
+}
+
+// Without pixels where only the size is wanted.
+std::optional<Picture> readPng(Bytes file, int longestSide, bool withPixels) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
     const std::unique_ptr<png_image, decltype(&png_image_free)> end(&image, &png_image_free);
     if (std::max(image.width, image.height) > static_cast<unsigned>(longestSide)) return {};
+    Picture picture{static_cast<int>(image.width), static_cast<int>(image.height), {}};
+    if (!withPixels) return picture;
     image.format = PNG_FORMAT_RGBA;
-    const int width = static_cast<int>(image.width), height = static_cast<int>(image.height);
-    std::vector<Color32> pixels(area(width, height));
-    const int rowFromBelow = -width * static_cast<int>(sizeof(Color32));
-    if (!png_image_finish_read(&image, nullptr, pixels.data(), rowFromBelow, nullptr)) return {};
-    return Picture{width, height, std::move(pixels)};
+    picture.pixels.resize(area(picture.width, picture.height));
+    const int rowFromBelow = -picture.width * static_cast<int>(sizeof(Color32));
+    if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), rowFromBelow, nullptr)) return {};
+    return picture;
 }
 
-std::optional<Picture> readJpeg(std::span<const std::uint8_t> file, int longestSide) {
-    int width = 0, height = 0, channels = 0;
+std::optional<Picture> readJpeg(Bytes file, int longestSide, bool withPixels) {
+    Picture picture{};
+    int channels = 0;
     const int size = static_cast<int>(std::min<std::size_t>(file.size(), 1u << 30));
-    if (!stbi_info_from_memory(file.data(), size, &width, &height, &channels)) return {};
-    if (std::max(width, height) > longestSide) return {};
+    if (!stbi_info_from_memory(file.data(), size, &picture.width, &picture.height, &channels)) return {};
+    if (std::max(picture.width, picture.height) > longestSide) return {};
+    if (!withPixels) return picture;
     const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> image(
-        stbi_load_from_memory(file.data(), size, &width, &height, &channels, 4), &stbi_image_free);
+        stbi_load_from_memory(file.data(), size, &picture.width, &picture.height, &channels, 4), &stbi_image_free);
     if (!image) return {};
-    std::vector<Color32> pixels(area(width, height));
-    std::memcpy(pixels.data(), image.get(), pixels.size() * sizeof(Color32));
-    flipRows(pixels, width, height);
-    return Picture{width, height, std::move(pixels)};
+    picture.pixels.resize(area(picture.width, picture.height));
+    std::memcpy(picture.pixels.data(), image.get(), picture.pixels.size() * sizeof(Color32));
+    flipRows(picture.pixels, picture.width, picture.height);
+    return picture;
+}
+
+std::optional<Picture> readPicture(Bytes file, int longestSide, bool withPixels = true) {
+    return isPng(file) ? readPng(file, longestSide, withPixels) : readJpeg(file, longestSide, withPixels);
 }
 
 // As `glGenerateMipmap`, for drivers that draw with the processor: those translate a program for each new kind of
@@ -137,6 +155,24 @@ void makeMips(const std::vector<Color32>& picture, int width, int height) {
 
 }  // namespace
 
+// A picture that a worker is to read. Who needs it sooner reads it himself.
+class Texture::Reading {
+public:
+    explicit Reading(std::string file) : file(std::move(file)) {}
+    void run() {
+        std::call_once(once, [this] { picture = readPicture(bytesOf(file), largestSide); });
+    }
+    std::optional<Picture> take() {
+        run();
+        return std::move(picture);
+    }
+
+private:
+    std::string file;
+    std::once_flag once;
+    std::optional<Picture> picture;
+};
+
 Texture::Texture(int width, int height, Color32 fill)
     : columns(std::clamp(width, 1, largestSide)),
       rows(std::clamp(height, 1, largestSide)),
@@ -145,50 +181,50 @@ Texture::Texture(int width, int height, Color32 fill)
 Texture::~Texture() = default;
 
 bool Texture::loadImage(std::span<const std::uint8_t> file, int longestSide) {
-    if (!decode(file, longestSide)) return false;
+    std::optional<Picture> picture = readPicture(file, longestSide);
+    if (!picture) return false;
+    columns = picture->width;
+    rows = picture->height;
+    content = std::move(picture->pixels);
     source.clear();
     apply();
     return true;
 }
 
 bool Texture::loadFile(const std::string& file) {
-    const std::string bytes = readFileIfPresent(file).value_or("");
-    if (!loadImage({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()})) return false;
+    std::string bytes = readFileIfPresent(file).value_or("");
+    const std::optional<Picture> size = readPicture(bytesOf(bytes), largestLoadedSide, false);
+    if (!size) return false;
+    columns = size->width;
+    rows = size->height;
+    content = {};
     source = file;
+    reading = std::make_shared<Reading>(std::move(bytes));
+    isMainThread() ? startOnPool(makeJob([reading = reading] { reading->run(); })) : reading->run();
+    apply();
     return true;
 }
 
-void Texture::readAgain() const {
+void Texture::fetchPixels() const {
+    const std::shared_ptr<Reading> begun = std::exchange(reading, nullptr);
     if (source.empty() || !content.empty()) return;
-    Texture again;
-    const std::string bytes = readFileIfPresent(source).value_or("");
-    again.decode({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}, largestSide);
-    const bool isSame = again.columns == columns && again.rows == rows;
-    if (!isSame) logError(source + " has gone or changed while it was in use");
+    std::optional<Picture> picture =
+        begun ? begun->take() : readPicture(bytesOf(readFileIfPresent(source).value_or("")), largestSide);
+    const bool isSame = picture && picture->width == columns && picture->height == rows;
+    if (!isSame) logError(source + " is damaged, or has changed while it was in use");
     content =
-        isSame ? std::move(again.content) : std::vector<Color32>(area(columns, rows), Color32{128, 128, 128, 255});
+        isSame ? std::move(picture->pixels) : std::vector<Color32>(area(columns, rows), Color32{128, 128, 128, 255});
 }
 
 const std::vector<Color32>& Texture::pixels() const {
-    readAgain();
+    fetchPixels();
     return content;
 }
 
 std::vector<Color32>& Texture::pixels() {
-    readAgain();
+    fetchPixels();
     source.clear();  // they may become others
     return content;
-}
-
-bool Texture::decode(std::span<const std::uint8_t> file, int longestSide) {
-    constexpr std::size_t signatureLength = 8;
-    const bool isPng = file.size() > signatureLength && !png_sig_cmp(file.data(), 0, signatureLength);
-    std::optional<Picture> picture = isPng ? readPng(file, longestSide) : readJpeg(file, longestSide);
-    if (!picture) return false;
-    columns = picture->width;
-    rows = picture->height;
-    content = std::move(picture->pixels);
-    return true;
 }
 
 void Texture::apply(bool mips) {
@@ -269,6 +305,7 @@ void Texture::release() {
     content.clear();
     content.shrink_to_fit();
     source.clear();
+    reading = nullptr;
     changedParts.clear();
     seen = nextVersion();
     released = true;
@@ -283,7 +320,7 @@ unsigned Texture::prepare() {
     glBindTexture(GL_TEXTURE_2D, gpuTexture.name());
     setSampling(GL_TEXTURE_2D, withMips);  // first: it decides for how many sizes the driver keeps room
     if (isNew || allChanged) {
-        readAgain();
+        fetchPixels();
         if (content.size() != area(columns, rows)) content.resize(area(columns, rows));  // a caller resized the pixels
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, columns, rows, 0, GL_RGBA, GL_UNSIGNED_BYTE, content.data());
         if (withMips) quality().isSoftware ? makeMips(content, columns, rows) : glGenerateMipmap(GL_TEXTURE_2D);

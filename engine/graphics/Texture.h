@@ -32,7 +32,8 @@ public:
     // Reads PNG or JPEG and takes the picture's size. False, with the texture unchanged, when the bytes are no picture,
     // or one with a longer side: a small file can hold a huge one.
     bool loadImage(std::span<const std::uint8_t> file, int longestSide = 4096);
-    // The same, but the pixels are given up once the driver has them: whoever asks for them later reads the file again.
+    // The same, but a worker reads the pixels meanwhile, and they are given up once the driver has them: whoever asks
+    // for them later reads the file again.
     bool loadFile(const std::string& file);
     // Row by row from the lower left corner. Changes are drawn after the next `apply`.
     std::vector<Color32>& pixels();
@@ -74,12 +75,13 @@ protected:
 
 private:
     void changeSampling();
-    bool decode(std::span<const std::uint8_t> file, int longestSide);
-    void readAgain() const;
+    void fetchPixels() const;
     struct Part {
         int x, y, width, height;
     };
+    class Reading;
     mutable std::vector<Color32> content;
+    mutable std::shared_ptr<Reading> reading;
     std::string source;  // the file that has the same content; empty when there is none
     std::vector<Part> changedParts;
     TextureFilter filtering = TextureFilter::trilinear;
