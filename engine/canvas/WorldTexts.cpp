@@ -1,8 +1,5 @@
 #include "engine/canvas/WorldTexts.h"
 
-#include <algorithm>
-#include <unordered_map>
-
 #include "engine/base/PerRun.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasChanges.h"
@@ -10,6 +7,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/canvas/text/GlyphAtlas.h"
 #include "engine/graphics/Drawing.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/SceneChanges.h"
 
 namespace {
@@ -26,21 +24,12 @@ struct WorldTexts {
 };
 PerRun<WorldTexts> known;
 
-// Remembers its answers, since most texts stand below the same few objects.
-bool hasCanvas(const Object* object, std::unordered_map<const Object*, bool>& answers) {
-    if (!object) return false;
-    const auto [answer, isNew] = answers.try_emplace(object);
-    if (!isNew) return answer->second;
-    const auto isCanvas = [](const auto& part) { return roleOf<Canvas>(*part) != nullptr; };
-    const bool found = std::ranges::any_of(object->components(), isCanvas) || hasCanvas(object->parent(), answers);
-    return answers[object] = found;
-}
-
-void collect() {
-    known->all.clear();
-    std::unordered_map<const Object*, bool> answers;
-    for (Text* const text : Text::all())
-        if (text->isActiveAndEnabled() && !hasCanvas(&text->object(), answers)) known->all.push_back({text, {}});
+void collect(const Object& tree) {
+    if (!tree.isActiveSelf()) return;
+    for (const auto& part : tree.components())
+        if (roleOf<Canvas>(*part)) return;
+    eachRole<Text>(tree, [](Text& text) { known->all.push_back({&text, {}}); });
+    for (int i = 0; i < tree.childCount(); ++i) collect(*tree.child(i));
 }
 
 }  // namespace
@@ -49,7 +38,10 @@ void prepareWorldTexts() {
     WorldTexts& texts = *known;
     const int glyphs = GlyphAtlas::shared().generation();
     const bool isNewTree = texts.tree != sceneChanges.tree;
-    if (isNewTree) collect();
+    if (isNewTree) {
+        texts.all.clear();
+        for (const Object* const root : allRoots()) collect(*root);
+    }
     const bool isChanged = isNewTree || texts.graphics != canvasChanges().graphics || texts.glyphs != glyphs;
     texts.tree = sceneChanges.tree;
     texts.graphics = canvasChanges().graphics;
