@@ -64,9 +64,11 @@ void GameTest::waitForFirstScreen() {
 }
 
 void GameTest::reload() {
+    const std::weak_ptr<const void> old = ui().object().weak_from_this();
     ReloadManager::reloadNextFrame("a test asks for it");
     waitUntil("the client has ended", FlowManager::instanceInvalid);
     waitForFirstScreen();
+    waitUntil("nobody holds the old interface", [&] { return old.expired(); });
 }
 
 std::vector<UIView*> GameTest::loadedViews() const {

@@ -149,8 +149,14 @@ Task<> playRewardAnimations(RewardImages images, RewardedItem item, AwardOptions
     }
 }
 
-Task<> waitUnlessCancelled(Task<> show, CancellationToken cancellation) {
-    co_await until([show, cancellation] { return !show.isRunning() || cancellation.isCancelled(); });
+// A promise of the interface: a reload cuts the show off, and whoever still waits for it ends then.
+Promise<> untilOver(Promise<> show, const CancellationToken& cancellation) {
+    UIManager& ui = *UIManager::instance();
+    const Promise<> over(ui);
+    const auto end = [over] { over.resolve(); };
+    show.done(ui, end);
+    cancellation.onCancel(ui, end);
+    return over;
 }
 
 Task<> showModal(std::string path, Box data, float pauseAfterwards) {
@@ -166,9 +172,8 @@ Task<> openInTurn(std::vector<RewardedItem> bags, std::string location) {
 }  // namespace
 
 Promise<> playAwardAnimations(RewardImages rewardImages, RewardedItem rewardedItem, AwardOptions options) {
-    const Task<> show =
-        whateverHappens(playRewardAnimations(std::move(rewardImages), std::move(rewardedItem), options));
-    return waitUnlessCancelled(show, options.cancellation);
+    return untilOver(whateverHappens(playRewardAnimations(std::move(rewardImages), std::move(rewardedItem), options)),
+                     options.cancellation);
 }
 
 Promise<> playCurrencyAwardAnimation(GlobalRewardImage& rewardImage, RewardedItem& rewardedItem, float animDelay,

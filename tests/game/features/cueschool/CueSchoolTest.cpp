@@ -80,6 +80,7 @@ TEST_F(CueSchoolTest, AFinishedTierIsAnnouncedAndItsRewardIsPaidOnce) {
     waitForView(TemplatePaths::OpenMysteryRewards);
     EXPECT_EQ(server.count<ClaimGlobalRewardGrantsCommand>(), claims + 1);
     EXPECT_GE(coins(), before + 50);
+    reload();  // while the case stands on its stage
 }
 
 TEST(CueSchoolServer, EachMatchIsAStepWonOrLostAndOnlyTheActiveTierIsSkipped) {
