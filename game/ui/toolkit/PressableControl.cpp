@@ -61,8 +61,8 @@ void PressableControl<Control>::onPointerDown(PointerEvent& event) {
     heldBy = event.pointerId;
     scaleTo(pressedScale, 0);
     if (audioStateManager) audioStateManager->PlayPress();
+    Control::onPointerDown(event);  // first: listeners see a slider's value under the finger
     pointerDown.raise();
-    Control::onPointerDown(event);
 }
 
 template<class Control>

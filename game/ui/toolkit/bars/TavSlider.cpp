@@ -42,11 +42,6 @@ void TavSlider::SetInteractable(bool interactableEnabled) {
     SetBlocksRaycasts(interactableEnabled);
 }
 
-void TavSlider::onPointerDown(PointerEvent& event) {
-    Slider::onPointerDown(event);  // listeners of the press see the value under the finger
-    PressableControl::onPointerDown(event);
-}
-
 void TavSlider::onDisabled() {
     Cleanup();
     PressableControl::onDisabled();

@@ -20,8 +20,6 @@ public:
     void SetInteractableFalse() { SetInteractable(false); }
     void Cleanup() { valueTween.kill(); }
 
-    void onPointerDown(PointerEvent& event) override;
-
 protected:
     void onDisabled() override;
 

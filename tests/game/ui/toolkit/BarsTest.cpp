@@ -33,6 +33,18 @@ TEST_F(BarsTest, WatchersFollowASliderOnceHoweverOftenTheyWereEnabled) {
     EXPECT_EQ(slider.getComponent<Image>()->color(), Color::green());
 }
 
+TEST_F(BarsTest, APressThatTurnsIntoAScrollGivesTheSliderItsValueBack) {
+    auto& slider = show<TavSlider>("  use widgets/Slider");
+    slider.SetValue(0.2f);
+    PointerEvent finger;
+    finger.position = screenPosition(rect(slider.object()));
+    slider.onPointerDown(finger);
+    EXPECT_NEAR(slider.value(), 0.5f, 0.01f);
+    finger.dragging = true;  // the list below has taken it
+    slider.onPointerUp(finger);
+    EXPECT_FLOAT_EQ(slider.value(), 0.2f);
+}
+
 TEST_F(BarsTest, ARingShowsItsLatestRequest) {
     auto& ring = show<RadialProgressBar>(
         "  Image\n  Text\n  RadialProgressBar  radialFillImage=/:Image  valueLabel=/:Text  showAsPercentage=false");
