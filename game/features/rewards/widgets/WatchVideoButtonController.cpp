@@ -96,7 +96,7 @@ void WatchVideoButtonController::listen() {
     EventBusRef::instance()->eventBus().subscribe<TutorialFinishedEvent>(*this,
                                                                          [this](const auto&) { displayAdsAgain(); });
     ads().registerCallback(*this, [this] {
-        if (!isWatching && std::exchange(hasBeenPressed, false)) displayAdsAgain();
+        if (!isWatching && std::exchange(isAwaitingAd, false)) displayAdsAgain();
     });
 }
 
@@ -130,8 +130,10 @@ Task<> WatchVideoButtonController::checkAds() {
         show(onHide);
     else if (hasCooldown() && nextWatchToEarnGameTime > TimeUtil::now())
         show(onShowNotReady);
-    else
+    else {
+        isAwaitingAd |= !isReady;
         show(isReady ? onShowReady : onHide);
+    }
 }
 
 void WatchVideoButtonController::show(Event<>& look) {
@@ -165,7 +167,7 @@ Task<> WatchVideoButtonController::watch() {
     using enum AdResult::RESULT_CODE;
     const InputLock lock(*this, WATCH_VIDEO_BUTTON_CONTROLLER_LOCK);
     const Instant startAdTime = TimeUtil::now();
-    isWatching = hasBeenPressed = true;
+    isWatching = isAwaitingAd = true;
     startCooldown();
     AdResult::RESULT_CODE result = AD_ERROR;
     std::string reason = "AD_ERROR";

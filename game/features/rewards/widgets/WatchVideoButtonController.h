@@ -74,7 +74,8 @@ private:
     OnError handleErrorCb;
     std::optional<Instant> nextAvailableTimeInstant;
     Instant nextWatchToEarnGameTime;
-    bool isOn = false, isListening = false, isCountingDown = false, isWatching = false, hasBeenPressed = false;
+    bool isOn = false, isListening = false, isCountingDown = false, isWatching = false;
+    bool isAwaitingAd = false;  // the next news of the ads may change its look
 };
 
 // Says on a banner what its video brings.

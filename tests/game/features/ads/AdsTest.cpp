@@ -104,6 +104,16 @@ TEST_F(AdsTest, WithoutANetworkNobodyWaitsForAForcedAd) {
     EXPECT_EQ(server.count<ClaimWatchAndEarnRewardCommand>(), 0);
 }
 
+TEST_F(AdsTest, AVideoButtonAppearsWhenTheAdsHaveBecomeReady) {
+    device().ads.start.answerNext(true, {.lateSeconds = 60});
+    boot("veteran");
+    press("Store");
+    settle();
+    scrollTo("Tickets");
+    EXPECT_FALSE(sees("Free coins"));
+    EXPECT_TRUE(waitToSee("Free coins", 4000));
+}
+
 TEST_F(AdsTest, TheTestProviderAnswersAsItIsToldOrAsItsPageChooses) {
     const auto provider = makeOwner<AdvertisingServiceDummyProvider>();
     provider->setReturn(AD_ERROR);
