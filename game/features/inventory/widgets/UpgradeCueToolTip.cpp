@@ -9,6 +9,7 @@
 #include "game/features/campaign/api/CampaignUserData.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
+#include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/models/ClientSettings.h"
@@ -73,6 +74,7 @@ void UpgradeCueToolTip::setAsCompleted(bool onInventoryScreen) {
     const bool hadTime =
         TimeUtil::now() - tooltipActiveTimestamp >= Duration::fromSeconds(tooltipMinScreenLifetimeInSeconds);
     if (id.empty() || wasSeen(id) || !(onInventoryScreen || hadTime)) return;
+    if (onInventoryScreen) FlowManager::instance()->loadHyperlink("cues").done();  // rather than to the cue balls
     editableClientSettings().shownToolTips.push_back(id);
     saveClientSettings();
 }

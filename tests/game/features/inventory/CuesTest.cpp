@@ -166,15 +166,13 @@ TEST_F(Cues, LinksLeadToTheTabsThatAreOpen) {
     EXPECT_FALSE(sees("a gauge to see"));
 }
 
-TEST_F(Cues, TheHintAtABetterCueGoesOnceItWasRead) {
-    boot("beginner", [](User& user) {
-        giveCue(user, "cue_2", 1, 0);
-        user.h2hUserData->getTour(TourType::eightball).getTourEntry(1).wins = 2;
-    });
+TEST_F(Cues, TheHintAtABetterCueLeadsToItAndGoesOnceItWasRead) {
+    boot("veteran", [](User& user) { user.h2hUserData->getTour(TourType::eightball).getTourEntry(1).wins = 2; });
     press("Home");
     ASSERT_TRUE(waitToSee("better cue"));
     picture("better-cue-hint");
     goTo("Inventory", TemplatePaths::InventoryScreen);
+    EXPECT_TRUE(part("Tabs/Cues")->getComponent<Toggle>()->isOn());
     goTo("Home", TemplatePaths::MainMenuScreen);
     EXPECT_FALSE(sees("better cue"));
     EXPECT_THAT(server.user(player.id).clientSettings->shownToolTips, testing::ElementsAre("upgrade-cue"));
