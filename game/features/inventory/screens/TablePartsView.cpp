@@ -33,6 +33,7 @@ void TablePartsView::describe(TypeDescription<TablePartsView>& type) {
 
 void TablePartsView::onWake() {
     for (const Ref<TablesItemController>& slot : slots) {
+        slot->object().setActive(false);  // until it has a part
         slot->onSelected = [this](TablesItemController& tapped) { choose(tapped.part()->level).forget(); };
         slot->onPurchased = [this](TablesItemController& tapped) { purchase(&tapped).forget(); };
     }

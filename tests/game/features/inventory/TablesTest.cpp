@@ -128,6 +128,15 @@ TEST_F(Tables, PartsAreTriedOnBoughtAndTakenOff) {
     EXPECT_EQ(corners().selectedLevel, 0);
 }
 
+TEST_F(Tables, PartsShowWhenTheirTableHasCome) {
+    start();
+    openTables();
+    press("Harbourmaster");
+    press("Parts");
+    waitUntil("a part", [] { return part("Levels/Level1"); });
+    EXPECT_TRUE(part("Levels/Level1")->getComponent<TablesItemController>()->part());
+}
+
 TEST_F(Tables, WhatHeTakesJustBeforeHeLeavesStandsBehindTheMenu) {
     start();
     server.edit(player.id, [](User& user) {
