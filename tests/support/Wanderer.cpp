@@ -46,7 +46,9 @@ const Object* Wanderer::controlFor(std::span<const std::string_view> words, std:
 }
 
 bool Wanderer::mayShoot() const {
-    if (layer(LayerType::Popups).getCurrentView() || !layer(LayerType::Splash).views().empty()) return false;
+    for (const LayerType above : {LayerType::Screen, LayerType::Popups})
+        if (layer(above).getCurrentView()) return false;
+    if (!layer(LayerType::Splash).views().empty()) return false;
     const RuzuDuzuGameManager* const game = RuzuDuzuGameManager::instance();
     const auto player = RuzuDuzuPlayer::mainPlayer();
     return game && player && player->cueball() && player->canControlCueStick() &&
