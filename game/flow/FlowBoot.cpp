@@ -55,8 +55,6 @@ void reportLoadTimes() {
 
 void FlowManager::describe(TypeDescription<FlowManager>& type) { type.name("FlowManager").base<Component>(); }
 
-UILayer& FlowManager::layer(LayerType type) { return layerOf(type); }
-
 void FlowManager::onWake() {
     ComponentSingleton::onWake();
     application().onLowMemory.add(*this, [this] { onLowMemoryDetected(); });
@@ -66,7 +64,7 @@ void FlowManager::onWake() {
 
 void FlowManager::onFirstFrame() {
     listenToBackKey();
-    layer(LayerType::Screen).onViewBeginLoad.add(*this, [](UIView& view) {
+    layerOf(LayerType::Screen).onViewBeginLoad.add(*this, [](UIView& view) {
         CrashManager::leaveBreadcrumb("Entering screen " + view.path.substr(view.path.rfind('/') + 1));
     });
 }
@@ -162,10 +160,10 @@ Task<> FlowManager::forceEightBallTutorialMatch() {
         .currencyType = CurrencyType::Virtual,
         .tourType = TourType::eightball};
     const Ref<UIView> cover = co_await coverWith(TemplatePaths::GameModeLoadingScreen);
-    co_await whileAlive(layer(LayerType::Popups).unloadAndHideAllViews());
-    layer(LayerType::Screen).unloadAndHideAllViews().done();
-    layer(LayerType::Gameplay).unloadAndHideAllViews().done();
+    co_await whileAlive(layerOf(LayerType::Popups).unloadAndHideAllViews());
+    layerOf(LayerType::Screen).unloadAndHideAllViews().done();
+    layerOf(LayerType::Gameplay).unloadAndHideAllViews().done();
     loadFrontEndBackground().done();
-    if (cover) co_await whileAlive(layer(LayerType::Splash).unloadAndHideView(cover.get()));
+    if (cover) co_await whileAlive(layerOf(LayerType::Splash).unloadAndHideView(cover.get()));
     co_await UIManager::instance()->loadViewIntoLayer(TemplatePaths::LoadingVsMatch, LayerType::Screen, firstMatch);
 }

@@ -87,7 +87,7 @@ void FlowManager::onFrame() {
     if (!ready) return;
     if (!SplashController::current())
         application().haste =
-            isViewAwaited(layer(LayerType::Screen)) || isViewAwaited(layer(LayerType::Popups)) ? 4 : 1;
+            isViewAwaited(layerOf(LayerType::Screen)) || isViewAwaited(layerOf(LayerType::Popups)) ? 4 : 1;
     if (!deepLinkNavigationRequested()) return;
     if (InputLockManager::isLocked() || gameInput().backPressed() || BackKey::instance()->isHandling()) return;
     if (deepLinkNavigationAllowed()) {
@@ -125,14 +125,14 @@ Promise<> FlowManager::followDeepLink(const std::function<Promise<>()>& instead)
 }
 
 bool FlowManager::deepLinkNavigationAllowed() const {
-    return readyForDeepLinks && !layer(LayerType::Popups).getCurrentView(true) && !deepLinkNavigationCancelled();
+    return readyForDeepLinks && !layerOf(LayerType::Popups).getCurrentView(true) && !deepLinkNavigationCancelled();
 }
 
 // Whoever waits for an opponent has paid for his match.
 bool FlowManager::deepLinkNavigationCancelled() const {
     const auto* const purchases = ServiceLocator::safeGetService<PurchaseServiceApi>();
-    const UIView* const screen = layer(LayerType::Screen).getCurrentView();
-    const bool isPlaying = layer(LayerType::Gameplay).getCurrentView(true) || !gameModeOnItsWay.empty() ||
+    const UIView* const screen = layerOf(LayerType::Screen).getCurrentView();
+    const bool isPlaying = layerOf(LayerType::Gameplay).getCurrentView(true) || !gameModeOnItsWay.empty() ||
                            (screen && screen->path == TemplatePaths::LoadingVsMatch);
     return isPlaying || (purchases && purchases->inPurchaseFlow());
 }
@@ -160,7 +160,7 @@ Promise<> FlowManager::navigateTo(const std::string& path) {
 }
 
 bool FlowManager::processDeepLinkOnCurrentViewIfValid(LayerType layerType, const std::string& path) {
-    UIView* const view = layer(layerType).getCurrentView();
+    UIView* const view = layerOf(layerType).getCurrentView();
     if (!view || view->path != path) return false;
     if (auto* const target = dynamic_cast<IDeepLinkTarget*>(view)) target->processDeepLink();
     return true;
@@ -180,7 +180,7 @@ Promise<> FlowManager::loadInternalHyperlink(const std::string& link) {
         return rejectedWith(deepLink + " is not a valid deep link string.");
     if (link == "secure_account") {
         const AccountManagementSetupData data{.gotoSecureAccount = true};
-        return all(layer(LayerType::Popups).addView(TemplatePaths::LoginScreen, data)).fail(*this, [link] {
+        return all(layerOf(LayerType::Popups).addView(TemplatePaths::LoginScreen, data)).fail(*this, [link] {
             throw Exception("Unable to load secure_account screen with the following link '" + link + "'.");
         });
     }

@@ -110,7 +110,6 @@ protected:
     void onFrame() override;
 
 private:
-    static UILayer& layer(LayerType type);
     // For `co_await`: the task is cancelled if this manager has ended meanwhile.
     template<class T>
     Promise<T> whileAlive(const Promise<T>& promise) {

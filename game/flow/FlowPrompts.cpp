@@ -77,7 +77,7 @@ Promise<> FlowManager::verifyAccountAuthentication() {
     const bool isSecuring = status.requiresCompleteAccountVerification();
     if (isSecuring || status.requiresRecoveryCompleteAccountVerification()) {
         const CompleteAccountValidationLoadData data{status, isSecuring ? Mode::SECURE : Mode::SIGNIN};
-        return all(layer(LayerType::Popups).addView(TemplatePaths::LoginScreen, data), data.verified);
+        return all(layerOf(LayerType::Popups).addView(TemplatePaths::LoginScreen, data), data.verified);
     }
     const auto refuse = [] { throw NonFatalException("The account is not verified"); };
     if (std::exchange(alreadyAskedToVerifyAccountThisSession, true)) return doNothing().then(*this, refuse);

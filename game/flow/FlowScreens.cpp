@@ -46,16 +46,16 @@ Promise<> FlowManager::loadFrontEndScreen(const std::string& screenPath, Box loa
 Task<> FlowManager::changeToFrontEnd(std::string screenPath, Box loadData, std::string loadingScreenPath,
                                      bool loadBackground) {
     const InputLock lock(*this, LOAD_MAIN_MENU_LOCK + (" - " + screenPath), LockVisual::none);
-    const bool leavesGame = layer(LayerType::Gameplay).getCurrentView();
+    const bool leavesGame = layerOf(LayerType::Gameplay).getCurrentView();
     if (loadBackground && !leavesGame) loadFrontEndBackground().done();
-    if (isShownBy(layer(LayerType::Screen), screenPath)) co_return;
-    layer(LayerType::Screen).resetLayerHistory();
+    if (isShownBy(layerOf(LayerType::Screen), screenPath)) co_return;
+    layerOf(LayerType::Screen).resetLayerHistory();
     if (leavesGame) {
         co_await coverWith(loadingScreenPath);
         if (loadBackground) loadFrontEndBackground().done();  // no sooner: its camera takes over from the game's
         if (receivedDLCManifestUpdatedEvent) ensureCorrectDLCManifest();
-        co_await whileAlive(layer(LayerType::Popups).unloadAndHideAllViews());
-        layer(LayerType::Screen).unloadAndHideAllViews().done();
+        co_await whileAlive(layerOf(LayerType::Popups).unloadAndHideAllViews());
+        layerOf(LayerType::Screen).unloadAndHideAllViews().done();
     }
     co_await startLoadFrontEnd(screenPath, loadData);
 }
@@ -63,36 +63,36 @@ Task<> FlowManager::changeToFrontEnd(std::string screenPath, Box loadData, std::
 Task<> FlowManager::startLoadFrontEnd(std::string screenPath, Box loadData) {
     const std::string gameModeLeft = gameModeOnItsWay;
     std::vector<ViewPromise> loads{loadView(screenPath, LayerType::Screen, loadData)};
-    if (!layer(LayerType::HUD).getCurrentView()) loads.push_back(loadView(TemplatePaths::HUD, LayerType::HUD));
+    if (!layerOf(LayerType::HUD).getCurrentView()) loads.push_back(loadView(TemplatePaths::HUD, LayerType::HUD));
     const std::vector<Ref<UIView>> views = co_await whileAlive(all(loads));
     if (!gameModeOnItsWay.empty() && gameModeOnItsWay != gameModeLeft) co_return;  // it was asked for since
 
-    UIView* const screen = layer(LayerType::Screen).getCurrentView();
+    UIView* const screen = layerOf(LayerType::Screen).getCurrentView();
     for (const Ref<UIView>& view : views) {
         auto* const hud = dynamic_cast<IFrontEndHud*>(view.get());
         if (hud && screen) hud->handleViewLoaded(*screen);
         if (!hud) showUnlessItDoesSoItself(view.get());
     }
     co_await whileAlive(
-        all(layer(LayerType::Gameplay).unloadAndHideAllViews(), layer(LayerType::FTUE).unloadAndHideAllViews()));
-    if (!SplashController::current()) layer(LayerType::Splash).unloadAndHideAllViews().done();
+        all(layerOf(LayerType::Gameplay).unloadAndHideAllViews(), layerOf(LayerType::FTUE).unloadAndHideAllViews()));
+    if (!SplashController::current()) layerOf(LayerType::Splash).unloadAndHideAllViews().done();
 }
 
 Promise<> FlowManager::loadFrontEndBackground() {
     if (backgroundLoad && backgroundLoad->isPending()) return *backgroundLoad;
-    if (isShownBy(layer(LayerType::Background), TemplatePaths::BackgroundTables)) return doNothing();
+    if (isShownBy(layerOf(LayerType::Background), TemplatePaths::BackgroundTables)) return doNothing();
     backgroundLoad = all(loadView(TemplatePaths::BackgroundTables, LayerType::Background));
     return *backgroundLoad;
 }
 
 void FlowManager::cacheFrontEndViews() {
-    layer(LayerType::Screen).cacheView(TemplatePaths::MainMenuScreen);
+    layerOf(LayerType::Screen).cacheView(TemplatePaths::MainMenuScreen);
     viewsCached = true;
 }
 
 void FlowManager::destroyCachedFrontEndViews() {
-    layer(LayerType::Screen).unloadAllViews().done();
-    for (const char* const path : destroyedForGameMode) layer(LayerType::Screen).destroyCachedView(path);
+    layerOf(LayerType::Screen).unloadAllViews().done();
+    for (const char* const path : destroyedForGameMode) layerOf(LayerType::Screen).destroyCachedView(path);
     viewsCached = false;
 }
 
@@ -116,7 +116,7 @@ Task<> FlowManager::changeToGameMode(std::string gameModePath, Box data, std::st
     std::vector<Promise<>> emptied;
     for (const LayerType type :
          {LayerType::Screen, LayerType::Popups, LayerType::FTUE, LayerType::Background, LayerType::Gameplay})
-        emptied.push_back(layer(type).unloadAndDestroyAllViews());
+        emptied.push_back(layerOf(type).unloadAndDestroyAllViews());
     co_await whileAlive(all(emptied));
     destroyCachedFrontEndViews();
 

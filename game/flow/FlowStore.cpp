@@ -98,20 +98,20 @@ Task<CurrencyPrice> FlowManager::askWhatToBuy(Fees currenciesInNeed) {
 }
 
 Promise<> FlowManager::openStore(StoreLoadData request, IStoreScreen* storeView) {
-    if (!storeView) storeView = layer(LayerType::Popups).getView<IStoreScreen>();
-    if (!storeView) storeView = layer(LayerType::Screen).getView<IStoreScreen>();
+    if (!storeView) storeView = layerOf(LayerType::Popups).getView<IStoreScreen>();
+    if (!storeView) storeView = layerOf(LayerType::Screen).getView<IStoreScreen>();
     return visitStore(request, request.startingSection ? storeView : nullptr);
 }
 
 Promise<> FlowManager::openStore(StoreLoadData request, LayerType storeLocation) {
     const bool wantsModal = storeLocation == LayerType::Popups;
-    return visitStore(std::move(request), wantsModal ? nullptr : layer(LayerType::Screen).getView<IStoreScreen>());
+    return visitStore(std::move(request), wantsModal ? nullptr : layerOf(LayerType::Screen).getView<IStoreScreen>());
 }
 
 Promise<> FlowManager::visitStore(StoreLoadData request, IStoreScreen* openStoreScreen) {
     const Promise<std::shared_ptr<StoreItemDefn>> purchase(*this);
     request.purchasePromise = purchase;
-    UILayer& popups = layer(LayerType::Popups);
+    UILayer& popups = layerOf(LayerType::Popups);
     if (openStoreScreen) {
         openStoreScreen->serve(std::move(request));
     } else if (UIView* const cached = popups.getCachedView(TemplatePaths::StoreScreenModal)) {
