@@ -66,6 +66,7 @@ void Item::refreshState() {
                                                              : BattleUIUtil::timeUntil(event.battle->startTime));
     enterField->setText(caption(now, BattleStanding::in(event)));
     upcomingField->setText(enterField->text());
+    if (std::exchange(shownState, now) != now && now == IN_PROGRESS) onMissed.raise();
 }
 
 std::string Item::caption(BattleEventState now, const BattleStanding& standing) const {

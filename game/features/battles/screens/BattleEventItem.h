@@ -11,6 +11,7 @@ public:
     static BattleEventState stateFor(const BattleStanding& standing);
 
     Event<const BattleDivision&> onEntered;
+    Event<> onMissed;  // it has begun without him
 
     void Setup(BattleDivision shown);
     void setStateOver();  // its battle has left the schedule
@@ -28,5 +29,6 @@ private:
     std::vector<Ref<BattleRoundInfoItem>> roundInfoItems;
 
     BattleDivision event;
+    BattleEventState shownState = BattleEventState::UPCOMING;
     bool isGone = false;
 };

@@ -144,6 +144,7 @@ BattleEventItem& Home::addItem() {
     instantiate(pageDotTemplate, &horizontalScrollSnap->pagination->object());
     BattleEventItem& item = *battleEventItems.emplace_back(card.getComponent<BattleEventItem>());
     item.onEntered.add(*this, [this](const BattleDivision& event) { enter(event); });
+    item.onMissed.add(*this, [this, &item] { turnAwayFrom(item); });
     return item;
 }
 
@@ -163,6 +164,12 @@ void Home::turnToHisBattle() {
     const auto first = std::ranges::find_if(battleEventItems, awaitsHim);
     horizontalScrollSnap->jumpToPage(
         first == battleEventItems.end() ? 0 : static_cast<int>(first - battleEventItems.begin()));
+}
+
+// To the next one, which he can still enter; unless he looks at another already.
+void Home::turnAwayFrom(const BattleEventItem& missed) {
+    const int page = horizontalScrollSnap->currentPage();
+    if (battleEventItems[page].get() == &missed) horizontalScrollSnap->goToPage(page + 1);
 }
 
 void Home::handleItemSnapped(int index) {

@@ -45,6 +45,7 @@ private:
     BattleEventItem& addItem();
     void removeItem(int index);
     void turnToHisBattle();
+    void turnAwayFrom(const BattleEventItem& missed);
     void handleItemSnapped(int index);
     void updateHeader();
     std::string headerInfo() const;

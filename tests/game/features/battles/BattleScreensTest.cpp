@@ -3,6 +3,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/audio/Audio.h"
+#include "engine/canvas/Snappers.h"
 #include "engine/canvas/Text.h"
 #include "game/features/battles/api/BattleActions.h"
 #include "game/features/battles/api/BattleCommands.h"
@@ -283,6 +284,7 @@ TEST_F(BattleScreensTest, TheLobbyWelcomesExplainsAndTurnsALateEntryDown) {
     EXPECT_TRUE(waitToSee("already started"));
     settle();
     EXPECT_EQ(layer(LayerType::Popups).getCurrentView(), nullptr);
+    waitUntil("the lobby turns to the next battle", [] { return findFirst<PageSnapper>()->currentPage() == 1; });
     EXPECT_EQ(coins(), before);
     EXPECT_TRUE(server.user(player.id).clientSettings->hasVisitedRoyale);
 }
