@@ -363,11 +363,22 @@ void OpenCueComparisonWindow::describe(TypeDescription<OpenCueComparisonWindow>&
         .operation("Equip", &OpenCueComparisonWindow::Equip);
 }
 
+void OpenCueComparisonWindow::SetCueId(std::string id) {
+    cueId = std::move(id);
+    allowUnlessInUse();
+}
+
+void OpenCueComparisonWindow::allowUnlessInUse() {
+    getComponent<TavButton>()->SetInteractable(equippedBag().selectedCueId != cueId);
+}
+
 void OpenCueComparisonWindow::Equip() {
     if (cueId.empty()) return;
     if (const auto owned = ownedCue(cueId)) markCueSeen(*owned, true);
     const auto tellClosed = [self = Ref<OpenCueComparisonWindow>(this)] {
-        if (self) self->onWindowClosed.raise();
+        if (!self) return;
+        self->allowUnlessInUse();
+        self->onWindowClosed.raise();
     };
     const CueInfoLoadData comparison{.cue = inventoryService().getCueProgressionItem(cueId, 0),
                                      .onWindowClosed = tellClosed,

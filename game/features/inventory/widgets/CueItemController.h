@@ -122,8 +122,11 @@ public:
     std::string cueId;
     Event<> onWindowClosed;
 
-    void SetCueId(std::string id) { cueId = std::move(id); }
+    void SetCueId(std::string id);
     void Equip();
+
+private:
+    void allowUnlessInUse();
 };
 
 // Whether a case is being opened, on whichever layer.

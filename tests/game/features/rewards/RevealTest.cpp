@@ -104,8 +104,12 @@ TEST_F(RevealTest, WhatWasUnlockedIsShownBeforeHeLeaves) {
     press("Equip");
     waitForView(CueInfoModal);
     pictureAfter(1, "case-new-cue-compared");
-    pressBack();
+    waitAndPress("Equip");
     waitUntil("it has closed", [&] { return !findView(CueInfoModal); });
+    settle();
+    press("Equip");  // it is in use now
+    headless.run(1);
+    EXPECT_FALSE(findView(CueInfoModal));
     waitAndPress("Continue");
     EXPECT_TRUE(waitToSee("Table unlocked"));
     pictureAfter(3.5f, "case-new-table");
