@@ -173,9 +173,14 @@ void RecyclingList::changeSizes(CountChange change, int count, int index) {
 }
 
 void RecyclingList::shiftRows(CountChange change, int count, int index) {
+    if (change == CountChange::Reset) {
+        // The last spare row is taken first: so each keeps its place, and its pictures if its item is the same.
+        spare.insert(spare.end(), visible.rbegin(), visible.rend());
+        return visible.clear();
+    }
     std::erase_if(visible, [&](const Holder& holder) {
         const int at = holder->itemIndex;
-        if (change == CountChange::Reset || (change == CountChange::Remove && at >= index && at < index + count)) {
+        if (change == CountChange::Remove && at >= index && at < index + count) {
             spare.push_back(holder);
             return true;
         }

@@ -7,6 +7,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/features/h2h/api/H2HEvents.h"
 #include "game/features/home/widgets/MenuDoors.h"
@@ -143,6 +144,14 @@ Promise<> CurrencyBarController::animateCurrencyUI(RectTransform* origin, std::i
         default:
             return customizerWidgetController->animateCurrencyUI(origin, value, currencyType);
     }
+}
+
+// The store sells none before there is a use for them.
+void CurrencyBarController::onAddTickets() {
+    if (isFeatureUnlocked(CueSchoolUnlock::Solo))
+        openStoreAt(StoreSection::TICKETS);
+    else
+        MenuDoors::explainLock(CueSchoolUnlock::Solo).done();
 }
 
 void CurrencyBarController::openStoreAt(StoreSection section) {

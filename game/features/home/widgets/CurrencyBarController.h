@@ -47,7 +47,7 @@ public:
 
     void onAddCoins() { openStoreAt(StoreSection::COINS); }
     void onAddPremium() { openStoreAt(StoreSection::PREMIUM); }
-    void onAddTickets() { openStoreAt(StoreSection::TICKETS); }
+    void onAddTickets();
 
     void updateCurrenciesUI(bool force);
     void updateTimerUIElements();

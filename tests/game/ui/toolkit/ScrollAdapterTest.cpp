@@ -66,6 +66,11 @@ TEST_F(ScrollAdapterTest, AThousandModelsShareAFewRowsByTemplate) {
     list.OnEquipAndUpdate(901);
     EXPECT_FALSE(list.data[3]->isEquipped);
     EXPECT_EQ(rowOf(list, 901).getComponent<TavGeneralEquipItemAction>()->OnEquip.raisedCount(), 1);
+
+    const Object* const row = &rowOf(list, 901);
+    list.data.ResetItems(models);
+    frames();
+    EXPECT_EQ(&rowOf(list, 901), row) << "a refreshed list would load all its pictures anew";
 }
 
 TEST_F(ScrollAdapterTest, RowsWithAFitterAreMeasuredAndAScrollToTheEndGetsThere) {
