@@ -35,6 +35,7 @@ void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSett
     addGifts(routes);
     addChat(routes);
     addGuilds(routes, catalogue);
+    addGuildErrands(routes);
     addGuildSeasons(routes);
     addNotifications(routes);
     addMatches(routes);

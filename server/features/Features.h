@@ -25,6 +25,7 @@ void addFreeRewards(Routes& routes, const Catalogue& catalogue);
 void addFriends(Routes& routes, const Catalogue& catalogue);
 void addGifts(Routes& routes);
 void addGuilds(Routes& routes, const Catalogue& catalogue);
+void addGuildErrands(Routes& routes);
 void addGuildSeasons(Routes& routes);
 void addH2HChallenges(Routes& routes, const Catalogue& catalogue);
 void addInventory(Routes& routes);

@@ -1,4 +1,4 @@
-// What the two halves of clubs share: their rules, a stored club, and the clubs of computer players. Such a club
+// What all files of clubs share: their rules, a stored club, and the clubs of computer players. Such a club
 // follows from its number and the clock, and is stored only while a person has to do with it or has points there.
 #pragma once
 #include <optional>

@@ -1,24 +1,18 @@
-// Finding, founding, joining and running a club. Every change checks the caller's role. Computer players join a
-// person's club, answer invitations and applications, and greet newcomers.
+// The commands of clubs: finding, founding, joining and running one. Every change checks the caller's role.
 #include "engine/data/Culture.h"
-#include "engine/data/Guid.h"
 #include "engine/data/Utf.h"
 #include "engine/types/TypeDescription.h"
-#include "game/features/chat/api/ChatMessage.h"
 #include "game/features/guilds/api/GuildCommands.h"
-#include "game/features/leagues/api/LeagueUserData.h"
 #include "game/online/models/GuildUserData.h"
 #include "game/online/models/RecordHelpers.h"
-#include "game/online/models/RewardGrant.h"
 #include "game/online/models/StockClubLogo.h"
 #include "game/online/models/UserSummary.h"
 #include "server/catalogue/Population.h"
 #include "server/core/Events.h"
 #include "server/core/Routes.h"
 #include "server/features/Accounts.h"
-#include "server/features/Chat.h"
 #include "server/features/Features.h"
-#include "server/features/GuildWorld.h"
+#include "server/features/GuildMembers.h"
 #include "server/features/Profiles.h"
 #include "server/features/Rewards.h"
 
@@ -32,44 +26,9 @@ using JoinMode = GuildSettings::GuildJoinMode;
 using Task = Guild::Errand::Task;
 
 constexpr std::size_t shortestName = 3, longestName = 20, longestText = 140;
-constexpr std::size_t mostFound = 50, mostIdsAtOnce = 100, announcementsKept = 20, mostApplications = 50;
-constexpr int greeters = 2;
-
-// The club of a computer player who isn't in that of his number; empty if he is in none.
-struct ComputerMembership {
-    static constexpr const char* kind = "computerMembership";
-    std::string id, guildId;
-
-    static void describe(TypeDescription<ComputerMembership>& type) {
-        type.field("id", &ComputerMembership::id).field("guildId", &ComputerMembership::guildId);
-    }
-};
-
-// ---- who is who ----
-
-std::string guildOf(Transaction& tx, const std::string& userId) {
-    if (const User* const user = tx.findUser(userId)) return user->guildUserData->activeGuild.value_or("");
-    const auto* const joined = tx.find<ComputerMembership>(userId);
-    return joined ? joined->guildId : homeGuildOf(guildRules(tx), userId);
-}
-
-// Notes a computer player's club, if it isn't the one that follows from his number.
-void settle(Transaction& tx, const std::string& userId, const std::string& guildId) {
-    ComputerMembership& membership = tx.open<ComputerMembership>(userId);
-    membership.guildId = guildId;
-    if (guildId == homeGuildOf(guildRules(tx), userId)) tx.remove(membership);
-}
-
-int divisionOf(Transaction& tx, const std::string& userId) {
-    const ComputerPlayer* const computer = tx.catalogue().population().find(userId);
-    return computer ? computer->division : tx.user(userId).leagueUserData->maxDivisionIdReached;
-}
+constexpr std::size_t mostFound = 50, mostIdsAtOnce = 100, mostApplications = 50;
 
 Guild& ownGuild(Transaction& tx) { return need(tx.find<Guild>(guildOf(tx, tx.userId())), "NOT_IN_GUILD"); }
-
-Member& memberOf(Guild& guild, const std::string& userId) {
-    return need(firstWhere(guild.info.members, &Member::userId, userId), "NOT_IN_GUILD");
-}
 
 // The caller's club, if his role there has that right.
 Guild& guildWhereCaller(Transaction& tx, bool (Member::*may)() const) {
@@ -78,27 +37,10 @@ Guild& guildWhereCaller(Transaction& tx, bool (Member::*may)() const) {
     return guild;
 }
 
-std::vector<std::string> computerMembers(const Guild& guild, GuildRole least = GuildRole::MEMBER) {
-    std::vector<std::string> ids;
-    for (const Member& member : guild.info.members) {
-        if (Population::isComputer(member.userId) && member.role >= least) ids.push_back(member.userId);
-    }
-    return ids;
-}
-
-// For a person, the places of computer players count as free: they make room.
-bool isFullFor(Transaction& tx, const GuildInfo& guild, const std::string& userId) {
-    const std::size_t taken = Population::isComputer(userId) ? guild.members.size() : personsOf(guild).size();
-    return std::cmp_greater_equal(taken, guildSetting(tx, "guildMaxMembers"));
-}
-
-// Why he can't become a member, whatever the club's join mode; null if he can.
-const char* obstacleTo(Transaction& tx, const Guild& guild, const std::string& userId) {
-    if (!guildOf(tx, userId).empty()) return "USER_ALREADY_IN_GUILD";
-    if (isFullFor(tx, guild.info, userId)) return "GUILD_FULL";
-    if (divisionOf(tx, userId) < guild.info.minimumJoinDivisionId)
-        return "USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT";
-    return holds(guild.info.kickedMembers, userId) ? "CANNOT_JOIN_GUILD_KICKED" : nullptr;
+void leaveGuild(Transaction& tx, Guild& guild, const std::string& userId) {
+    tellChat<GuildUserLeftChatItem>(tx, guild, userId);
+    release(tx, guild, memberOf(guild, userId));
+    conclude(tx, guild);
 }
 
 void requireFit(Transaction& tx, const Guild& guild, const std::string& userId) {
@@ -106,248 +48,6 @@ void requireFit(Transaction& tx, const Guild& guild, const std::string& userId) 
 }
 
 void requireUnlocked(Transaction& tx) { require(isUnlocked(tx, tx.user(), CueSchoolUnlock::Guild), "FEATURE_LOCKED"); }
-
-// ---- messages, requests and errands ----
-
-Instant expiry(Transaction& tx) { return tx.now() + guildRules(tx).requestsLast.toDuration(); }
-
-template<class M>
-M& addMessage(Transaction& tx, std::vector<std::shared_ptr<GuildInfo::GuildMessageBase>>& messages) {
-    const auto message = std::make_shared<M>();
-    message->id = newGuid();
-    message->sendTime = tx.now();
-    message->expiresAt = expiry(tx);
-    messages.push_back(message);
-    return *message;
-}
-
-void addAnnouncement(Transaction& tx, Guild& guild, const std::string& senderId, const std::string& text) {
-    auto& messages = guild.info.messages;
-    auto& announcement = addMessage<GuildInfo::GuildMessage>(tx, messages);
-    announcement.senderId = senderId;
-    announcement.messageBody = text;
-    const auto isAnnouncement = [](const auto& message) {
-        return dynamic_cast<GuildInfo::GuildMessage*>(message.get());
-    };
-    if (std::cmp_greater(std::ranges::count_if(messages, isAnnouncement), announcementsKept))
-        messages.erase(std::ranges::find_if(messages, isAnnouncement));
-}
-
-template<class Item>
-void tellChat(Transaction& tx, const Guild& guild, const std::string& userId, Item item = {}) {
-    postToChat(tx, guild.info.chatChannelId, userId, ChatMessage(std::make_shared<Item>(std::move(item))));
-}
-
-// His application to the club and its invitation to him, on both sides.
-void dropRequests(Transaction& tx, Guild& guild, const std::string& userId) {
-    for (std::vector<Pending>* const list : {&guild.info.applications, &guild.info.invitations})
-        std::erase_if(*list, [&](const Pending& request) { return request.userId == userId; });
-    std::erase_if(guild.info.messages, [&](const auto& message) {
-        const auto* const application = dynamic_cast<GuildInfo::GuildApplicationMessage*>(message.get());
-        return application && application->applicantId == userId;
-    });
-    if (User* const user = tx.findUser(userId)) {
-        const auto isOfGuild = [&](const auto& request) { return request.guildId == guild.id; };
-        std::erase_if(user->guildUserData->applications, isOfGuild);
-        std::erase_if(user->guildUserData->invitations, isOfGuild);
-    }
-}
-
-std::vector<Pending> requestsOf(const Guild& guild) {
-    std::vector<Pending> requests = guild.info.applications;
-    requests.insert(requests.end(), guild.info.invitations.begin(), guild.info.invitations.end());
-    return requests;
-}
-
-void planErrand(Transaction& tx, Guild& guild, Task task, Duration after, const std::string& userId = "") {
-    guild.errands.push_back({tx.now() + after, task, userId});
-}
-
-// ---- a club's life ----
-
-void dissolve(Transaction& tx, Guild& guild) {
-    for (const Pending& request : requestsOf(guild)) dropRequests(tx, guild, request.userId);
-    if (const std::optional<Guild> computer = computerGuild(tx, guild.id)) {
-        for (const Member& member : computer->info.members) {
-            if (guildOf(tx, member.userId).empty()) settle(tx, member.userId, guild.id);
-        }
-    } else {
-        for (const std::string& id : computerMembers(guild)) settle(tx, id, "");
-        withdrawFromSeason(tx, guild);
-        tx.database().run("DELETE FROM chat WHERE channel = ?", {guild.info.chatChannelId});
-        tx.database().run("DELETE FROM pictures WHERE owner = ?", {guild.id});
-    }
-    tx.remove(guild);
-}
-
-// After every change. A person's club ends with its last person; a computer club just isn't stored any longer, unless
-// somebody has applied or has left his points there.
-void conclude(Transaction& tx, Guild& guild) {
-    const auto isPerson = [](const Member& member) { return !Population::isComputer(member.userId); };
-    const bool isRemembered =
-        Population::isComputer(guild.id) &&
-        (!guild.info.applications.empty() || std::ranges::any_of(guild.info.formerMembers, isPerson));
-    if (personsOf(guild.info).empty() && !isRemembered) return dissolve(tx, guild);
-    Instant next = Instant::latest();
-    for (const Guild::Errand& errand : guild.errands) next = std::min(next, errand.at);
-    for (const Pending& request : requestsOf(guild)) next = std::min(next, request.expiresAt);
-    for (const auto& message : guild.info.messages) next = std::min(next, message->expiresAt);
-    guild.due = next == Instant::latest() ? std::nullopt : std::optional(next);
-    announceChange(tx, guild);
-}
-
-// A computer club is stored from here on.
-Guild& openGuild(Transaction& tx, const std::string& id) {
-    if (Guild* const stored = tx.find<Guild>(id)) return *stored;
-    const Guild computer = need(computerGuild(tx, id));
-    Guild& guild = tx.open<Guild>(id) = computer;
-    takeUpSeasons(tx, guild);
-    addAnnouncement(tx, guild, guild.info.members.front().userId, guildRules(tx).notice);
-    return guild;
-}
-
-void withdrawEverywhere(Transaction& tx, const User& user, const std::string& exceptGuildId) {
-    std::vector<std::string> guildIds;
-    for (const auto& application : user.guildUserData->applications) guildIds.push_back(application.guildId);
-    for (const auto& invitation : user.guildUserData->invitations) guildIds.push_back(invitation.guildId);
-    for (const std::string& id : guildIds) {
-        Guild* const other = id == exceptGuildId ? nullptr : tx.find<Guild>(id);
-        if (!other) continue;
-        dropRequests(tx, *other, user.id);
-        conclude(tx, *other);
-    }
-}
-
-void changeRole(Transaction& tx, Guild& guild, Member& member, GuildRole role) {
-    GuildUserRoleChangedChatItem line;
-    line.oldRole = std::exchange(member.role, role);
-    line.newRole = role;
-    tellChat(tx, guild, member.userId, line);
-}
-
-// To the person of the highest role, and among equals to the one who came first; without persons to a computer player.
-void passPresidency(Transaction& tx, Guild& guild) {
-    if (guild.info.members.empty()) return;
-    const auto standing = [](const Member& member) {
-        return std::pair(!Population::isComputer(member.userId), member.role);
-    };
-    changeRole(tx, guild, *std::ranges::max_element(guild.info.members, {}, standing), GuildRole::PRESIDENT);
-}
-
-void release(Transaction& tx, Guild& guild, Member member) {
-    countComputerPoints(guildRules(tx), guild, tx.now());
-    std::erase_if(guild.info.members, [&](const Member& other) { return other.userId == member.userId; });
-    if (guild.info.getAllLeaguePointsForUser(member.userId) > 0) guild.info.formerMembers.push_back(member);
-    if (member.role == GuildRole::PRESIDENT) passPresidency(tx, guild);
-    User* const user = tx.findUser(member.userId);
-    if (!user) return settle(tx, member.userId, "");
-    stopListening(tx, user->id, guild.info.chatChannelId);
-    user->guildUserData->activeGuild.reset();
-    user->guildUserData->dismissedMessages.clear();
-    user->guildUserData->guildRecords[guild.id].activeGuildLeagueSeasonId.clear();
-    std::erase_if(user->rewards->rewardsToClaim,
-                  [](const auto& grant) { return grant->reason == GrantReason::guildSeasonComplete; });
-}
-
-// The computer player of the lowest role goes, and among equals the one who has earned least this season.
-void makeRoom(Transaction& tx, Guild& guild) {
-    const auto worth = [&](const std::string& id) {
-        return std::pair(guild.info.getGuildMemberRole(id), guild.info.getActiveLeaguePointsForUser(id));
-    };
-    while (std::ssize(guild.info.members) >= guildSetting(tx, "guildMaxMembers")) {
-        const std::vector<std::string> computers = computerMembers(guild);
-        const std::string& least = *std::ranges::min_element(computers, {}, worth);
-        tellChat<GuildUserLeftChatItem>(tx, guild, least);
-        release(tx, guild, memberOf(guild, least));
-    }
-}
-
-void admit(Transaction& tx, Guild& guild, const std::string& userId, GuildRole role = GuildRole::MEMBER) {
-    countComputerPoints(guildRules(tx), guild, tx.now());
-    makeRoom(tx, guild);
-    dropRequests(tx, guild, userId);
-    std::erase_if(guild.info.formerMembers, [&](const Member& former) { return former.userId == userId; });
-    guild.info.members.push_back({userId, role});
-    tellChat<GuildUserJoinedChatItem>(tx, guild, userId);
-    User* const user = tx.findUser(userId);
-    if (!user) return settle(tx, userId, guild.id);
-    withdrawEverywhere(tx, *user, guild.id);
-    user->guildUserData->activeGuild = guild.id;
-    noteSeason(*user, guild);
-    for (int turn = 1; turn <= greeters; ++turn)
-        planErrand(tx, guild, Task::greet, guildRules(tx).answersAfter.toDuration() * (turn * turn), userId);
-}
-
-void leaveGuild(Transaction& tx, Guild& guild, const std::string& userId) {
-    tellChat<GuildUserLeftChatItem>(tx, guild, userId);
-    release(tx, guild, memberOf(guild, userId));
-    conclude(tx, guild);
-}
-
-void noteApplication(Transaction& tx, Guild& guild, const std::string& userId) {
-    guild.info.applications.push_back({userId, expiry(tx)});
-    addMessage<GuildInfo::GuildApplicationMessage>(tx, guild.info.messages).applicantId = userId;
-    if (User* const user = tx.findUser(userId))
-        user->guildUserData->applications.push_back({guild.id, expiry(tx), tx.now()});
-    const auto isOfficer = [&](const std::string& id) { return memberOf(guild, id).canAcceptJoinRequests(); };
-    if (std::ranges::none_of(personsOf(guild.info), isOfficer))
-        planErrand(tx, guild, Task::acceptApplication, guildRules(tx).acceptsAfter.toDuration(), userId);
-}
-
-// ---- what computer players do ----
-
-void planKnock(Transaction& tx, Guild& guild, Instant from) {
-    const GuildsData::Applicants& rules = guildRules(tx).applicants;
-    const bool isSmall = std::ssize(guild.info.members) < rules.upToMembers;
-    guild.errands.push_back({from + (isSmall ? rules.every : rules.thenEvery).toDuration(), Task::knock});
-}
-
-// Whether one has come. They leave the last places to persons.
-bool knock(Transaction& tx, Guild& guild) {
-    const GuildsData& rules = guildRules(tx);
-    if (guild.info.joinMode == JoinMode::CLOSED || std::ssize(guild.info.members) >= rules.members.at(1)) return false;
-    if (std::ssize(guild.info.applications) >= rules.applicants.mostWaiting) return false;
-    for (int tries = 0; tries < 20; ++tries) {
-        const std::string id = anyFreePlayer(tx);
-        if (obstacleTo(tx, guild, id) || guild.info.isUserMembershipPending(id)) continue;
-        guild.info.joinMode == JoinMode::PUBLIC ? admit(tx, guild, id) : noteApplication(tx, guild, id);
-        return true;
-    }
-    return false;
-}
-
-void greet(Transaction& tx, const Guild& guild, const std::string& newcomerId) {
-    const std::vector<std::string> members = computerMembers(guild);
-    if (members.empty() || !guild.info.getGuildMember(newcomerId)) return;
-    constexpr std::string_view blank = "{name}";
-    std::string words = pickOne(tx.random(), guildRules(tx).greetings);
-    if (const std::size_t at = words.find(blank); at != words.npos)
-        words.replace(at, blank.size(), socialInfoOf(tx, newcomerId).name);
-    postToChat(tx, guild.info.chatChannelId, pickOne(tx.random(), members), ChatMessage(words));
-}
-
-void agree(Transaction& tx, Guild& guild, const std::string& userId) {
-    if (!guild.info.isUserMembershipPending(userId)) return;
-    obstacleTo(tx, guild, userId) ? dropRequests(tx, guild, userId) : admit(tx, guild, userId);
-}
-
-void runErrands(Transaction& tx, Guild& guild) {
-    for (const Guild::Errand& errand : std::exchange(guild.errands, {})) {
-        if (errand.at > tx.now())
-            guild.errands.push_back(errand);
-        else if (errand.task == Task::knock)  // those who would have come while the server was off follow at once
-            planKnock(tx, guild, knock(tx, guild) ? errand.at : tx.now());
-        else if (errand.task == Task::greet)
-            greet(tx, guild, errand.userId);
-        else
-            agree(tx, guild, errand.userId);
-    }
-    for (const Pending& request : requestsOf(guild)) {
-        if (request.expiresAt <= tx.now()) dropRequests(tx, guild, request.userId);
-    }
-    std::erase_if(guild.info.messages, [&](const auto& message) { return message->expiresAt <= tx.now(); });
-    conclude(tx, guild);
-}
 
 // ---- settings ----
 
@@ -417,7 +117,7 @@ bool matches(Transaction& tx, const GuildInfo& guild, const GuildSearchParams& t
     if (terms.inviteOnly ? guild.joinMode != JoinMode::PRIVATE
                          : guild.joinMode == JoinMode::CLOSED && terms.name.empty())
         return false;
-    if (terms.checkQualifications && divisionOf(tx, tx.userId()) < guild.minimumJoinDivisionId) return false;
+    if (terms.checkQualifications && divisionOfPlayer(tx, tx.userId()) < guild.minimumJoinDivisionId) return false;
     return (terms.location.empty() || guild.location == terms.location) &&
            guild.lastLeagueDivision >= terms.minimumLastLeagueDivision &&
            (terms.includeFull || !isFullFor(tx, guild, tx.userId()));
@@ -569,7 +269,7 @@ GuildCommandResult answerApplication(Transaction& tx, const ResolveGuildApplicat
 GuildCommandResult invite(Transaction& tx, const GuildUserParams& asked) {
     Guild& guild = guildWhereCaller(tx, &Member::canInviteMembers);
     require(!isFullFor(tx, guild.info, asked.userId), "GUILD_FULL");
-    require(divisionOf(tx, asked.userId) >= guild.info.minimumJoinDivisionId,
+    require(divisionOfPlayer(tx, asked.userId) >= guild.info.minimumJoinDivisionId,
             "USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT");
     User* const person = tx.findUser(asked.userId);
     require(person || guildOf(tx, asked.userId).empty(), "USER_DISABLED_INVITATIONS");
@@ -577,10 +277,10 @@ GuildCommandResult invite(Transaction& tx, const GuildUserParams& asked) {
     require(!firstWhere(guild.info.invitations, &Pending::userId, asked.userId), "ALREADY_INVITED");
     require(std::ssize(guild.info.invitations) < guildRules(tx).mostInvitations, "GUILD_AT_MAX_INVITATIONS");
     std::erase(guild.info.kickedMembers, asked.userId);
-    guild.info.invitations.push_back({asked.userId, expiry(tx)});
+    guild.info.invitations.push_back({asked.userId, requestExpiry(tx)});
     if (person) {
         person->guildUserData->invitations.push_back(
-            {{guild.id, expiry(tx), tx.now()}, tx.userId(), memberOf(guild, tx.userId()).role});
+            {{guild.id, requestExpiry(tx), tx.now()}, tx.userId(), memberOf(guild, tx.userId()).role});
     } else {
         planErrand(tx, guild, Task::acceptInvitation, guildRules(tx).answersAfter.toDuration(), asked.userId);
     }
@@ -648,7 +348,7 @@ void dropOldNotices(Transaction& tx, const UserLoaded& event) {
 }
 
 void forgetUser(Transaction& tx, const UserDeleted& event) {
-    withdrawEverywhere(tx, event.user, "");
+    withdrawEverywhere(tx, event.user);
     if (Guild* const guild = tx.find<Guild>(guildOf(tx, event.user.id))) leaveGuild(tx, *guild, event.user.id);
 }
 
@@ -681,7 +381,6 @@ void addGuilds(Routes& routes, const Catalogue& catalogue) {
     routes.command<UpdateGuildMemberRoleCommand>(updateRole);
     routes.command<KickGuildMemberCommand>(kick);
     routes.command<SendGuildMessageCommand>(announce);
-    routes.due<Guild>(runErrands);
     routes.on<ChatChannelAsked>(allowChat);
     routes.on<ComputerInfoAsked>(addToSocialInfo);
     routes.on<SummaryAsked>(addToSummary);
