@@ -8,7 +8,7 @@
 #include "game/flow/ReloadManager.h"
 #include "game/online/config/Deployment.h"
 #include "game/ui/framework/locks/InputLockManager.h"
-#include "tests/support/Stopwatch.h"
+#include "tests/support/OpeningTimes.h"
 
 static HeadlessSettings inStepWithServer(HeadlessSettings settings) {
     settings.workers = WorkerMode::immediate;
@@ -32,7 +32,7 @@ void GameTest::watchInterface() {
     for (const auto& [path, text] : replacedTemplates) addTemplate(path, text);
     for (UILayer* const each : ui().object().getComponentsInChildren<UILayer>()) {
         each->onViewDidShow.add(ui(), [this](UIView& view) { viewsToPicture.emplace_back(&view); });
-        if (stopwatch) stopwatch->watch(*each);
+        if (openingTimes) openingTimes->watch(*each);
     }
 }
 

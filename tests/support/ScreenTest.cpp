@@ -16,8 +16,8 @@
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "tests/support/OpeningTimes.h"
 #include "tests/support/OtherLanguage.h"
-#include "tests/support/Stopwatch.h"
 #include "tests/support/TextFit.h"
 
 namespace {
@@ -82,12 +82,12 @@ ScreenTest::ScreenTest(const HeadlessSettings& settings) : HeadlessTest(settings
     const char* const size = std::getenv("PICTURE_SIZE");
     if (size && std::sscanf(size, "%dx%d", &shape.width, &shape.height) == 2)
         Screen::setResolution(shape.width, shape.height, false);
-    if (!wantsPictures() && !Stopwatch::isWanted()) return;
+    if (!wantsPictures() && !OpeningTimes::isWanted()) return;
     // One window for the whole test: what is drawn into textures as it loads would be lost with another.
     window = std::make_shared<Window>(shape);
     window->update();
     gameFrame().skip(Phase::draw, true);
-    if (Stopwatch::isWanted()) stopwatch = std::make_unique<Stopwatch>(*window);
+    if (OpeningTimes::isWanted()) openingTimes = std::make_unique<OpeningTimes>(*window);
 }
 
 ScreenTest::~ScreenTest() = default;

@@ -3,7 +3,7 @@
 #include "engine/math/Vec.h"
 #include "tests/support/HeadlessTest.h"
 
-class Stopwatch;
+class OpeningTimes;
 class Window;
 
 class ScreenTest : public HeadlessTest {
@@ -46,7 +46,7 @@ protected:
     void picture(std::string_view name);
     void pictureAfter(float seconds, std::string_view name);  // which pass in any case
 
-    std::unique_ptr<Stopwatch> stopwatch;  // under `./check --times FILE`
+    std::unique_ptr<OpeningTimes> openingTimes;  // under `./check --times FILE`
 
 private:
     std::vector<const Object*> elementsCalled(std::string_view labelOrName) const;

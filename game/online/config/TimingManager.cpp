@@ -10,11 +10,10 @@
 namespace {
 
 struct Measurement {
-    Duration elapsed() const { return runningSince ? counted + (realTimeSinceStart() - *runningSince) : counted; }
+    Measurement() { stopwatch.start(); }
 
     TimingResults results{application().facts.deviceModel, application().facts.system};
-    Duration counted = {};
-    std::optional<Duration> runningSince = realTimeSinceStart();
+    Stopwatch stopwatch;
     bool isStopped = false, isSent = false;
 };
 PerRun<Measurement> measurement;
@@ -47,21 +46,20 @@ void TimingManager::reset() {
 void TimingManager::split(const std::string& name) {
     if (measurement->isStopped) return;
     std::vector<SplitResult>& splits = measurement->results.results;
-    const auto now = static_cast<std::int64_t>(measurement->elapsed().totalMilliseconds());
+    const auto now = static_cast<std::int64_t>(measurement->stopwatch.elapsed().totalMilliseconds());
     splits.push_back({name, now, now - (splits.empty() ? 0 : splits.back().miliseconds)});
 }
 
 void TimingManager::pause() {
     if (measurement->isStopped) return;
     logInfo("TimingManager load-times - pause");
-    measurement->counted = measurement->elapsed();
-    measurement->runningSince.reset();
+    measurement->stopwatch.stop();
 }
 
 void TimingManager::resume() {
     if (measurement->isStopped) return;
     logInfo("TimingManager load-times - resume");
-    if (!measurement->runningSince) measurement->runningSince = realTimeSinceStart();
+    measurement->stopwatch.start();
 }
 
 std::optional<TimingResults> TimingManager::stop(const std::string& name) {

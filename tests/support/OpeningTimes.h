@@ -12,10 +12,10 @@ class UILayer;
 class UIView;
 class Window;
 
-class Stopwatch {
+class OpeningTimes {
 public:
     static bool isWanted();
-    explicit Stopwatch(Window& window);
+    explicit OpeningTimes(Window& window);
     void watch(UILayer& layer);
 
 private:

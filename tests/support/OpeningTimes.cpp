@@ -1,4 +1,4 @@
-#include "tests/support/Stopwatch.h"
+#include "tests/support/OpeningTimes.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -18,14 +18,14 @@ constexpr int framesBetweenPictures = 30;  // while nothing opens, so that what 
 
 }  // namespace
 
-bool Stopwatch::isWanted() { return std::getenv("TIMES"); }
+bool OpeningTimes::isWanted() { return std::getenv("TIMES"); }
 
-Stopwatch::Stopwatch(Window& window) : window(window) {
-    gameFrame().add(Phase::posted, "stopwatch", [this] { beginFrame(); });
-    gameFrame().add(Phase::reports, "stopwatch", [this] { endFrame(); });
+OpeningTimes::OpeningTimes(Window& window) : window(window) {
+    gameFrame().add(Phase::posted, "opening times", [this] { beginFrame(); });
+    gameFrame().add(Phase::reports, "opening times", [this] { endFrame(); });
 }
 
-void Stopwatch::watch(UILayer& layer) {
+void OpeningTimes::watch(UILayer& layer) {
     layer.onViewBeginLoad.add(layer, [this](UIView& view) {
         openings.push_back({.view = Ref<UIView>(&view), .opening = lastFrame});  // in which it was asked for
     });
@@ -40,14 +40,14 @@ void Stopwatch::watch(UILayer& layer) {
     });
 }
 
-void Stopwatch::beginFrame() {
+void OpeningTimes::beginFrame() {
     gameFrame().skip(Phase::draw, openings.empty() && ++frame % framesBetweenPictures);
     window.update();
     began = std::chrono::steady_clock::now();
     processorBegan = std::clock();
 }
 
-void Stopwatch::endFrame() {
+void OpeningTimes::endFrame() {
     if (!openings.empty()) readPixels({0, 0, 1, 1});  // waits for the driver
     const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - began;
     lastFrame = std::max(taken.count(), displayedEvery / application().haste);
@@ -67,7 +67,7 @@ void Stopwatch::endFrame() {
     });
 }
 
-void Stopwatch::record(Opening& opening) {
+void OpeningTimes::record(Opening& opening) {
     std::ranges::sort(opening.later);
     std::FILE* const file = std::fopen(std::getenv("TIMES"), "a");
     if (!file) return;
