@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/PerRun.h"
 #include "engine/queries/ColliderWalk.h"
 
 std::vector<Collider*>& ColliderWalk::all() {
@@ -87,13 +86,3 @@ std::vector<Collider*> overlapSphere(Vec3 center, float radius, LayerMask mask) 
     });
     return met;
 }
-
-static bool& simulationFlag() {
-    struct Flag {
-        bool isOn = true;
-    };
-    static PerRun<Flag> flag;
-    return flag->isOn;
-}
-bool automaticSimulation() { return simulationFlag(); }
-void setAutomaticSimulation(bool automatic) { simulationFlag() = automatic; }

@@ -16,7 +16,3 @@ bool checkSphere(Vec3 center, float radius, LayerMask mask = allLayers);
 bool checkCapsule(Vec3 a, Vec3 b, float radius, LayerMask mask = allLayers);
 // In order of creation.
 std::vector<Collider*> overlapSphere(Vec3 center, float radius, LayerMask mask = allLayers);
-
-// Only remembered: nothing here moves by itself.
-bool automaticSimulation();
-void setAutomaticSimulation(bool automatic);

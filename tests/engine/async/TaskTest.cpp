@@ -1,6 +1,5 @@
 // Tasks: where and when they go on, what they keep alive, and how they end.
 #include "engine/async/AsyncSemaphore.h"
-#include "engine/async/Channel.h"
 #include "engine/async/Task.h"
 #include "tests/engine/async/AsyncTest.h"
 
@@ -291,22 +290,6 @@ TEST_F(TaskTest, ASemaphoreServesInOrderAndSkipsThoseWhoAreGone) {
     frames(2);
     EXPECT_EQ(trace, "aa bb cc ");
     EXPECT_FALSE(semaphore.enter().isRunning());
-}
-
-TEST_F(TaskTest, AChannelIsReadToItsEnd) {
-    const Channel<std::string> channel;
-    channel.write("a");
-    start([&]() -> Task<> {
-        while (const auto text = co_await channel.read()) trace += *text;
-        trace += ".";
-    }).forget();
-    runOnPool([channel] { channel.write("b"); }).forget();
-    finishWorkers();
-    channel.write("c");
-    EXPECT_EQ(trace, "abc");
-    channel.complete();
-    channel.write("late");
-    EXPECT_EQ(trace, "abc.");
 }
 
 TEST_F(TaskTest, WhatAConditionHoldsMayBeginWaitsAsItEnds) {

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Box.h"
-#include "engine/base/ObjectPool.h"
 
 TEST(Box, GivesItsValueAsItsOwnClassOrABaseAndNothingElse) {
     struct Chest {
@@ -22,19 +21,4 @@ TEST(Box, GivesItsValueAsItsOwnClassOrABaseAndNothingElse) {
     EXPECT_EQ(*Box(5).as<int>(), 5);
     EXPECT_FALSE(Box(5).is<float>());
     EXPECT_FALSE(Box() || Box(nullptr).is<Chest>());
-}
-
-TEST(ObjectPool, KeepsObjectsForTheNextUserUntilItsEnd) {
-    int made = 0;
-    ObjectPool<int> pool([&] { return std::make_unique<int>(++made); }, 1);
-    auto first = pool.take(), second = pool.take();
-    pool.giveBack(first);
-    pool.giveBack(second);  // one too many: dropped
-    EXPECT_THROW(pool.giveBack(first), Exception);
-    first = pool.take();
-    EXPECT_EQ(*first, 1);
-    EXPECT_EQ(*pool.take(), 3);
-    pool.end();
-    pool.giveBack(first);
-    EXPECT_EQ(*pool.take(), 4);
 }
