@@ -73,54 +73,48 @@ float lineHeight(const ShapedText& text, const TextFormat& format, float size) {
     return size * (height + format.lineSpacing / 100);
 }
 
-Lines breakLines(const ShapedText& text, const TextFormat& format, float fontSize, float width) {
+// From `at`, which goes on to where the next line begins; after the last one it is past the text's end.
+Line takeLine(const ShapedText& text, Ruler& ruler, float limit, std::uint32_t& at, bool& breaksWords) {
     const std::u32string& characters = text.marked.characters;
     const auto count = static_cast<std::uint32_t>(characters.size());
+    Line line{.begin = at, .end = at};
+    line.largestSize = ruler.sizeAt(std::min(at, count ? count - 1 : 0));
+    Line upToBreak = line;
+    std::uint32_t breakAt = at;
+    float pen = 0;
+    for (; at < count && characters[at] != '\n'; ++at) {
+        if (text.characters[at].mayBreak && at > line.begin) {
+            breakAt = at;
+            upToBreak = line;
+        }
+        pen = ruler.penBefore(at, pen);
+        const float own = ruler.widthOf(at), size = ruler.sizeAt(at);
+        const bool blank = isBlank(characters[at]);
+        if (!blank && text.characters[at].startsGlyph && at > line.begin && pen + own - text.spacing * size > limit) {
+            if (breakAt > line.begin) {
+                at = breakAt;
+                return upToBreak;
+            }
+            breaksWords = true;
+            return line;
+        }
+        pen += own;
+        line.largestSize = std::max(line.largestSize, size);
+        if (blank) continue;
+        line.end = at + 1;
+        line.width = pen - text.spacing * size;
+    }
+    ++at;
+    line.endsParagraph = true;
+    return line;
+}
+
+Lines breakLines(const ShapedText& text, const TextFormat& format, float fontSize, float width) {
     const float limit = format.wrap ? width + 0.001f * std::min(width, 1e6f) : endless;  // rounding breaks no line
     Ruler ruler(text, fontSize, width);
     Lines result;
-    std::uint32_t at = 0;
-    bool isLast = false;
-    while (!isLast) {
-        Line line{.begin = at, .end = at};
-        float pen = 0;
-        std::uint32_t breakAt = at, endBeforeBreak = at;
-        float widthBeforeBreak = 0, sizeBeforeBreak = 0;
-        line.largestSize = ruler.sizeAt(std::min(at, count ? count - 1 : 0));
-        for (;; ++at) {
-            if (at >= count || characters[at] == '\n') {
-                line.endsParagraph = true;
-                isLast = at >= count;
-                ++at;
-                break;
-            }
-            if (text.characters[at].mayBreak && at > line.begin) {
-                breakAt = at;
-                endBeforeBreak = line.end;
-                widthBeforeBreak = line.width;
-                sizeBeforeBreak = line.largestSize;
-            }
-            pen = ruler.penBefore(at, pen);
-            const float own = ruler.widthOf(at), size = ruler.sizeAt(at);
-            const bool blank = isBlank(characters[at]);
-            if (!blank && text.characters[at].startsGlyph && at > line.begin &&
-                pen + own - text.spacing * size > limit) {
-                if (breakAt > line.begin) {
-                    at = breakAt;
-                    line.end = endBeforeBreak;
-                    line.width = widthBeforeBreak;
-                    line.largestSize = sizeBeforeBreak;
-                } else {
-                    result.breaksWords = true;
-                }
-                break;
-            }
-            pen += own;
-            line.largestSize = std::max(line.largestSize, size);
-            if (blank) continue;
-            line.end = at + 1;
-            line.width = pen - text.spacing * size;
-        }
+    for (std::uint32_t at = 0; at <= text.marked.characters.size();) {
+        const Line line = takeLine(text, ruler, limit, at, result.breaksWords);
         result.width = std::max(result.width, line.width);
         result.height += lineHeight(text, format, line.largestSize);
         result.lines.push_back(line);
@@ -134,6 +128,32 @@ bool endsInOneWord(const ShapedText& text, const Lines& lines) {
     return std::none_of(characters + last.begin, characters + last.end, isBlank);
 }
 
+// `narrowed` breaks them anew at another width; it gives none if that is worse.
+template<class Narrowed>
+Lines narrowest(Lines lines, Narrowed narrowed) {
+    constexpr int looks = 6;  // the last one is as fine as half a letter
+    float tooNarrow = 0, wideEnough = lines.width;
+    for (int look = 0; look < looks; ++look) {
+        const float middle = (tooNarrow + wideEnough) / 2;
+        std::optional<Lines> narrower = narrowed(middle);
+        (narrower ? wideEnough : tooNarrow) = middle;
+        if (narrower) lines = std::move(*narrower);
+    }
+    return lines;
+}
+
+template<class Narrowed>
+Lines widestWithoutLoneWord(const ShapedText& text, const Lines& widest, Narrowed narrowed) {
+    constexpr int mostWords = 40;
+    constexpr float oneWordLess = 0.998f;  // in the longest line
+    std::optional<Lines> lines = widest;
+    for (int word = 0; endsInOneWord(text, *lines); ++word) {
+        lines = narrowed(lines->width * oneWordLess);
+        if (!lines || word == mostWords) return widest;
+    }
+    return *lines;
+}
+
 // Centred lines look best when they are about equally long: takes the narrowest that are as many. Elsewhere no text
 // should leave a single word for its last line, and takes the widest lines that don't. What a player types is left
 // alone, so that no line jumps under his hands.
@@ -144,33 +164,12 @@ Lines evenLines(const ShapedText& text, const TextFormat& format, float fontSize
     if (!isCentred && (format.horizontal != HorizontalAlignment::Left || !format.markup)) return widest;
     if (widest.lines.size() < 2 || widest.lines.size() > mostLines || widest.breaksWords || !text.marked.jumps.empty())
         return widest;
-    const auto isAsGood = [&](const Lines& narrower) {
-        return narrower.lines.size() == widest.lines.size() && narrower.height <= widest.height &&
-               !narrower.breaksWords;
-    };
-    Lines lines = widest;
-    if (!isCentred) {
-        constexpr int mostWords = 40;
-        constexpr float oneWordLess = 0.998f;  // in the longest line
-        for (int word = 0; endsInOneWord(text, lines); ++word) {
-            lines = breakLines(text, format, fontSize, lines.width * oneWordLess);
-            if (word == mostWords || !isAsGood(lines)) return widest;
-        }
+    const auto narrowed = [&](float to) -> std::optional<Lines> {
+        Lines lines = breakLines(text, format, fontSize, to);
+        if (lines.lines.size() != widest.lines.size() || lines.height > widest.height || lines.breaksWords) return {};
         return lines;
-    }
-    constexpr int looks = 6;  // the last one is as fine as half a letter
-    float tooNarrow = 0, wideEnough = lines.width;
-    for (int look = 0; look < looks; ++look) {
-        const float middle = (tooNarrow + wideEnough) / 2;
-        Lines narrower = breakLines(text, format, fontSize, middle);
-        if (isAsGood(narrower)) {
-            lines = std::move(narrower);
-            wideEnough = middle;
-        } else {
-            tooNarrow = middle;
-        }
-    }
-    return lines;
+    };
+    return isCentred ? narrowest(widest, narrowed) : widestWithoutLoneWord(text, widest, narrowed);
 }
 
 // A box without a width is one that has none yet: it breaks no lines.
