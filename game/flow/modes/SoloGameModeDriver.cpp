@@ -5,7 +5,9 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/events/EventHub.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/features/inventory/api/InventoryEvents.h"
+#include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/models/Inventory.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -105,6 +107,14 @@ bool Driver::chargeCueBall(bool isPaid) {
     cueBallSystem->consumedViaShot = true;
     cueBallSystem->processCueBall();
     return true;
+}
+
+void Driver::equipChargedCueBall(const std::string& cueBallId) {
+    const auto charged = service<InventoryServiceApi>().getUserInventoryCueBall(*user, cueBallId);
+    if (!charged) return;
+    equipCueBall(charged);
+    cueBallSystem->setConsumedCueBall();
+    chargeCueBall(true);
 }
 
 void Driver::renewCueBall() {

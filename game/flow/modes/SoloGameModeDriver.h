@@ -38,6 +38,8 @@ protected:
     void equipCueBall(const CueBallSystem::CueBall& cueBall);
     // The first aim or shot at a table uses one up, unless that is `isPaid` already. True only that first time.
     bool chargeCueBall(bool isPaid = false);
+    // For a table to which he comes back: it goes on with the ball that it has been charged.
+    void equipChargedCueBall(const std::string& cueBallId);
     // For the next table: nothing is used up yet, and the plain ball replaces one that has run out.
     void renewCueBall();
     std::string equippedCueBallId() const;

@@ -8,7 +8,6 @@
 #include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/battles/driver/BattlePoolGameUIController.h"
 #include "game/features/battles/screens/BattleUIUtil.h"
-#include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
 #include "game/table/hud/InGamePauseMenuUIController.h"
@@ -68,17 +67,11 @@ void Driver::onStageStartPlay() {
 void Driver::onStageStopPlay() { battleGameManager().onStageStopPlay(); }
 void Driver::onPassingCutLine(bool overCutLine) { battleGameManager().onPassingCutLine(overCutLine); }
 
-// A stage to which he comes back goes on with the ball that it has been charged.
 void Driver::pickCueBallOfStage() {
     renewCueBall();
     const auto entry = battleService().getActiveUserBattleEntry(battleId());
-    if (!entry || !entry->activeMatch || entry->activeMatch->consumedCueBallStageIndex != currentHoleStageIndex) return;
-    auto& items = service<InventoryServiceApi>();
-    if (const auto charged = items.getUserInventoryCueBall(*user, entry->activeMatch->consumedCueBallId)) {
-        equipCueBall(charged);
-        cueBallSystem->setConsumedCueBall();
-        chargeCueBall(true);
-    }
+    if (entry && entry->activeMatch && entry->activeMatch->consumedCueBallStageIndex == currentHoleStageIndex)
+        equipChargedCueBall(entry->activeMatch->consumedCueBallId);
 }
 
 void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {

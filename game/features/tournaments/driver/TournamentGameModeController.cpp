@@ -106,16 +106,11 @@ void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
         SoloGameModeDriver::setupCueBall(player, inventory);
 }
 
-// A table that is resumed goes on with the ball that it has been charged.
 void Driver::updateCueballSystem(int challengeIndex) {
     renewCueBall();
     const auto entry = tournamentService().getActiveUserTournamentEntry(config().id);
-    if (!entry || !entry->activeMatch || entry->activeMatch->consumedCueBallChallengeIndex != challengeIndex) return;
-    if (const auto charged = items().getUserInventoryCueBall(*user, entry->activeMatch->consumedCueBallId)) {
-        equipCueBall(charged);
-        cueBallSystem->setConsumedCueBall();
-        chargeCueBall(true);
-    }
+    if (entry && entry->activeMatch && entry->activeMatch->consumedCueBallChallengeIndex == challengeIndex)
+        equipChargedCueBall(entry->activeMatch->consumedCueBallId);
 }
 
 void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
