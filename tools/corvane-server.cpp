@@ -1,9 +1,9 @@
 // The game's server as a program of its own, for games on this machine or, with --listen, on a network that one trusts.
-#include <charconv>
 #include <cstdio>
 
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
+#include "engine/data/NumberText.h"
 #include "game/app/GameTypes.h"
 #include "server/LocalServer.h"
 
@@ -18,9 +18,8 @@ const std::string help =
     server::ServerOptions::help;
 
 int portOf(const std::string& text) {
-    int port = -1;
-    const char* const end = std::from_chars(text.data(), text.data() + text.size(), port).ptr;
-    if (*end || port < 0 || port > 65535) throw Exception("\"" + text + "\" is no port.");
+    int port = 0;
+    if (!parseNumber(text, port) || port < 0 || port > 65535) throw Exception("\"" + text + "\" is no port.");
     return port;
 }
 

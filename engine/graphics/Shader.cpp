@@ -1,7 +1,6 @@
 #include "engine/graphics/Shader.h"
 
 #include <algorithm>
-#include <charconv>
 #include <filesystem>
 #include <fstream>
 #include <optional>
@@ -9,6 +8,7 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "engine/data/NumberText.h"
 #include "engine/graphics/Texture.h"
 
 namespace {
@@ -100,8 +100,7 @@ private:
 
     float number(const std::string& text) const {
         float value = 0;
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-        if (error != std::errc() || end != text.data() + text.size()) fail("\"" + text + "\" is no number");
+        if (!parseNumber(text, value)) fail("\"" + text + "\" is no number");
         return value;
     }
 

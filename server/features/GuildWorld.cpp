@@ -1,7 +1,6 @@
 #include "server/features/GuildWorld.h"
 
-#include <charconv>
-
+#include "engine/data/NumberText.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/guilds/api/GuildTopic.h"
 #include "game/online/models/StockClubLogo.h"
@@ -21,8 +20,7 @@ int numberOf(std::string_view id, std::string_view prefix) {
     if (!id.starts_with(prefix)) return 0;
     id.remove_prefix(prefix.size());
     int number = 0;
-    std::from_chars(id.data(), id.data() + id.size(), number);
-    return number > 0 && std::to_string(number) == id ? number : 0;
+    return parseNumber(id, number) && number > 0 && std::to_string(number) == id ? number : 0;
 }
 
 std::string idOf(std::string_view prefix, int number) { return std::string(prefix) + std::to_string(number); }

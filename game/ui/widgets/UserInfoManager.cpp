@@ -1,8 +1,7 @@
 #include "game/ui/widgets/UserInfoManager.h"
 
-#include <charconv>
-
 #include "engine/async/Wait.h"
+#include "engine/data/NumberText.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/NameUtil.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
@@ -31,8 +30,7 @@ std::optional<UserInfoManager::BotInfo> UserInfoManager::getBotInfoIfIsBot(std::
     if (isFtueBot(uid)) return ftueBotInfoData;
     if (!uid.starts_with(introBotPrefix)) return {};
     int number = 0;
-    const auto [end, problem] = std::from_chars(uid.data() + introBotPrefix.size(), uid.data() + uid.size(), number);
-    if (problem != std::errc() || end != uid.data() + uid.size()) return {};
+    if (!parseNumber(uid.substr(introBotPrefix.size()), number)) return {};
     const auto count = std::ssize(introBotsData);
     return introBotsData[(number % count + count) % count];
 }

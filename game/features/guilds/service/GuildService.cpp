@@ -1,7 +1,6 @@
 #include "game/features/guilds/service/GuildService.h"
 
-#include <charconv>
-
+#include "engine/data/NumberText.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/preferences/Preferences.h"
 #include "engine/types/Json.h"
@@ -37,9 +36,7 @@ int numberSetting(const GlobalGameData& data, const std::string& key, int fallba
     const std::string* const text = data.settings.find(key);
     if (!text) return fallback;
     int number = 0;
-    const auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), number);
-    if (error != std::errc() || end != text->data() + text->size())
-        throw Exception("The setting " + key + " is no number");
+    if (!parseNumber(*text, number)) throw Exception("The setting " + key + " is no number");
     return number;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/collections/Collections.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/settings/api/HelpLoadData.h"
@@ -31,8 +32,7 @@ using Marker = UpdateViewCountAndHideSceneObjectBasedOnClientSetting;
 Promise<BuildVersions> versions() { return service<BuildVersionsServiceApi>().getBuildVersions(); }
 
 std::string addressOf(const std::string& setting, const std::string& builtIn = "") {
-    const std::string* const address = currentGameData()->settings.find(setting);
-    return address ? *address : builtIn;
+    return getOrDefault(currentGameData()->settings, setting, builtIn);
 }
 
 std::string labelled(const char* key, const std::string& value) {

@@ -32,16 +32,6 @@ std::string nameOf(TablePartType type) {
     return names[static_cast<std::size_t>(type)];
 }
 
-std::string messageOf(const std::exception_ptr& failure) {
-    try {
-        std::rethrow_exception(failure);
-    } catch (const std::exception& exception) {
-        return exception.what();
-    } catch (...) {
-        return "unknown";
-    }
-}
-
 struct Places {
     ComponentRotationType rotation;
     std::span<const int> pockets;  // one for each place of the part
@@ -188,7 +178,7 @@ Task<> TableLoader::setEntireTableInternalAsync(std::string tableFolder) {
     }
     if (overtaken.isCancelled()) co_return;
     markChanged();
-    if (failure) throw Exception("Unable to create table " + tableFolder + ". Error = " + messageOf(failure));
+    if (failure) throw Exception("Unable to create table " + tableFolder + ". Error = " + describeFailure(failure));
 }
 
 Task<> TableLoader::placeEntireTable(std::string tableFolder) {
@@ -242,7 +232,7 @@ Task<> TableLoader::setTableComponentAsync(std::string tableFolder, TablePartTyp
     markChanged();
     if (failure)
         throw Exception("Unable to set table component " + nameOf(type) + " " + std::to_string(partStage) +
-                        ". Error = " + messageOf(failure));
+                        ". Error = " + describeFailure(failure));
 }
 
 Task<> TableLoader::placeTableComponent(std::string tableFolder, TablePartType type, int partStage,
