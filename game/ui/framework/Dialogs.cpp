@@ -4,6 +4,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/Notifications.h"
+#include "game/ui/framework/views/UIScreen.h"
 
 using enum GenericModalData::EntryMood;
 
@@ -32,6 +33,10 @@ void openScreen(const std::string& path, Box data) {
 
 void openModal(const std::string& path, Box data) {
     ui().loadViewIntoLayer(path, LayerType::Popups, std::move(data)).done();
+}
+
+void dismissIfOpen(const Ref<UIView>& screen) {
+    if (auto* const open = dynamic_cast<UIScreen*>(screen.get())) open->dismiss();
 }
 
 Task<Box> runModal(std::string path, Box data) {

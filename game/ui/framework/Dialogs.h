@@ -15,6 +15,9 @@
 void openScreen(const std::string& path, Box data = {});
 void openModal(const std::string& path, Box data = {});
 
+// Does nothing once it is gone.
+void dismissIfOpen(const Ref<UIView>& screen);
+
 // Ends when the modal has been closed, with what it gave to `dismissWith`; empty after any other way out.
 Task<Box> runModal(std::string path, Box data = {});
 

@@ -38,10 +38,6 @@ ViewPromise loadPopup(const char* path, Box data) {
     return UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, std::move(data));
 }
 
-void dismissIfOpen(const Ref<UIView>& modal) {
-    if (auto* const screen = dynamic_cast<UIScreen*>(modal.get())) screen->dismiss();
-}
-
 }  // namespace
 
 Home::EntryAction Home::entryActionFor(const BattleStanding& standing) {

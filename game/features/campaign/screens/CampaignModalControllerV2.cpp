@@ -189,7 +189,7 @@ Task<bool> Modal::chooseCueBall() {
         TemplatePaths::EquipmentSelectModal, LayerType::Popups,
         EquipmentSelectLoadData{.onEnter = [enters] { enters.resolve(true); }});
     const bool hasEntered = co_await race<bool>({enters, choice->closed().then(*this, [] { return false; })});
-    if (auto* const modal = dynamic_cast<UIScreen*>(choice.get())) modal->dismiss();
+    dismissIfOpen(choice);
     co_return hasEntered;
 }
 

@@ -143,7 +143,7 @@ void Screen::onPlay() {
 Task<> Screen::chooseCueBall() {
     const EquipmentSelectLoadData choice{.onEnter = [self = Ref<Screen>(this)] {
         if (!self) return;
-        if (auto* const sheet = dynamic_cast<UIScreen*>(self->equipmentModal.get())) sheet->dismiss();
+        dismissIfOpen(self->equipmentModal);
         self->enterMatch();
     }};
     equipmentModal = co_await UIManager::instance()->loadViewIntoLayer(TemplatePaths::EquipmentSelectModal,

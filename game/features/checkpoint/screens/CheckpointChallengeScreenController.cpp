@@ -157,7 +157,7 @@ Task<> Screen::followUpdates() {
             continue;
         }
         showHudBackButton(true);
-        if (auto* const shop = dynamic_cast<UIScreen*>(purchaseModal.get()); shop && isComplete()) shop->dismiss();
+        if (isComplete()) dismissIfOpen(purchaseModal);
         if (!isEnteringMatch) checkpointService().saveCheckpointChallengeData(current, bonusLives()).fail(*this, [] {});
         co_await until([this] { return isAlive() && std::exchange(hasUpdate, false); }, loaded);
     }

@@ -4,8 +4,6 @@
 #include <functional>
 
 struct EquipmentSelectLoadData {
-    static constexpr const char* templatePath = "Prefabs/Modals/ui_pool_modal_equipment_select";
-
     std::function<void()> onEnter;        // once the chosen ball is equipped
     std::function<void()> onCancel = {};  // when it closes without Enter
 };

@@ -251,9 +251,7 @@ void StoreScreenController::serve(StoreLoadData request) {
 
 void StoreScreenController::closeModalsAbove() {
     const std::vector<Ref<UIView>> views = popups().views();
-    for (auto above = views.rbegin(); above != views.rend() && above->get() != this; ++above) {
-        if (auto* const modal = dynamic_cast<UIScreen*>(above->get())) modal->dismiss();
-    }
+    for (auto above = views.rbegin(); above != views.rend() && above->get() != this; ++above) dismissIfOpen(*above);
 }
 
 void StoreScreenController::processDeepLink() {

@@ -10,7 +10,6 @@
 #include "game/core/text/NumberExtensions.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
-#include "game/features/inventory/api/EquipmentSelect.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/features/tournaments/screens/TournamentHubScreenController.h"
@@ -306,7 +305,7 @@ Task<> Screen::showTimesUp() {
 
 void Screen::closeTournamentModals() {
     const std::string_view paths[] = {TemplatePaths::TournamentEnterModal, TemplatePaths::TournamentRestartModal,
-                                      TemplatePaths::OOCModal, EquipmentSelectLoadData::templatePath};
+                                      TemplatePaths::OOCModal, TemplatePaths::EquipmentSelectModal};
     UILayer& popups = layerOf(LayerType::Popups);
     std::vector<Ref<UIView>> modals = popups.views();
     std::erase_if(modals, [&](const Ref<UIView>& view) { return std::ranges::count(paths, view->path) == 0; });

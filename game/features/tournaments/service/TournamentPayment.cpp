@@ -9,7 +9,6 @@
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/locks/InputLockManager.h"
-#include "game/ui/framework/views/UIScreen.h"
 
 namespace {
 
@@ -51,17 +50,12 @@ Promise<> TournamentService::confirmEquipment(const CurrencyPrice& price) {
     const Promise<> entered(*this);
     const EquipmentSelectLoadData choice{[entered] { entered.resolve(); },
                                          [entered] { entered.reject(givenUp("The equipment was not confirmed")); }};
+    const auto secureAgain = [this, price] {
+        return price.currency == CurrencyType::RealMoney ? Promise<>::resolved() : securePayment(price);
+    };
     return UIManager::instance()
-        ->loadViewIntoLayer(EquipmentSelectLoadData::templatePath, LayerType::Popups, choice)
-        .then(*this, [this, entered, price](const Ref<UIView>& modal) {
-            return entered
-                .then(*this,
-                      [this, price] {
-                          return price.currency == CurrencyType::RealMoney ? Promise<>::resolved()
-                                                                           : securePayment(price);
-                      })
-                .finally(*this, [modal] {
-                    if (auto* const screen = dynamic_cast<UIScreen*>(modal.get())) screen->dismiss();
-                });
+        ->loadViewIntoLayer(TemplatePaths::EquipmentSelectModal, LayerType::Popups, choice)
+        .then(*this, [this, entered, secureAgain](const Ref<UIView>& modal) {
+            return entered.then(*this, secureAgain).finally(*this, [modal] { dismissIfOpen(modal); });
         });
 }

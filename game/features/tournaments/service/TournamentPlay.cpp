@@ -127,10 +127,10 @@ void TournamentService::startSession(std::shared_ptr<MatchInfo> matchInfo, Confi
     session->stageIndex = stageIndex;
     session->activeUserEntry = getActiveUserTournamentEntry(session->tournamentId());
     isFollowingMatch = true;
-    service<MatchServiceApi>().addMatchEventsSubscriber(session->matchInfo->id, *this,
-                                                        [this](const MatchEvents& events) {
-                                                            for (const auto& event : events) handleMatchEvent(event);
-                                                        });
+    const auto handleAll = [this](const MatchEvents& events) {
+        for (const auto& event : events) handleMatchEvent(event);
+    };
+    service<MatchServiceApi>().addMatchEventsSubscriber(session->matchInfo->id, *this, handleAll);
 }
 
 // ---- following it ----

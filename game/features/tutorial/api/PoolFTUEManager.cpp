@@ -14,9 +14,9 @@
 #include "game/online/accounts/FtueServiceApi.h"
 #include "game/online/config/GlobalDataServiceApi.h"
 #include "game/online/models/ClientSettings.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/locks/InputLockManager.h"
-#include "game/ui/framework/views/UIScreen.h"
 
 using Step = PoolFTUEManager::Step;
 
@@ -249,9 +249,7 @@ void PoolFTUEManager::ftueViewLoaded(const Ref<UIView>& view) {
     if (view && !view->autoShowHide) view->show();
 }
 
-void PoolFTUEManager::dismissOpenStep() {
-    if (auto* const screen = dynamic_cast<UIScreen*>(openView.get())) screen->dismiss();
-}
+void PoolFTUEManager::dismissOpenStep() { dismissIfOpen(openView); }
 
 // ---- the reward for a secured account ----
 

@@ -1,7 +1,6 @@
 #include "tests/game/features/tournaments/TournamentGame.h"
 
 #include "engine/base/Random.h"
-#include "game/features/inventory/api/EquipmentSelect.h"
 #include "game/features/match/api/MatchInfo.h"
 #include "game/features/tournaments/screens/TournamentHubScreenController.h"
 #include "game/online/models/RecordHelpers.h"
@@ -67,7 +66,7 @@ void Game::confirmPayment(const std::function<bool()>& outcome) {
     waitForView(TemplatePaths::TournamentEnterModal);
     waitAndPress("Confirm");
     waitUntil("the entry has been answered", [&] {
-        if (const UIView* const equipment = findView(EquipmentSelectLoadData::templatePath);
+        if (const UIView* const equipment = findView(TemplatePaths::EquipmentSelectModal);
             equipment && equipment->doneShowing())
             tryPress(*equipment->object().findChild("Safe/Frame/Actions/Enter"));
         return outcome();

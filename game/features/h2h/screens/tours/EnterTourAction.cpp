@@ -16,7 +16,6 @@
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
-#include "game/ui/framework/views/UIScreen.h"
 
 void EnterTourAction::describe(TypeDescription<EnterTourAction>& type) {
     type.name("EnterTourAction")
@@ -86,7 +85,7 @@ Task<> EnterTourAction::enter(CurrencyType currency) {
             modal->setEnterButtonInteractable(true);
         co_return;
     }
-    if (auto* const modal = dynamic_cast<UIScreen*>(equipmentModal.get())) modal->dismiss();
+    dismissIfOpen(equipmentModal);
     co_await loadMatch(currency);
 }
 
