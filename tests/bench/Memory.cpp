@@ -3,7 +3,8 @@
 //
 //     GLIBC_TUNABLES=glibc.malloc.hugetlb=1 build/release/bin/bench-Memory [ROUNDS]
 //
-// has the memory in large pages, as ./play.
+// has the memory in large pages, as ./play. With TIMES=FILE it measures how quickly each view opens and draws, see
+// tests/support/OpeningTimes.h: from the second round on these are those of a player who has been there before.
 #include <cstdio>
 #include <fstream>
 #include <malloc.h>
@@ -17,6 +18,7 @@
 #include "game/features/h2h/driver/GenericH2HController.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/table/modes/GameModeManager.h"
+#include "tests/support/OpeningTimes.h"
 #include "tests/support/Wanderer.h"
 
 namespace {
@@ -59,9 +61,11 @@ void tell(const std::string& when) {
 class Rounds : public Wanderer {
 protected:
     Rounds() {
+        if (OpeningTimes::isWanted()) return;  // has a window, and looks at each frame
+        window.emplace(WindowSettings{.title = "Memory", .width = 540, .height = 960, .visible = false});
         gameFrame().add(Phase::posted, "pictures", [this] {
             gameFrame().skip(Phase::draw, ++frame % framesBetweenPictures != 0);
-            window.update();
+            window->update();
         });
         // Waits for the renderer, as a window does.
         gameFrame().add(Phase::endOfFrame, "pictures", [] { readPixels({0, 0, 1, 1}); });
@@ -120,7 +124,7 @@ private:
         tell(mode);
     }
 
-    Window window{{.title = "Memory", .width = 540, .height = 960, .visible = false}};
+    std::optional<Window> window;
     int frame = 0;
 };
 

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <thread>
 
 #include "engine/app/Application.h"
 #include "engine/async/Frame.h"
+#include "engine/async/WorkerPool.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Window.h"
 #include "game/ui/framework/views/UILayer.h"
@@ -14,6 +16,7 @@ namespace {
 
 constexpr double displayedEvery = 1000. / 60;  // a quicker frame waits for the display
 constexpr std::size_t framesAfterwards = 60;
+constexpr double longestOpening = 5000;  // what takes longer is only kept ready
 constexpr int framesBetweenPictures = 30;  // while nothing opens, so that what is drawn for long is warm
 
 }  // namespace
@@ -21,6 +24,7 @@ constexpr int framesBetweenPictures = 30;  // while nothing opens, so that what 
 bool OpeningTimes::isWanted() { return std::getenv("TIMES"); }
 
 OpeningTimes::OpeningTimes(Window& window) : window(window) {
+    setWorkerMode(WorkerMode::threads);  // as for a player, whose pictures they read meanwhile
     gameFrame().add(Phase::posted, "opening times", [this] { beginFrame(); });
     gameFrame().add(Phase::reports, "opening times", [this] { endFrame(); });
 }
@@ -52,8 +56,12 @@ void OpeningTimes::endFrame() {
     const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - began;
     lastFrame = std::max(taken.count(), displayedEvery / application().haste);
     const double processor = 1000. * static_cast<double>(std::clock() - processorBegan) / CLOCKS_PER_SEC;
+    if (std::ranges::any_of(openings, [](const Opening& each) { return !each.isSeen; }))
+        std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(lastFrame) - taken);  // as a player waits
+    else
+        finishWorkers();  // the test's time is quicker than theirs
     std::erase_if(openings, [&](Opening& each) {
-        if (!each.view) return true;
+        if (!each.view || each.opening > longestOpening) return true;
         if (each.hasShown) {
             each.later.push_back(taken.count());
             each.processor += processor / framesAfterwards;

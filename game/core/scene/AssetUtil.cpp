@@ -29,6 +29,12 @@ std::string AssetUtil::MemoryStats::ToString() const {
                       getSizeString(memAfter), getSizeString(memReleased()), (endTime - startTime).totalMilliseconds());
 }
 
+// All but what the next screen needs: the system takes its time to clear new memory.
+static void giveMemoryBack() {
+    constexpr std::size_t spare = 24 << 20;
+    if (mallinfo2().fordblks > spare) malloc_trim(0);
+}
+
 static Task<AssetUtil::MemoryStats> cleanUp(std::string location, bool unloadUnusedAssets) {
     AssetUtil::MemoryStats stats{.location = std::move(location),
                                  .resourcesUnloaded = unloadUnusedAssets,
@@ -40,7 +46,7 @@ static Task<AssetUtil::MemoryStats> cleanUp(std::string location, bool unloadUnu
         co_await resources().unloadUnused();
         // Whose drawing frees what the graphics driver has of them.
         co_await nextFrame();
-        co_await runOnPool([] { malloc_trim(0); });  // may take longer than a frame
+        co_await runOnPool(giveMemoryBack);  // may take longer than a frame
     }
     stats.endTime = TimeUtil::now();
     stats.memAfter = AssetUtil::memoryInUse();
