@@ -3,6 +3,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/season/api/RewardSeasonServiceApi.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/online/Current.h"
@@ -51,6 +52,7 @@ void StoreBadgeController::onWake() {
     });
     EventHub::instance()->subscribe<StoreUserDataUpdatedEvent>(*this, [this](const auto&) { rebuild(); });
     EventHub::instance()->subscribe<CueSchoolUpdatedEvent>(*this, [this](const auto&) { rebuild(); });
+    EventHub::instance()->subscribe<UserRewardSeasonDataUpdatedEvent>(*this, [this](const auto&) { rebuild(); });
     IUITimer::updateTimerPeriodically(*this, 1.5, lifeToken());
 }
 
