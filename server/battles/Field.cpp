@@ -144,7 +144,7 @@ private:
             const Session* const session = tx.sessionOf(person.userId);
             const bool hears = session && session->channels.contains(channelOfMatch(field.id));
             if (refundBattleEntry(tx, battle, person) && !hears)
-                notePaidBack(tx.user(person.userId), "battle-called-off", battle.id, tx.now());
+                noteUnfinished(tx.user(person.userId), "battle-called-off", battle.id, tx.now());
         }
         tellAll([](Batch& events, const BattleEntrant&) { events.add<BattleMatchCompleteEvent>().cancelled = true; });
     }

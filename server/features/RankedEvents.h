@@ -41,8 +41,8 @@ struct RankedEventFinished {
     CorvaneCupStats* cup;   // travels with the grant: the cup says here what the result has brought; null: nothing
 };
 
-// A note for who couldn't play an event to its end, and has been paid back. The texts are those of `userMessage`.
-void notePaidBack(User& user, const std::string& texts, const std::string& eventId, Instant now);
+// A note for who hasn't played an event to its end. The texts are those of `userMessage`.
+void noteUnfinished(User& user, const std::string& texts, const std::string& eventId, Instant now);
 
 // Refuses one that the events don't have.
 const EventsData::Division& eventDivision(const Catalogue& catalogue, DivisionType type);

@@ -173,13 +173,15 @@ void endStage(Transaction& tx, TournamentField& field, const Tournament& tournam
         User* const user = tx.findUser(person.userId);
         Entry* const entry = user ? user->tournamentUserData->activeEntries.find(field.tournamentId) : nullptr;
         if (!entry) continue;
+        const Row* const place = firstWhere(rows, &Row::userId, user->id);
         if (entry->activeMatch && person.lateFee) {
             payBack(*user, *person.lateFee);
-            notePaidBack(*user, "tournament-too-late", tournament.id(), tx.now());
+            noteUnfinished(*user, "tournament-too-late", tournament.id(), tx.now());
+        } else if (isLast && !place) {
+            noteUnfinished(*user, "tournament-unfinished", tournament.id(), tx.now());
         }
         closeOpenRound(tx, *user, field.tournamentId, FinalMatchStatus::TIME_EXPIRED);
         if (TournamentUserData::StageData* const played = entry->stages.find(stage)) played->processed = true;
-        const Row* const place = firstWhere(rows, &Row::userId, user->id);
         if (isLast)
             finish(tx, *user, tournament, *entry, place);
         else
@@ -228,7 +230,7 @@ void callOffUnknown(Transaction& tx, const UserLoaded& event) {
         entries.erase(id);
         user.globalProgress->virtualCoins += feesOf(tx.catalogue(), entry);
         if (entry.activeMatch) user.matchUserData->activeMatches.erase(entry.activeMatch->matchToken);
-        notePaidBack(user, "tournament-called-off", id, tx.now());
+        noteUnfinished(user, "tournament-called-off", id, tx.now());
     }
 }
 

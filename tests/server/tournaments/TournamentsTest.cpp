@@ -169,7 +169,10 @@ TEST_F(TournamentsTest, WhoEntersTooLateToFinishIsPaidBack) {
     bob.run<RejoinTournamentCommand>({id});
     play(bob, id, 1);
     EXPECT_EQ(coinsOf(bob), before - 800);
-    pass(1, {&bob});
+    pass(1, {&bob, &idle});
+    const auto notes = server.user(idle.id()).userMessageData->messages;
+    ASSERT_EQ(notes.size(), 1u) << "he has paid, and hears that it is over";
+    EXPECT_EQ(notes[0].header, "tournament-unfinished-title");
     EXPECT_EQ(coinsOf(bob), before - 400) << "buying back in";
 }
 
