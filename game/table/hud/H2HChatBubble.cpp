@@ -4,6 +4,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/base/PerRun.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
 #include "engine/motion/Animator.h"
 #include "engine/types/TypeDescription.h"
@@ -33,6 +34,7 @@ void H2HChatBubble::describe(TypeDescription<H2HChatBubble>& type) {
         .field("messageField", &H2HChatBubble::messageField, required)
         .field("emojiImage", &H2HChatBubble::emojiImage, required)
         .field("animator", &H2HChatBubble::animator, required)
+        .field("bubbleBelow", &H2HChatBubble::bubbleBelow)
         .field("textPopupSFX", &H2HChatBubble::textPopupSFX)
         .field("rematchMessagesOnly", &H2HChatBubble::rematchMessagesOnly);
 }
@@ -71,7 +73,12 @@ void H2HChatBubble::pop(const InGameChatItem* item) {
     messageField->setText(phrase ? phrase->text : "");
     if (emoji) emojiImage->setImageUrl(emoji->imageUrl).done(*this, [] {}, [](std::exception_ptr) {});
     if (auto* const sound = SoundManager::instance()) sound->playSfx(textPopupSFX);
-    animator->setBool("on", true);
+    show(true);
     hiding.kill();
-    if (!rematchMessagesOnly) hiding = delayedCall(*this, secondsShown, [this] { animator->setBool("on", false); });
+    if (!rematchMessagesOnly) hiding = delayedCall(*this, secondsShown, [this] { show(false); });
+}
+
+void H2HChatBubble::show(bool isShown) {
+    animator->setBool("on", isShown);
+    if (bubbleBelow) bubbleBelow->alpha = isShown ? 0 : 1;
 }

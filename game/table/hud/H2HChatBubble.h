@@ -10,6 +10,7 @@
 
 class Animator;
 class AudioClip;
+class CanvasGroup;
 class Text;
 class WebImage;
 struct ChatMessage;
@@ -30,10 +31,12 @@ public:
 private:
     bool isForThisBubble(const ChatMessage& message) const;
     void pop(const InGameChatItem* item);
+    void show(bool isShown);
 
     Ref<Text> messageField;
     Ref<WebImage> emojiImage;
     Ref<Animator> animator;
+    Ref<CanvasGroup> bubbleBelow;  // in the same place, so hidden meanwhile
     std::shared_ptr<AudioClip> textPopupSFX;
     bool rematchMessagesOnly = false;
     std::string userId;

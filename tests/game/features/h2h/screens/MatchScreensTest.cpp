@@ -155,6 +155,10 @@ TEST_F(MatchScreens, ARematchIsPaidWaitedForAndPlayed) {
     waitAndPress(std::to_string(tour(1)->coinCost) + " \uFFFC");  // and the coin
     ASSERT_TRUE(waitToSee("Rematch?"));
     pictureAfter(3, "results-rematch");
+    waitAndPress("Chat");
+    waitAndPress("Thanks!");
+    EXPECT_TRUE(waitUntilGone("Rematch?"));  // one bubble at a time
+    EXPECT_TRUE(waitToSee("Rematch?"));
     peer->askRematch();
     waitForView(TemplatePaths::LoadingVsMatch);
     EXPECT_EQ(peer->response(), "match");
