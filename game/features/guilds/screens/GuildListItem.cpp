@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/events/EventHub.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/ui/widgets/GuildPicController.h"
 
@@ -38,31 +39,42 @@ void GuildListItem::describe(TypeDescription<GuildListItem>& type) {
         .field("onNoRankChanged", &C::onNoRankChanged);
 }
 
+// While a player looks at his club in a list, members come and go.
+void GuildListItem::onWake() {
+    EventHub::instance()->subscribe<UserGuildUpdatedEvent>(*this, [this](const UserGuildUpdatedEvent& event) {
+        if (event.guildData && event.guildData->guildId == guildId) followSummary();
+    });
+}
+
 void GuildListItem::setData(LazyGeneralItemModel& model) {
     const auto& data = dynamic_cast<const GuildListItemData&>(model);
     newest.begin();
+    guildId.clear();
     showGuild(data.guildSummary.get(), data.guildLeagueSeasonId);
     showRankChange(rankChangeOf(data));
     if (data.guildSummary) return showStanding(data.guildSummary->id, {}, data.guildSummary->points());
 
     const auto& inLeague = data.leaderboardEntry;
     const auto& inSeason = data.guildLeaderboardEntry;
-    const std::string& guildId = inLeague ? inLeague->guildId : inSeason.value().guildId;
+    guildId = inLeague ? inLeague->guildId : inSeason.value().guildId;
+    seasonId = data.guildLeagueSeasonId;
     showStanding(guildId, inLeague ? inLeague->rankIndex + 1 : inSeason->rank,
                  inLeague ? inLeague->guildPoints : inSeason->rowData.clubPoints);
-    newest.follow(*this, guildService().getGuildSummary(guildId),
-                  [this, seasonId = data.guildLeagueSeasonId](const GuildServiceApi::Summary& summary) {
-                      showGuild(summary.get(), seasonId);
-                  });
+    followSummary();
 }
 
-void GuildListItem::showStanding(const std::string& guildId, std::optional<int> place, std::int64_t points) {
-    (guildId == activeGuildId() ? onHighlightOn : onHighlightOff).raise();
+void GuildListItem::followSummary() {
+    newest.follow(*this, guildService().getGuildSummary(guildId),
+                  [this](const GuildServiceApi::Summary& summary) { showGuild(summary.get(), seasonId); });
+}
+
+void GuildListItem::showStanding(const std::string& id, std::optional<int> place, std::int64_t points) {
+    (id == activeGuildId() ? onHighlightOn : onHighlightOff).raise();
     if (rank) rank->setText(place ? toOrdinal(*place) : "-");
     guildPoints->setText(localizedNumber(points));
 }
 
-void GuildListItem::showGuild(const GuildSummary* summary, const std::string& seasonId) {
+void GuildListItem::showGuild(const GuildSummary* summary, const std::string& leagueSeasonId) {
     name->setLiteralText(summary ? summary->name : localized("common.retrieval"));
     memberCount->setText(summary ? memberCountOf(summary->memberCount) : "-");
     division->setText(summary ? GuildServiceApi::getLocalizedGuildDivisionName(summary->lastLeagueDivision) : "");
@@ -70,7 +82,7 @@ void GuildListItem::showGuild(const GuildSummary* summary, const std::string& se
     location->setLocation(summary ? summary->location : "");
     if (!summary) return guildProfilePic->reset();
     guildProfilePic->setImageUrl(summary->logo, summary->id).done();
-    guildProfilePic->setGuildLeagueSeasonId(seasonId);
+    guildProfilePic->setGuildLeagueSeasonId(leagueSeasonId);
 }
 
 void GuildListItem::showRankChange(int change) {
