@@ -1,5 +1,5 @@
-// The leagues. Each person has computer players of his division for rivals, whose coins follow from the league's id and
-// the clock. A league that has ended is settled when he is next loaded.
+// The leagues. All people of a division play in the same one, and computer players take the seats that are left: their
+// coins follow from the league's id and the clock. A league that has ended is settled when he is next loaded.
 #include <cmath>
 #include <numbers>
 
@@ -44,14 +44,14 @@ double normal(Random& dice) {
 
 int tourOf(const Catalogue& catalogue, int division) { return std::clamp(division, 1, catalogue.tourCount()); }
 
-std::vector<LeagueLeaderboardEntry> rivalsIn(const Catalogue& catalogue, const League& league, Instant now) {
+std::vector<LeagueLeaderboardEntry> rivalsIn(const Catalogue& catalogue, const League& league, Instant now, int count) {
     const LeaguesData& rules = catalogue.data<LeaguesData>();
     const int tour = tourOf(catalogue, league.divisionId);
     const Occurrence period = rules.schedule.at(league.startDate.toInstant());
     std::vector<std::string> free = catalogue.population().idsOfTour(tour);
     Random dice(seedOf(league.leagueId));
     std::vector<LeagueLeaderboardEntry> rivals;
-    for (int seat = 1; seat < rules.players && !free.empty(); ++seat, free.pop_back()) {
+    for (int seat = 1; seat <= count && !free.empty(); ++seat, free.pop_back()) {
         std::swap(free[dice.range(0, static_cast<int>(free.size()))], free.back());
         const double atTheEnd = catalogue.fees(rules.rivalMedianFees, tour) * std::exp(rules.rivalSigma * normal(dice));
         const std::vector<Instant> wins = period.scoringTimes(dice);
@@ -62,17 +62,31 @@ std::vector<LeagueLeaderboardEntry> rivalsIn(const Catalogue& catalogue, const L
     return rivals;
 }
 
-LeagueLeaderboardEntry scoreOf(Transaction& tx, const User& user, const League& league) {
-    const LeagueScores* const scores = tx.find<LeagueScores>(user.id);
+LeagueLeaderboardEntry scoreOf(Transaction& tx, const std::string& userId, const League& league) {
+    const LeagueScores* const scores = tx.find<LeagueScores>(userId);
     const LeagueLeaderboardEntry* const stored = scores ? scores->byLeague.find(league.leagueId) : nullptr;
-    return {user.id, stored ? stored->coins : 0, stored ? stored->gamesPlayed : 0, 0};
+    return {userId, stored ? stored->coins : 0, stored ? stored->gamesPlayed : 0, 0};
+}
+
+// He, and the others who have played in it, in an order that doesn't depend on who asks.
+std::vector<LeagueLeaderboardEntry> peopleIn(Transaction& tx, const std::string& userId, const League& league) {
+    std::vector<std::string> ids = tx.idsOf(LeagueScores::kind);
+    if (std::ranges::find(ids, userId) == ids.end()) ids.push_back(userId);
+    int seatsForOthers = tx.catalogue().data<LeaguesData>().players - 1;
+    std::vector<LeagueLeaderboardEntry> people;
+    for (const std::string& id : ids) {
+        const LeagueLeaderboardEntry score = scoreOf(tx, id, league);
+        if (id == userId || (score.gamesPlayed > 0 && seatsForOthers-- > 0)) people.push_back(score);
+    }
+    return people;
 }
 
 LeagueLeaderboard standingsOf(Transaction& tx, const User& user, const League& league) {
     const LeaguesData& rules = tx.catalogue().data<LeaguesData>();
-    LeagueLeaderboard board{league.leagueId, league.divisionId, rivalsIn(tx.catalogue(), league, tx.now()), {}, {}};
-    board.entries.push_back(scoreOf(tx, user, league));
-    std::ranges::sort(board.entries, LeagueLeaderboardEntry::DESCENDING_SORT);
+    LeagueLeaderboard board{league.leagueId, league.divisionId, peopleIn(tx, user.id, league), {}, {}};
+    const int seatsLeft = rules.players - static_cast<int>(board.entries.size());
+    std::ranges::copy(rivalsIn(tx.catalogue(), league, tx.now(), seatsLeft), std::back_inserter(board.entries));
+    std::ranges::stable_sort(board.entries, LeagueLeaderboardEntry::DESCENDING_SORT);
     if (league.divisionId < std::ssize(rules.divisions)) board.maxPromotionIndex = rules.rising - 1;
     if (league.divisionId > 1) board.minRelegationIndex = static_cast<int>(board.entries.size()) - rules.falling;
     return board;
@@ -136,7 +150,7 @@ void remember(Transaction& tx, User& user, const League& league) {
 
 // Gives his next division. Who hasn't played stays where he is.
 int settleLeague(Transaction& tx, User& user, League league) {
-    if (scoreOf(tx, user, league).gamesPlayed == 0) return league.divisionId;
+    if (scoreOf(tx, user.id, league).gamesPlayed == 0) return league.divisionId;
     const LeagueLeaderboard board = standingsOf(tx, user, league);
     const auto index = static_cast<int>(std::ranges::find(board.entries, user.id, &LeagueLeaderboardEntry::userId) -
                                         board.entries.begin());

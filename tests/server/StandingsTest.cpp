@@ -83,6 +83,23 @@ TEST_F(ServerStandingsTest, RivalsScoreWithTheClockAndAnEndedLeagueStandsStill) 
     EXPECT_FALSE(server.peer().run<GetLeagueLeaderboardCommand>({leagueId}).leaderboard);
 }
 
+TEST_F(ServerStandingsTest, TwoPeopleOfADivisionMeetInOneLeague) {
+    Peer one = server.peer({}, "veteran"), other = server.peer({}, "veteran");
+    const std::string leagueId = one.login.user->leagueUserData->currentLeague->leagueId;
+    const auto boardOf = [&](Peer& peer) {
+        const auto board = peer.run<GetLeagueLeaderboardCommand>({leagueId}).leaderboard;
+        std::vector<std::string> ids;
+        for (const LeagueLeaderboardEntry& entry : board->entries) ids.push_back(entry.userId);
+        return ids;
+    };
+    EXPECT_THAT(boardOf(one), testing::Not(testing::Contains(other.id())));  // he hasn't played yet
+    for (const Peer* const peer : {&one, &other}) endMatch(server, peer->id(), 500);
+    const std::vector<std::string> board = boardOf(one);
+    EXPECT_EQ(board.size(), 20u);
+    EXPECT_THAT(board, testing::Contains(other.id()));
+    EXPECT_EQ(boardOf(other), board);
+}
+
 TEST_F(ServerStandingsTest, TheBoardsOfTrophiesAgreeOnWhereHeStands) {
     Peer me = server.peer({}, "veteran"), beginner = server.peer();
     const int rank = me.run<GetUserLeaderboardEntryCommand>({"TROPHY"}).record->entry->rank;
