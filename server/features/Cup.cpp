@@ -1,5 +1,5 @@
-// The Corvane Cup: a player's best tournaments and battles earn points in three standings, among computer players of
-// his bracket. Only a person's own results are stored; those of the others follow from the cup's id and the clock.
+// The Corvane Cup: a player's best tournaments and battles earn points in three standings, among the people and computer
+// players of his bracket. Only people's results are stored; those of the others follow from the cup's id and the clock.
 #include <numeric>
 
 #include "engine/types/EnumName.h"
@@ -25,6 +25,7 @@ using Row = CorvaneCupLeaderboard::Entry;
 
 constexpr int topTen = 10, leadersShown = 10, neighboursShown = 5;
 constexpr std::size_t pastCupsKept = 20;
+const Duration boardKept = Duration::fromDays(30);
 constexpr int madeUpCups = 4;
 
 struct CupData {
@@ -80,6 +81,18 @@ struct CupFinishes {
 
     static void describe(TypeDescription<CupFinishes>& type) {
         type.field("id", &CupFinishes::id).field("byInstance", &CupFinishes::byInstance);
+    }
+};
+
+// The people with points in one cup, without their ranks.
+struct CupPeople {
+    static constexpr const char* kind = "cupPeople";
+    std::string id;
+    std::optional<Instant> due;
+    std::vector<Row> rows;
+
+    static void describe(TypeDescription<CupPeople>& type) {
+        type.field("id", &CupPeople::id).field("due", &CupPeople::due).field("rows", &CupPeople::rows);
     }
 };
 
@@ -201,11 +214,21 @@ const std::vector<Row>& rivalsIn(Transaction& tx, const CorvaneCupEntry& cup) {
 
 // His own row is the first.
 std::vector<Row> cohortOf(Transaction& tx, const CorvaneCupEntry& cup, const std::string& userId) {
-    std::vector<Row> rows{rowOf(tx, cup, userId)};
+    const CupPeople* const people = tx.find<CupPeople>(cup.corvaneCupInstanceId);
+    std::vector<Row> rows = people ? people->rows : std::vector<Row>();
+    if (!firstWhere(rows, &Row::userId, userId)) rows.push_back(rowOf(tx, cup, userId));
     for (const Row& rival : rivalsIn(tx, cup))
-        if (rival.userId != userId) rows.push_back(rival);
+        if (rival.userId != userId && std::ssize(rows) < rulesOf(tx).players) rows.push_back(rival);
     for (const Standing standing : {overall, inTournaments, inBattles}) rankBy(rows, standing);
+    std::iter_swap(rows.begin(), std::ranges::find(rows, userId, &Row::userId));
     return rows;
+}
+
+void showToOthers(Transaction& tx, const CorvaneCupEntry& cup, const std::string& userId) {
+    CupPeople& people = tx.open<CupPeople>(cup.corvaneCupInstanceId);
+    people.due = cup.endTime + boardKept;
+    Row* const known = firstWhere(people.rows, &Row::userId, userId);
+    (known ? *known : people.rows.emplace_back()) = rowOf(tx, cup, userId);
 }
 
 void updateRanks(Transaction& tx, CorvaneCupEntry& entry, const std::string& userId) {
@@ -333,10 +356,17 @@ void countFinish(Transaction& tx, const RankedEventFinished& event) {
         .byInstance[entry->corvaneCupInstanceId]
         .push_back({isBattle ? BATTLE : TOURNAMENT, event.eventId, event.name, event.imageUrl, event.rank, event.score,
                     pointsOfRank(rulesOf(tx), event.rank)});
+    showToOthers(tx, *entry, event.user.id);
     updateRanks(tx, *entry, event.user.id);
     const auto known = [](int rank) { return rank > 0 ? std::optional(rank) : std::nullopt; };
     *event.cup = {entry->corvaneCupScore - before.corvaneCupScore,
                   known(isBattle ? before.battleRank : before.tournamentRank), known(before.corvaneCupRank)};
+}
+
+void forget(Transaction& tx, const UserDeleted& event) {
+    const auto& entry = event.user.corvaneCupUserData->activeEntry;
+    if (CupPeople* const people = entry ? tx.find<CupPeople>(entry->corvaneCupInstanceId) : nullptr)
+        std::erase_if(people->rows, [&](const Row& row) { return row.userId == event.user.id; });
 }
 
 // ---- for developers ----
@@ -362,6 +392,7 @@ Empty setRanks(Transaction& tx, const SetCorvaneCupRanksParams& asked) {
     CorvaneCupEntry& cup = need(tx.user().corvaneCupUserData->activeEntry);
     if (asked.tourRank) takeRank(tx, cup, TOURNAMENT, &Row::tournamentScore, *asked.tourRank);
     if (asked.battleRank) takeRank(tx, cup, BATTLE, &Row::battleScore, *asked.battleRank);
+    showToOthers(tx, cup, tx.userId());
     updateRanks(tx, cup, tx.userId());
     return {};
 }
@@ -473,6 +504,8 @@ void addCup(Routes& routes, const Catalogue& catalogue) {
             catalogue.fail(CupData::file, "\"" + enumName(division.divisionType) + "\" has no bracket");
     routes.on<UserLoaded>(onLoaded);
     routes.on<RankedEventFinished>(countFinish);
+    routes.on<UserDeleted>(forget);
+    routes.due<CupPeople>([](Transaction& tx, CupPeople& people) { tx.remove(people); });
     routes.on<PresetApplied>(givePast);
     routes.on<SummaryAsked>(summarize);
     routes.command<GetCorvaneCupLeaderboardCommand>(leaders);

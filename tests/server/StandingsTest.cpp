@@ -83,7 +83,7 @@ TEST_F(ServerStandingsTest, RivalsScoreWithTheClockAndAnEndedLeagueStandsStill) 
     EXPECT_FALSE(server.peer().run<GetLeagueLeaderboardCommand>({leagueId}).leaderboard);
 }
 
-TEST_F(ServerStandingsTest, TwoPeopleOfADivisionMeetInOneLeague) {
+TEST_F(ServerStandingsTest, TwoPeopleOfADivisionMeetInItsLeagueAndItsCup) {
     Peer one = server.peer({}, "veteran"), other = server.peer({}, "veteran");
     const std::string leagueId = one.login.user->leagueUserData->currentLeague->leagueId;
     const auto boardOf = [&](Peer& peer) {
@@ -98,6 +98,16 @@ TEST_F(ServerStandingsTest, TwoPeopleOfADivisionMeetInOneLeague) {
     EXPECT_EQ(board.size(), 20u);
     EXPECT_THAT(board, testing::Contains(other.id()));
     EXPECT_EQ(boardOf(other), board);
+
+    for (const Peer* const peer : {&one, &other}) finishEvent(server, peer->id(), GameType::TOURNAMENT, 1);
+    const std::string cupId = server.user(one.id()).corvaneCupUserData->activeEntry->corvaneCupInstanceId;
+    const auto leaders = one.run<GetCorvaneCupLeaderboardCommand>({cupId, one.id()}).userLocalCorvaneCupPlayers;
+    EXPECT_THAT(leaders, testing::IsSupersetOf({one.id(), other.id()}));
+    EXPECT_EQ(other.run<GetCorvaneCupLeaderboardCommand>({cupId, one.id()}).userLocalCorvaneCupPlayers, leaders);
+    const auto rankOf = [&](const Peer& peer) {
+        return server.user(peer.id()).corvaneCupUserData->activeEntry->corvaneCupRank;
+    };
+    EXPECT_EQ(rankOf(other), rankOf(one) + 1);
 }
 
 TEST_F(ServerStandingsTest, TheBoardsOfTrophiesAgreeOnWhereHeStands) {

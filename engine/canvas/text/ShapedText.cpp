@@ -146,6 +146,8 @@ void ShapedText::findBreaks() {
     iterator->setText(units);
     for (int at = iterator->first(); at != icu::BreakIterator::DONE; at = iterator->next())
         if (at < units.length()) characters[characterAt[at]].mayBreak = true;
+    for (std::size_t i = 2; i < text.size(); ++i)  // "8-ball" stays whole
+        if (text[i - 1] == U'-' && text[i - 2] >= U'0' && text[i - 2] <= U'9') characters[i].mayBreak = false;
 }
 
 void ShapedText::findRuns(const ShapingFormat& format) {

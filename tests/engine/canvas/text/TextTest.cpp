@@ -100,6 +100,10 @@ TEST(Text, BreaksLinesBetweenWordsAndLongWordsWhereTheyMust) {
     EXPECT_GT(measureText("Donaudampfschifffahrt", format, 60).lineCount, 3);
     format.wrap = false;
     EXPECT_EQ(measureText("the black ball wins", format, 10).lineCount, 1);
+    format.wrap = true;
+    format.markup = false;
+    EXPECT_THAT(linesOf(layoutText("a game of 8-ball", format, {measureText("a game of 8-", format).size.x, 0})),
+                testing::ElementsAre("a game of", "8-ball"));
 }
 
 TEST(Text, LeavesNoSingleWordForTheLastLine) {
