@@ -1,5 +1,5 @@
-// The Corvane Cup: a player's best tournaments and battles earn points in three standings, among the people and computer
-// players of his bracket. Only people's results are stored; those of the others follow from the cup's id and the clock.
+// The Corvane Cup: a player's best tournaments and battles earn points in three standings, among all people of his
+// bracket and computer players, whose results follow from the cup's id and the clock.
 #include <numeric>
 
 #include "engine/types/EnumName.h"
