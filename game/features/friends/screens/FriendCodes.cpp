@@ -129,6 +129,7 @@ Task<> EnterFriendCodeScreen::send(std::string code) {
     if (errorCode) co_return handleInvalidCode(*errorCode);
     status->setLook("valid");
     enterCodeInputField->setText("");
+    previousFriendsCodeInput.clear();  // by the next time he may be a friend no longer
 }
 
 void EnterFriendCodeScreen::handleInvalidCode(const std::string& errorCode) {

@@ -207,6 +207,14 @@ TEST_F(SocialScreenTest, CodesAreCheckedHereFirstAndThenByTheServer) {
     ASSERT_TRUE(waitToSee("couldn’t be checked"));
     enterCode("NOBODY2");
     EXPECT_TRUE(waitToSee("Nobody has this code"));
+
+    MatchPeer kim = person("Kim");
+    const std::string code = kim.login.user->referralUserData->code;
+    enterCode(code);
+    ASSERT_TRUE(waitToSee("You’re friends now!"));
+    kim.run<RemoveFriendCommand>({player.id, true});
+    enterCode(code);
+    EXPECT_TRUE(waitToSee("Nobody has this code")) << "she has blocked him since";
 }
 
 TEST_F(SocialScreenTest, AnInvitationCarriesHisCodeAndCountsOnceItIsShared) {
