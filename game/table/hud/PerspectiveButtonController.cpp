@@ -8,6 +8,7 @@
 void PerspectiveButtonController::describe(TypeDescription<PerspectiveButtonController>& type) {
     type.name("PerspectiveButtonController")
         .base<Component>()
+        .field("keepsMode", &PerspectiveButtonController::keepsMode)
         .field("on3dButton", &PerspectiveButtonController::on3dButton)
         .field("on2dButton", &PerspectiveButtonController::on2dButton)
         .field("onMixedButton", &PerspectiveButtonController::onMixedButton)
@@ -17,7 +18,7 @@ void PerspectiveButtonController::describe(TypeDescription<PerspectiveButtonCont
 
 void PerspectiveButtonController::setState(CamMode mode) {
     (mode == CamMode::Hybrid ? onMixedButton : mode == CamMode::ThreeD ? on3dButton : on2dButton).raise();
-    savePerspectiveState(mode);
+    if (keepsMode) savePerspectiveState(mode);
 }
 
 void PerspectiveButtonController::savePerspectiveState(CamMode camMode) {

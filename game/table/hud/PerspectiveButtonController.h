@@ -1,4 +1,4 @@
-// The button that shows the camera's mode, and keeps it in the player's settings.
+// The button that shows the camera's mode, and keeps it in the player's settings unless a lesson chooses it.
 #pragma once
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
@@ -15,4 +15,7 @@ public:
 protected:
     void onEnabled() override { onEnable.raise(); }
     void onDisabled() override { onDisable.raise(); }
+
+private:
+    bool keepsMode = true;
 };

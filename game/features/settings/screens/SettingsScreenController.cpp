@@ -198,14 +198,14 @@ Task<> Screen::onLanguageChanged(std::string language) {
     const InputLock lock = lockInput("SWITCH_LANG_LOCK");
     co_await GameLocManager::instance()->setLanguage(language);
     if (!isAlive()) co_return;
+    for (auto* const row : languageSection->getComponentsInChildren<LanguageSettingsController>()) row->updateUI();
+    fetchDeletionState().forget();
     // What code has worded follows when it loads anew.
     for (const Ref<UIView>& other : layer->views())
         if (other && other != this) layer->unloadAndHideView(other.get()).done();
     co_await layerOf(LayerType::Screen).reloadCurrentView();
     if (!isAlive()) co_return;
     if (HudController* const hud = HudController::current()) hud->currencyBarController->localizeText();
-    for (auto* const row : languageSection->getComponentsInChildren<LanguageSettingsController>()) row->updateUI();
-    fetchDeletionState().forget();
 }
 
 void LanguageSettingsController::describe(TypeDescription<LanguageSettingsController>& type) {

@@ -2,14 +2,15 @@
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "game/online/accounts/FtueServiceApi.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/Inventory.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "tests/support/Lesson.h"
 
 namespace {
 
-TEST_F(Lesson, LeadsFromTheWelcomeToTheMenuAndLeavesTheInventoryAsItWas) {
-    boot("new");
+TEST_F(Lesson, LeadsFromTheWelcomeToTheMenuAndLeavesTheInventoryAndTheCameraAsTheyWere) {
+    boot("new", [](User& user) { user.clientSettings->perspectiveState = CamMode::ThreeD; });
     const std::string inventory = toJson(server.user(player.id).inventory);
     goPastWelcome();
     pressBack();
@@ -26,6 +27,7 @@ TEST_F(Lesson, LeadsFromTheWelcomeToTheMenuAndLeavesTheInventoryAsItWas) {
     finishLesson();
     waitForView(TemplatePaths::MainMenuScreen);
     EXPECT_EQ(toJson(currentUser()->inventory), inventory);
+    EXPECT_EQ(currentClientSettings().perspectiveState, CamMode::ThreeD);
     EXPECT_TRUE(server.user(player.id).ftueStages.contains(FtueServiceApi::H2H_STAGE_COMPLETE));
 }
 
