@@ -335,7 +335,12 @@ void Text::buildMesh(UiMesh& mesh) {
         }
         Color32 tint = own;
         if (quad.color) tint = multiply(*quad.color, Color::white().withAlpha(shownColor().a));
-        const Rect place{corner.x + quad.box.x, corner.y + quad.box.y, quad.box.width, quad.box.height};
+        Rect place = moved(quad.box, corner);
+        if (quad.uv.height == 0) {  // a line through the text: thinner than a pixel, it could fall between two rows
+            const float missing = std::max(1 / pixelsPerUnit() - place.height, 0.f);
+            place.y -= missing / 2;
+            place.height += missing;
+        }
         UiVertex* const corners = mesh.addQuad(place, quad.uv, tint, uiKind::glyph + static_cast<float>(quad.page));
         corners[1].position.x += quad.slant;
         corners[2].position.x += quad.slant;

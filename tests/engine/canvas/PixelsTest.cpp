@@ -93,6 +93,19 @@ TEST_F(PixelsTest, ATextKeepsItsPictureWhenSomethingComesBehindIt) {
     EXPECT_TRUE(captureScreen()->pixels() == before);
 }
 
+TEST_F(PixelsTest, AnOldPriceIsCrossedOutWhereverItStands) {
+    for (int i = 0; i < 8; ++i) {  // a pixel is four units high, the line one and a half
+        auto& price = add<Text>("Price", {200, 100}, {0, static_cast<float>(i) * 101});
+        price.setFontSize(28);
+        price.setAlignment(TextAlignment::Center);
+        price.setText("<s>5\u00A0\u00A0\u00A0\u00A0\u00A0\u00A0\u00A09</s>");
+        frames();
+        const Vec2 middle = Screen::size() / 2 + Vec2{0, static_cast<float>(i) * 101} * canvas.scaleFactor();
+        const auto column = readPixels({middle.x, middle.y - 8, 1, 16});
+        EXPECT_TRUE(std::ranges::any_of(column->pixels(), [](Color32 pixel) { return pixel.r > 200; })) << i;
+    }
+}
+
 TEST_F(PixelsTest, AStillScreenCostsNothingAndIsNeverStale) {
     std::shared_ptr<Texture> texture;
     for (int i = 0; i < 10; ++i)
