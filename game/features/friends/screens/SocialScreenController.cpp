@@ -5,9 +5,9 @@
 #include "engine/canvas/Toggle.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/home/widgets/HudController.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
@@ -81,7 +81,7 @@ void Social::processDeepLink() {
 
 void Social::onFriends() {
     if (isFriendsUnlocked) return showTab(Tab::friends);
-    MenuDoors::explainLock(CueSchoolUnlock::Friends).done(whileLoaded(), [this] { showTab(Tab::messages); });
+    explainLock(CueSchoolUnlock::Friends).done(whileLoaded(), [this] { showTab(Tab::messages); });
 }
 
 // What came while a tab was open has been seen too.
@@ -110,4 +110,4 @@ void Social::onViewOffers() {
     shown.finally(*this, [this] { viewOffersButton->setInteractable(true); }).done();
 }
 
-void Social::onEnterPromo() { MenuDoors::toModal(TemplatePaths::PromoCodeScreen); }
+void Social::onEnterPromo() { openModal(TemplatePaths::PromoCodeScreen); }

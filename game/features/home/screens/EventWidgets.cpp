@@ -11,10 +11,10 @@
 #include "game/features/battles/api/BattleServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
+#include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/cup/api/CorvaneCupServiceApi.h"
 #include "game/features/cup/api/CupLoadData.h"
 #include "game/features/cup/widgets/CorvaneCupUtils.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/leagues/api/LeagueServiceApi.h"
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/season/api/AchievementServiceApi.h"
@@ -125,9 +125,9 @@ void TournamentWidgetController::onSecond() {
 
 void TournamentWidgetController::onToasterClicked() {
     if (!isFeatureUnlocked(CueSchoolUnlock::Tournaments))
-        MenuDoors::explainLock(CueSchoolUnlock::Tournaments).done();
+        explainLock(CueSchoolUnlock::Tournaments).done();
     else if (currentEventShowing)
-        MenuDoors::toScreen(TemplatePaths::TournamentHomeScreen);
+        openScreen(TemplatePaths::TournamentHomeScreen);
 }
 
 void TournamentToasterController::describe(TypeDescription<TournamentToasterController>& type) {
@@ -200,8 +200,7 @@ void SeasonPassWidgetController::localizeText() {
     switch (stateOf(*currentUser(), isFeatureUnlocked(CueSchoolUnlock::KrellPass),
                     service<UserServiceApi>().getPinsRequired())) {
         case Locked:
-            noteLabel->setText("<color=gold><icon=lock></color> " +
-                               MenuDoors::gamesUntilText(CueSchoolUnlock::KrellPass));
+            noteLabel->setText("<color=gold><icon=lock></color> " + gamesUntilText(CueSchoolUnlock::KrellPass));
             return onLockState.raise();
         case None:
             noteLabel->setText(localized("rewardSeason.between-seasons"));
@@ -227,10 +226,9 @@ void SeasonPassWidgetController::showProgress() {
 }
 
 void SeasonPassWidgetController::onSeasonPassButtonPressed() {
-    if (!isFeatureUnlocked(CueSchoolUnlock::KrellPass))
-        return MenuDoors::explainLock(CueSchoolUnlock::KrellPass).done();
+    if (!isFeatureUnlocked(CueSchoolUnlock::KrellPass)) return explainLock(CueSchoolUnlock::KrellPass).done();
     const int tab = hasSeasonRewards(*currentUser()) ? SeasonPassLoadData::rewardsTab : SeasonPassLoadData::missionsTab;
-    MenuDoors::toScreen(TemplatePaths::SeasonPassScreen, SeasonPassLoadData{tab});
+    openScreen(TemplatePaths::SeasonPassScreen, SeasonPassLoadData{tab});
 }
 
 // ---- the cup ----
@@ -271,9 +269,9 @@ void CorvaneCupWidgetController::refresh() {
 void CorvaneCupWidgetController::goToCorvaneCup() {
     if (isUnlocked) {
         postAnalytics("enter-menu", {{"MENU", "CORVANE_CUP"}, {"LOCATION_OPENED", "toaster"}});
-        MenuDoors::toScreen(TemplatePaths::CorvaneCupScreen, CorvaneCupLoadData{currentUser()->id});
+        openScreen(TemplatePaths::CorvaneCupScreen, CorvaneCupLoadData{currentUser()->id});
     } else if (currentUser()->cueSchool->enabled) {
-        MenuDoors::explainLock(CueSchoolUnlock::CorvaneCup).done();
+        explainLock(CueSchoolUnlock::CorvaneCup).done();
     } else {
         tellPlayer("corvaneCup.alert-locked-body", "corvaneCup.alert-locked-title").done();
     }

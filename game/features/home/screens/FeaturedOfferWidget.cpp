@@ -5,7 +5,6 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/PeriodicPing.h"
 #include "game/core/time/TimeUtilFormatter.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/season/widgets/SeasonPassOffer.h"
 #include "game/features/store/api/OfferLoadData.h"
 #include "game/features/store/widgets/FeaturedOffers.h"
@@ -13,6 +12,7 @@
 #include "game/flow/FlowManager.h"
 #include "game/online/models/FeaturedOffer.h"
 #include "game/online/models/User.h"
+#include "game/ui/framework/Dialogs.h"
 #include "game/ui/widgets/WebImage.h"
 
 void FeaturedOfferWidget::describe(TypeDescription<FeaturedOfferWidget>& type) {
@@ -85,5 +85,5 @@ void FeaturedOfferWidget::onClick() {
     else if (!offer.link.empty())
         FlowManager::instance()->loadHyperlink(offer.link).done();
     else
-        MenuDoors::toModal(TemplatePaths::FeaturedOffersModal, FeaturedOfferLoadData{offer.id, offer.storeItemIds});
+        openModal(TemplatePaths::FeaturedOffersModal, FeaturedOfferLoadData{offer.id, offer.storeItemIds});
 }

@@ -10,7 +10,6 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/cueschool/widgets/CueSchoolWidgets.h"
 #include "game/features/home/widgets/HudController.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
 #include "game/features/news/api/NewsLoadData.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
@@ -186,7 +185,7 @@ void MainMenuController::processDeepLink() {
     else if (link->matchesCommand("settings"))
         onSettingsPress();
     else if (link->matchesCommand("profile"))
-        MenuDoors::toModal(TemplatePaths::UserProfileModal);
+        openModal(TemplatePaths::UserProfileModal);
     else
         return;
     DeepLinkingServiceApi::clearDeepLinkDescription();
@@ -200,11 +199,13 @@ Promise<> MainMenuController::onBackButton() {
 
 void MainMenuController::onPlayPool() {
     HudController::setMainMenuHudNavigationTab();
-    MenuDoors::toScreen(TemplatePaths::ModeSelectScreen);
+    openScreen(TemplatePaths::ModeSelectScreen);
 }
 
-void MainMenuController::onCueSchoolBtn() { MenuDoors::toScreen(TemplatePaths::CueSchoolScreen); }
-void MainMenuController::onFreeRewardsPress() { MenuDoors::toScreen(TemplatePaths::FreeRewardsScreen); }
-void MainMenuController::onSocialTabClicked() { MenuDoors::toHub(TemplatePaths::SocialScreen); }
-void MainMenuController::onLeaderboardPress() { MenuDoors::toModal(TemplatePaths::LeagueLeaderboardsModal); }
-void MainMenuController::onSettingsPress() { MenuDoors::toModal(TemplatePaths::SettingsScreen); }
+void MainMenuController::onCueSchoolBtn() { openScreen(TemplatePaths::CueSchoolScreen); }
+void MainMenuController::onFreeRewardsPress() { openScreen(TemplatePaths::FreeRewardsScreen); }
+void MainMenuController::onSocialTabClicked() {
+    FlowManager::instance()->loadFrontEndScreen(TemplatePaths::SocialScreen).done();
+}
+void MainMenuController::onLeaderboardPress() { openModal(TemplatePaths::LeagueLeaderboardsModal); }
+void MainMenuController::onSettingsPress() { openModal(TemplatePaths::SettingsScreen); }

@@ -14,10 +14,10 @@
 #include "game/features/battles/widgets/BattleRewardsProcessor.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/features/h2h/widgets/TourWidgets.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
 #include "game/features/leagues/api/LeagueDivisionDefn.h"
 #include "game/features/leagues/api/LeagueServiceApi.h"
@@ -47,7 +47,7 @@ std::string lockedText(const std::string& requirement) { return "<color=gold><ic
 
 std::string soloRequirement() {
     if (service<CueSchoolServiceApi>().isUnlockedThroughCueSchool(CueSchoolUnlock::Solo))
-        return MenuDoors::gamesUntilText(CueSchoolUnlock::Solo);
+        return gamesUntilText(CueSchoolUnlock::Solo);
     const auto division = service<LeagueServiceApi>().getDivisionById(currentGameData()->soloUnlockDivisionId());
     return division ? localized("tour-select.unlocks-at", {{"division", division->getDivisionName()}}) : "";
 }
@@ -127,8 +127,8 @@ void ModeSelectScreenController::showSoloProgress() {
 void ModeSelectScreenController::checkLocks() {
     using enum CueSchoolUnlock;
     solo->check(SOLO_MODE_UNLOCKED, service<CampaignServiceApi>().isSoloModeUnlocked(), soloRequirement());
-    royale->check(ROYALE_MODE_UNLOCKED, isFeatureUnlocked(Battles), MenuDoors::gamesUntilText(Battles));
-    tournament->check(TOURNAMENT_MODE_UNLOCKED, isFeatureUnlocked(Tournaments), MenuDoors::gamesUntilText(Tournaments));
+    royale->check(ROYALE_MODE_UNLOCKED, isFeatureUnlocked(Battles), gamesUntilText(Battles));
+    tournament->check(TOURNAMENT_MODE_UNLOCKED, isFeatureUnlocked(Tournaments), gamesUntilText(Tournaments));
 }
 
 void ModeSelectScreenController::didShow() {
@@ -143,7 +143,7 @@ void ModeSelectScreenController::didShow() {
 }
 
 Promise<> ModeSelectScreenController::onBackButton() {
-    MenuDoors::toHub(TemplatePaths::MainMenuScreen);
+    FlowManager::instance()->loadFrontEndScreen(TemplatePaths::MainMenuScreen).done();
     return Promise<>::resolved();
 }
 
@@ -153,14 +153,14 @@ void ModeSelectScreenController::onHeadToHeadPress() {
 }
 
 void ModeSelectScreenController::onSolo() {
-    if (!solo->isOpen()) return MenuDoors::explainLock(CueSchoolUnlock::Solo).done();
+    if (!solo->isOpen()) return explainLock(CueSchoolUnlock::Solo).done();
     postEnterMenu("SOLO");
     service<CampaignServiceApi>().saveCampaignMapRestoreData({});
-    MenuDoors::toScreen(TemplatePaths::CampaignHomeScreen);
+    openScreen(TemplatePaths::CampaignHomeScreen);
 }
 
 void ModeSelectScreenController::onBattleRoyale() {
-    if (!royale->isOpen()) return MenuDoors::explainLock(CueSchoolUnlock::Battles).done();
+    if (!royale->isOpen()) return explainLock(CueSchoolUnlock::Battles).done();
     postEnterMenu("BATTLE");
     if (BattleRewardsProcessor::processRewardsForEventEndFlow()) return;
     UIManager& ui = *UIManager::instance();
@@ -170,13 +170,13 @@ void ModeSelectScreenController::onBattleRoyale() {
 }
 
 void ModeSelectScreenController::onTournament() {
-    if (!tournament->isOpen()) return MenuDoors::explainLock(CueSchoolUnlock::Tournaments).done();
-    MenuDoors::toScreen(TemplatePaths::TournamentHomeScreen);
+    if (!tournament->isOpen()) return explainLock(CueSchoolUnlock::Tournaments).done();
+    openScreen(TemplatePaths::TournamentHomeScreen);
 }
 
 void ModeSelectScreenController::onFastPlay() {
     postEnterMenu("FASTPLAY");
-    MenuDoors::toScreen(TemplatePaths::FastPlayModeSelectScreen);
+    openScreen(TemplatePaths::FastPlayModeSelectScreen);
 }
 
 // ---- its widgets ----
@@ -234,7 +234,7 @@ void LuckyShotModeSelectWidgetController::afterLoad() {
 void LuckyShotModeSelectWidgetController::updateUI() {
     if (!isFeatureUnlocked(CueSchoolUnlock::LuckyShot)) {
         fieldLabel->object().setActive(false);
-        return timerLabel->setText(lockedText(MenuDoors::gamesUntilText(CueSchoolUnlock::LuckyShot)));
+        return timerLabel->setText(lockedText(gamesUntilText(CueSchoolUnlock::LuckyShot)));
     }
     const LuckyShotUserData& shots = *currentUser()->luckyShotUserData;
     const bool isFree = shots.freeShotsRemaining >= 1;
@@ -247,7 +247,7 @@ void LuckyShotModeSelectWidgetController::updateUI() {
 
 void LuckyShotModeSelectWidgetController::onPress() {
     if (!isFeatureUnlocked(CueSchoolUnlock::LuckyShot))
-        MenuDoors::explainLock(CueSchoolUnlock::LuckyShot).done();
-    else if (MenuDoors::isOpenOrTell(TemplatePaths::LuckyShotGameMode))
+        explainLock(CueSchoolUnlock::LuckyShot).done();
+    else
         FlowManager::instance()->loadGameMode(TemplatePaths::LuckyShotGameMode);
 }

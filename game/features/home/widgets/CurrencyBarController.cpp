@@ -10,7 +10,6 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/features/h2h/api/H2HEvents.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/luckyshot/api/LuckyShotServiceApi.h"
 #include "game/features/luckyshot/api/LuckyShotUserData.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
@@ -155,7 +154,6 @@ void CurrencyBarController::onAddTickets() {
 }
 
 void CurrencyBarController::openStoreAt(StoreSection section) {
-    if (!MenuDoors::isOpenOrTell(TemplatePaths::StoreScreenModal)) return;
     UIView* const popup = layerOf(LayerType::Popups).getCurrentView();
     // Leaving without a purchase rejects, and is no failure.
     FlowManager::instance()

@@ -4,10 +4,11 @@
 #include "engine/input/Input.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/guilds/api/GuildViews.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/news/widgets/AlertToasterController.h"
+#include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
 #include "game/online/accounts/OwnFlags.h"
 #include "game/online/models/ClientSettings.h"
@@ -66,13 +67,10 @@ void NavBarController::OnClubTabClicked() {
     open(TemplatePaths::GuildScreen);
 }
 
-void NavBarController::open(const char* path) {
-    // The tapped toggle switches itself on only after this call.
-    if (!MenuDoors::toHub(path)) delayedCall(*this, 0.2f, [this] { SetSelectedToggle(previousToggleIndex); });
-}
+void NavBarController::open(const char* path) { FlowManager::instance()->loadFrontEndScreen(path).done(); }
 
 void NavBarController::refuse(CueSchoolUnlock lockedFeature) {
-    MenuDoors::explainLock(lockedFeature).done(*this, [this] { SetSelectedToggle(previousToggleIndex); });
+    explainLock(lockedFeature).done(*this, [this] { SetSelectedToggle(previousToggleIndex); });
 }
 
 TavToggle* NavBarController::toggleOf(int index) const {
@@ -185,7 +183,10 @@ void HudController::onBack() {
     if (!screen || screen->path == TemplatePaths::MainMenuScreen) return;
     screen->onBackButton()
         .fail(*this, [](std::exception_ptr) { return all(layerOf(LayerType::Screen).goBack()); })
-        .fail(*this, [](std::exception_ptr) { MenuDoors::toHub(TemplatePaths::MainMenuScreen); })
+        .fail(*this,
+              [](std::exception_ptr) {
+                  return FlowManager::instance()->loadFrontEndScreen(TemplatePaths::MainMenuScreen);
+              })
         .done();
 }
 

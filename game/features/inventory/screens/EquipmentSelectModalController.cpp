@@ -9,7 +9,6 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryLoadData.h"
@@ -136,8 +135,8 @@ void CueBallEquipmentSelectItem::onPressed() {
         case Type::EQUIPPED:
             return openModal(TemplatePaths::CueBallInfoModal, CueBallInfoLoadData{id});
         case Type::FEATURED_FOR_SALE_BALL:
-            MenuDoors::toModal(TemplatePaths::FeaturedOffersModal,
-                               FeaturedOfferLoadData{featured.offer->id, featured.offer->storeItemIds, id});
+            openModal(TemplatePaths::FeaturedOffersModal,
+                      FeaturedOfferLoadData{featured.offer->id, featured.offer->storeItemIds, id});
             return;
         case Type::PURCHASABLE_CASH_BALL:
             return openModal(progressionItem()->refillType == RefillType::unlimited

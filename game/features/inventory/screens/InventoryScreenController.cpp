@@ -8,8 +8,8 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/home/widgets/HudController.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
@@ -102,7 +102,7 @@ void InventoryScreenController::registerWithUIManager(bool registers) {
 
 void InventoryScreenController::onCueBalls() {
     if (areCueBallsUnlocked()) return onStateCUEBALLS.raise();
-    MenuDoors::explainLock(CueSchoolUnlock::CueBalls).done(whileLoaded(), [this] { onCues(); });
+    explainLock(CueSchoolUnlock::CueBalls).done(whileLoaded(), [this] { onCues(); });
 }
 
 void InventoryScreenController::onCuesEnter() { postAnalytics("enter-menu", {{"MENU", "CUES"}}); }

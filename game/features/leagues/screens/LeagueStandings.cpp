@@ -9,7 +9,7 @@
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
-#include "game/features/home/widgets/MenuDoors.h"
+#include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/leagues/api/LeagueLoadData.h"
 #include "game/features/leagues/screens/Divisions.h"
 #include "game/online/Current.h"
@@ -61,7 +61,7 @@ void LeagueLeaderboardsController::afterLoad() {
 
 void LeagueLeaderboardsController::onTabPressed(int tab) {
     if (tab != friendsTab || isFeatureUnlocked(CueSchoolUnlock::Friends)) return showTab(tab);
-    MenuDoors::explainLock(CueSchoolUnlock::Friends).finally(*this, [this] { tabs->setSelected(currentTab); }).done();
+    explainLock(CueSchoolUnlock::Friends).finally(*this, [this] { tabs->setSelected(currentTab); }).done();
 }
 
 void LeagueLeaderboardsController::showTab(int tab) {

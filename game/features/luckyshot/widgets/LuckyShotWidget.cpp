@@ -8,7 +8,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
-#include "game/features/home/widgets/MenuDoors.h"
+#include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/luckyshot/api/LuckyShotUserData.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
@@ -54,7 +54,6 @@ void LuckyShotWidget::markSeen() {
 }
 
 void LuckyShotWidget::handleOnButton() {
-    if (!isFeatureUnlocked(CueSchoolUnlock::LuckyShot))
-        return MenuDoors::explainLock(CueSchoolUnlock::LuckyShot).done();
+    if (!isFeatureUnlocked(CueSchoolUnlock::LuckyShot)) return explainLock(CueSchoolUnlock::LuckyShot).done();
     FlowManager::instance()->loadGameMode(TemplatePaths::LuckyShotGameMode);
 }

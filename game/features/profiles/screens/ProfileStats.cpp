@@ -15,7 +15,6 @@
 #include "game/features/cup/widgets/CorvaneCupOverallItemContent.h"
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/features/guilds/api/GuildInfo.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/profiles/screens/ProfileBadges.h"
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
@@ -144,7 +143,6 @@ void CorvaneCupStatsWidget::setData(const std::string& userId, const UserSummary
 }
 
 void CorvaneCupStatsWidget::goToCorvaneCup(const std::string& userId, CorvaneCupLoadData::View view) {
-    if (!MenuDoors::isOpenOrTell(TemplatePaths::CorvaneCupScreen)) return;
     UIManager& ui = *UIManager::instance();
     ui.loadViewIntoLayer(TemplatePaths::CorvaneCupScreen, LayerType::Screen, CorvaneCupLoadData{userId, view})
         .done(ui, [&ui] { return ui.getUILayer(LayerType::Popups)->unloadAndHideAllViews(); });

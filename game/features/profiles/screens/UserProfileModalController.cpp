@@ -6,11 +6,11 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/guilds/api/GuildLoadData.h"
 #include "game/features/guilds/api/GuildServiceApi.h"
 #include "game/features/guilds/widgets/GuildUtils.h"
 #include "game/features/h2h/widgets/TourWidgets.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/leagues/api/LeagueServiceApi.h"
 #include "game/features/profiles/screens/ProfileStats.h"
 #include "game/features/tournaments/widgets/TournamentHistory.h"
@@ -186,13 +186,14 @@ void Profile::onTournamentHistory() {
 }
 
 void Profile::onGuildProfilePress() {
-    if (!isFeatureUnlocked(CueSchoolUnlock::Guild)) return MenuDoors::explainLock(CueSchoolUnlock::Guild).done();
+    if (!isFeatureUnlocked(CueSchoolUnlock::Guild)) return explainLock(CueSchoolUnlock::Guild).done();
     if (userSummary->guildId.empty()) return;
-    MenuDoors::toModal(TemplatePaths::GuildSummary, GuildSummaryLoadData{userSummary->guildId});
+    openModal(TemplatePaths::GuildSummary, GuildSummaryLoadData{userSummary->guildId});
 }
 
 void Profile::onChangeNameImage() {
-    if (MenuDoors::toModal(TemplatePaths::SettingsScreen)) dismiss();
+    openModal(TemplatePaths::SettingsScreen);
+    dismiss();
 }
 
 void Profile::handleReportUser() { openModal(TemplatePaths::ReportUserModal, ReportUserLoadData{request.userId}); }
@@ -200,7 +201,7 @@ void Profile::handleReportUser() { openModal(TemplatePaths::ReportUserModal, Rep
 void Profile::guildMemberSettings() {
     const GuildInfo::GuildMember *const target = guildInfo->getGuildMember(request.userId),
                                         *const viewer = guildInfo->getGuildMember(currentUser()->id);
-    MenuDoors::toModal(TemplatePaths::GuildMemberSettings, GuildMemberSettingsLoadData{*target, *viewer});
+    openModal(TemplatePaths::GuildMemberSettings, GuildMemberSettingsLoadData{*target, *viewer});
 }
 
 Task<> Profile::invite() {

@@ -10,7 +10,6 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/inventory/api/InventoryLoadData.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/RewardUtil.h"
@@ -132,7 +131,7 @@ void RewardItemController::onCurrencyClicked(CurrencyType currencyType, int amou
 }
 
 void RewardItemController::onCueBallClicked(const std::string& cueBallId) {
-    MenuDoors::toModal(TemplatePaths::CueBallInfoModal, CueBallInfoLoadData{cueBallId});
+    openModal(TemplatePaths::CueBallInfoModal, CueBallInfoLoadData{cueBallId});
 }
 
 void RewardItemController::onTableClicked(const std::string& tableId, std::int64_t amount) {

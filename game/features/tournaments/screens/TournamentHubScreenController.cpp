@@ -9,7 +9,6 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
 #include "game/features/profiles/api/ProfileLoadData.h"
 #include "game/features/tournaments/api/TournamentLoadData.h"
@@ -408,8 +407,8 @@ void Hub::onLeaders() {
 
 void Hub::onHistory() {
     postAnalytics("enter-menu", {{"MENU", "TOURNAMENT_HISTORY"}});
-    MenuDoors::toModal(TemplatePaths::UserProfileModal,
-                       UserProfileLoadData{.userId = currentUser()->id, .startOnTournamentHistory = true});
+    openModal(TemplatePaths::UserProfileModal,
+              UserProfileLoadData{.userId = currentUser()->id, .startOnTournamentHistory = true});
 }
 
 void Hub::onInfo() { openModal(TemplatePaths::TournamentOverallRulesModal); }

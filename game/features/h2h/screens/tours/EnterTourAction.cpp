@@ -6,7 +6,6 @@
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/inventory/api/EquipmentSelect.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
@@ -38,14 +37,13 @@ void EnterTourAction::doEnterTour(CurrencyType currency) {
     const auto goOn = [self = Ref<EnterTourAction>(this)](CurrencyType chosen) {
         if (self) self->deductCurrencyAndLoadMatch(chosen);
     };
-    if (MenuDoors::toModal(TemplatePaths::FastBreakRules, FastBreakRulesLoadData{data, currency, goOn}))
-        raiseOwnFlag(hasReadRules);
+    openModal(TemplatePaths::FastBreakRules, FastBreakRulesLoadData{data, currency, goOn});
+    raiseOwnFlag(hasReadRules);
 }
 
 void EnterTourAction::deductCurrencyAndLoadMatch(CurrencyType currency) {
     if (std::exchange(enterTourSafetyLock, true)) return;
-    const bool choosesCueBall = currentUser()->isCueballQuickSelectEnabled(enumName(data->tourType)) &&
-                                MenuDoors::exists(TemplatePaths::EquipmentSelectModal);
+    const bool choosesCueBall = currentUser()->isCueballQuickSelectEnabled(enumName(data->tourType));
     (choosesCueBall ? chooseCueBall(currency) : enter(currency))
         .toPromise()
         .finally(*this, [this] { enterTourSafetyLock = false; })

@@ -7,10 +7,10 @@
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/campaign/widgets/CampaignRewardsProcessor.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/h2h/screens/tours/TourController.h"
 #include "game/features/h2h/widgets/TourWidgets.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengeBanner.h"
-#include "game/features/home/widgets/MenuDoors.h"
 #include "game/features/home/widgets/TutorialPointer.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
@@ -103,7 +103,7 @@ void TourSelectScreen::selectTab(TourType tab) {
 
 void TourSelectScreen::onFastBreak() {
     if (isFastBreakUnlocked) return OnGoToFastBreak();
-    MenuDoors::explainLock(CueSchoolUnlock::FastBreak).done(whileLoaded(), [this] { OnGoToEightBall(); });
+    explainLock(CueSchoolUnlock::FastBreak).done(whileLoaded(), [this] { OnGoToEightBall(); });
 }
 
 void TourSelectScreen::processDeepLink() {
@@ -118,7 +118,7 @@ void TourSelectScreen::processDeepLink() {
 
 Promise<> TourSelectScreen::onBackButton() {
     if (isFriendTourSelection)
-        MenuDoors::toHub(TemplatePaths::SocialScreen);
+        FlowManager::instance()->loadFrontEndScreen(TemplatePaths::SocialScreen).done();
     else if (!BattleStageLoadingUI::isLoading())
         openScreen(TemplatePaths::ModeSelectScreen);
     return Promise<>::resolved();
