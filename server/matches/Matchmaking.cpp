@@ -411,9 +411,12 @@ void askComputerFriend(Transaction& tx, const Join& join) {
 
 // Nobody is paired while his session is cut: he is looked at again when it resumes.
 void onJoinDue(Transaction& tx, Join& join) {
-    if (!join.rematchOf.empty() && tx.now() >= join.since + waitForRematch) return withdraw(tx, join, rejected);
-    if (!join.rematchOf.empty()) join.due = join.since + waitForRematch;
-    if (!tx.isOnline(join.id) || !canStillPay(tx, join) || pairWithWaiting(tx, join) || !join.rematchOf.empty()) return;
+    const bool isForRematch = !join.rematchOf.empty();
+    if (isForRematch) {
+        join.due = join.since + waitForRematch;
+        if (tx.now() >= *join.due) return withdraw(tx, join, rejected);
+    }
+    if (!tx.isOnline(join.id) || !canStillPay(tx, join) || pairWithWaiting(tx, join) || isForRematch) return;
     if (!join.lobbyId.empty()) return askComputerFriend(tx, join);
     if (!join.allowBot) return;
     if (tx.now() < join.since + waitInCompany && isAnotherFree(tx, join.id)) {
