@@ -1,7 +1,5 @@
 #include "game/flow/notifications/UINotificationManager.h"
 
-#include "engine/scene/Resources.h"
-#include "engine/scene/Template.h"
 #include "game/core/events/PeriodicPing.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
@@ -124,8 +122,7 @@ bool mustWait(const MissionsNotificationEntry& entry) {
 }  // namespace
 
 void UINotificationManager::startup() {
-    for (const char* const path : toasterPaths)
-        if (resources().exists<Template>(path)) layerOf(LayerType::Notification).cacheView(path);
+    for (const char* const path : toasterPaths) layerOf(LayerType::Notification).cacheView(path);
 
     EventHub& hub = *EventHub::instance();
     hub.subscribe<MatchInvitesReceivedEvent>(*this, [this](const MatchInvitesReceivedEvent& event) {
