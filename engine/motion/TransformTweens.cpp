@@ -19,60 +19,17 @@ Tween tweenScale(Transform& target, float to, float seconds, TweenOptions option
     return tweenScale(target, Vec3::one() * to, seconds, std::move(options));
 }
 
-// ---- angles ----
+// ---- by so much ----
 
-namespace {
-
-using ReadRotation = Quat (Transform::*)() const;
-using WriteRotation = void (Transform::*)(Quat);
-
-// Turns by an angle that grows from zero, on top of the rotation that was there.
-Tween turnFrom(Transform& target, ReadRotation get, WriteRotation set, Vec3 degrees, float seconds,
-               TweenOptions options) {
-    std::optional<Quat> start;
-    return tween(
-        target, [] { return Vec3(); },
-        [=](Transform& transform, Vec3 turn) mutable {
-            if (!start) start = (transform.*get)();
-            (transform.*set)(*start * euler(turn));
-        },
-        degrees, seconds, std::move(options));
-}
-
-Tween addedMove(Transform& target, Vec3 (Transform::*get)() const, void (Transform::*set)(Vec3), Vec3 way,
-                float seconds, TweenOptions options) {
+Tween moveBy(Transform& target, Vec3 way, float seconds, TweenOptions options) {
     Vec3 last;
     return tweenFrom(
         target, Vec3(), way, seconds,
         [=](Transform& transform, Vec3 now) mutable {
-            (transform.*set)((transform.*get)() + (now - last));
+            transform.setPosition(transform.position() + (now - last));
             last = now;
         },
         std::move(options));
-}
-
-}  // namespace
-
-Tween tweenAngles(Transform& target, Vec3 degrees, float seconds, TurnMode mode, TweenOptions options) {
-    if (mode == TurnMode::shortest) return tweenRotation(target, euler(degrees), seconds, std::move(options));
-    if (mode == TurnMode::ownAxes)
-        return turnFrom(target, &Transform::rotation, &Transform::setRotation, degrees, seconds, std::move(options));
-    return tween(target, &Transform::eulerAngles, &Transform::setEulerAngles, degrees, seconds, std::move(options));
-}
-Tween tweenLocalAngles(Transform& target, Vec3 degrees, float seconds, TurnMode mode, TweenOptions options) {
-    if (mode == TurnMode::shortest) return tweenLocalRotation(target, euler(degrees), seconds, std::move(options));
-    if (mode == TurnMode::ownAxes)
-        return turnFrom(target, &Transform::localRotation, &Transform::setLocalRotation, degrees, seconds,
-                        std::move(options));
-    return tween(target, &Transform::localEulerAngles, &Transform::setLocalEulerAngles, degrees, seconds,
-                 std::move(options));
-}
-
-Tween moveBy(Transform& target, Vec3 way, float seconds, TweenOptions options) {
-    return addedMove(target, &Transform::position, &Transform::setPosition, way, seconds, std::move(options));
-}
-Tween moveLocalBy(Transform& target, Vec3 way, float seconds, TweenOptions options) {
-    return addedMove(target, &Transform::localPosition, &Transform::setLocalPosition, way, seconds, std::move(options));
 }
 Tween turnBy(Transform& target, Vec3 degrees, float seconds, TweenOptions options) {
     Quat last;
@@ -121,9 +78,6 @@ Tween shakeScale(Transform& target, Vec3 strength, float seconds, ShakeShape sha
                  std::move(options));
 }
 
-Tween tweenPath(Transform& target, std::vector<Vec3> points, float seconds, TweenOptions options) {
-    return path(target, &Transform::position, &Transform::setPosition, std::move(points), seconds, std::move(options));
-}
 Tween tweenLocalPath(Transform& target, std::vector<Vec3> points, float seconds, TweenOptions options) {
     return path(target, &Transform::localPosition, &Transform::setLocalPosition, std::move(points), seconds,
                 std::move(options));
@@ -137,19 +91,4 @@ Tween tweenAnchoredPosition(RectTransform& target, Vec2 to, float seconds, Tween
 }
 Tween tweenSizeDelta(RectTransform& target, Vec2 to, float seconds, TweenOptions options) {
     return tween(target, &RectTransform::sizeDelta, &RectTransform::setSizeDelta, to, seconds, std::move(options));
-}
-Tween tweenPivot(RectTransform& target, Vec2 to, float seconds, TweenOptions options) {
-    return tween(target, &RectTransform::pivot, &RectTransform::setPivot, to, seconds, std::move(options));
-}
-Tween tweenAnchorMin(RectTransform& target, Vec2 to, float seconds, TweenOptions options) {
-    return tween(target, &RectTransform::anchorMin, &RectTransform::setAnchorMin, to, seconds, std::move(options));
-}
-Tween tweenAnchorMax(RectTransform& target, Vec2 to, float seconds, TweenOptions options) {
-    return tween(target, &RectTransform::anchorMax, &RectTransform::setAnchorMax, to, seconds, std::move(options));
-}
-Tween tweenOffsetMin(RectTransform& target, Vec2 to, float seconds, TweenOptions options) {
-    return tween(target, &RectTransform::offsetMin, &RectTransform::setOffsetMin, to, seconds, std::move(options));
-}
-Tween tweenOffsetMax(RectTransform& target, Vec2 to, float seconds, TweenOptions options) {
-    return tween(target, &RectTransform::offsetMax, &RectTransform::setOffsetMax, to, seconds, std::move(options));
 }

@@ -3,24 +3,15 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 
-enum class TurnMode {
-    shortest,
-    everyTurn,  // through all the angles: from 0 to 720 degrees turns twice
-    ownAxes     // by these angles, about the object's own axes
-};
-
 Tween tweenPosition(Transform& target, Vec3 to, float seconds, TweenOptions options = {});
 Tween tweenLocalPosition(Transform& target, Vec3 to, float seconds, TweenOptions options = {});
 Tween tweenRotation(Transform& target, Quat to, float seconds, TweenOptions options = {});
 Tween tweenLocalRotation(Transform& target, Quat to, float seconds, TweenOptions options = {});
-Tween tweenAngles(Transform& target, Vec3 degrees, float seconds, TurnMode mode, TweenOptions options = {});
-Tween tweenLocalAngles(Transform& target, Vec3 degrees, float seconds, TurnMode mode, TweenOptions options = {});
 Tween tweenScale(Transform& target, Vec3 to, float seconds, TweenOptions options = {});
 Tween tweenScale(Transform& target, float to, float seconds, TweenOptions options = {});
 
 // Relative ones: several on one object add up.
 Tween moveBy(Transform& target, Vec3 way, float seconds, TweenOptions options = {});
-Tween moveLocalBy(Transform& target, Vec3 way, float seconds, TweenOptions options = {});
 Tween turnBy(Transform& target, Vec3 degrees, float seconds, TweenOptions options = {});
 Tween turnLocalBy(Transform& target, Vec3 degrees, float seconds, TweenOptions options = {});
 
@@ -32,13 +23,7 @@ Tween shakePosition(Transform& target, Vec3 strength, float seconds, ShakeShape 
 Tween shakeRotation(Transform& target, Vec3 strength, float seconds, ShakeShape shape = {}, TweenOptions options = {});
 Tween shakeScale(Transform& target, Vec3 strength, float seconds, ShakeShape shape = {}, TweenOptions options = {});
 
-Tween tweenPath(Transform& target, std::vector<Vec3> points, float seconds, TweenOptions options = {});
 Tween tweenLocalPath(Transform& target, std::vector<Vec3> points, float seconds, TweenOptions options = {});
 
 Tween tweenAnchoredPosition(RectTransform& target, Vec2 to, float seconds, TweenOptions options = {});
 Tween tweenSizeDelta(RectTransform& target, Vec2 to, float seconds, TweenOptions options = {});
-Tween tweenPivot(RectTransform& target, Vec2 to, float seconds, TweenOptions options = {});
-Tween tweenAnchorMin(RectTransform& target, Vec2 to, float seconds, TweenOptions options = {});
-Tween tweenAnchorMax(RectTransform& target, Vec2 to, float seconds, TweenOptions options = {});
-Tween tweenOffsetMin(RectTransform& target, Vec2 to, float seconds, TweenOptions options = {});
-Tween tweenOffsetMax(RectTransform& target, Vec2 to, float seconds, TweenOptions options = {});

@@ -159,10 +159,6 @@ TEST_F(Tweens, MoveObjects) {
     EXPECT_LT(angle(place.rotation(), Quat()), 0.1f) << "the short way";
     step();
     place.setEulerAngles({});
-    tweenAngles(place, {0, 0, 720}, 0.8f, TurnMode::everyTurn, {.ease = Ease::Linear});
-    step();
-    EXPECT_NEAR(place.eulerAngles().z, 90, 0.01f);
-    killTweensOf(place);
 
     moveBy(place, {2, 0, 0}, 0.2f);
     moveBy(place, {0, 3, 0}, 0.4f, {.loops = 2, .loopType = LoopType::Yoyo});
@@ -185,7 +181,7 @@ TEST_F(Tweens, MoveObjects) {
     EXPECT_EQ(place.localPosition(), before);
     EXPECT_EQ(place.localScale(), Vec3::one());
 
-    tweenPath(place, {{4, 0, 0}, {4, 4, 0}}, 0.4f, {.ease = Curve::linear(0, 0, 1, 1)});
+    tweenLocalPath(place, {{4, 0, 0}, {4, 4, 0}}, 0.4f, {.ease = Curve::linear(0, 0, 1, 1)});
     step();
     EXPECT_GT(place.position().x, 2.5f);
     steps(3);
