@@ -10,6 +10,7 @@
 #include "game/features/battles/screens/BattleHomeScreenController.h"
 #include "game/features/battles/screens/RoyaleSelectScreenController.h"
 #include "game/features/inventory/api/EquipmentSelect.h"
+#include "game/features/store/widgets/Checkout.h"
 #include "game/features/tournaments/widgets/EventRanking.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
@@ -112,12 +113,7 @@ Task<> Home::runJoinFlow(BattleDivision event) {
 }
 
 // He may visit the store first.
-Task<bool> Home::canPay(BattleDivision event) try {
-    co_await FlowManager::instance()->attemptDeductCurrency(feesOf(event));
-    co_return isAlive();
-} catch (const Exception&) {
-    co_return false;
-}
+Task<bool> Home::canPay(BattleDivision event) { co_return co_await canAfford(feesOf(event).front()) && isAlive(); }
 
 // A ball that he buys there may cost him the fee; then the sheet's button is given back. The battle waits for nobody.
 Task<bool> Home::chooseCueBall(BattleDivision event) {

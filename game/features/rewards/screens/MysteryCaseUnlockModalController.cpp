@@ -13,7 +13,7 @@
 #include "game/features/rewards/screens/InfoModals.h"
 #include "game/features/rewards/widgets/CaseOpening.h"
 #include "game/features/rewards/widgets/WatchVideoButtonController.h"
-#include "game/flow/FlowManager.h"
+#include "game/features/store/widgets/Checkout.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/models/BagTypeUtil.h"
@@ -114,12 +114,7 @@ Task<> Modal::startUnlockingCase(MysteryBoxEntry locked) {
 
 Task<> Modal::purchaseUnlock(MysteryBoxEntry unopened) {
     const CurrencyPrice cost = service<MysteryBoxServiceApi>().getSpeedUpCost(unopened);
-    try {
-        co_await FlowManager::instance()->attemptDeductCurrency({cost});
-    } catch (const Exception&) {
-        co_return;  // he can't pay, and has left it at that
-    }
-    if (!isAlive() || !entry() || stateOf(*entry()) == State::ready) co_return;
+    if (!co_await canAfford(cost) || !isAlive() || !entry() || stateOf(*entry()) == State::ready) co_return;
     const auto paid = [cost](const RewardGrants& grants) {
         GameAnalyticsUtils::sendAnalyticsCurrencyFlow({cost}, "mystery-box-speedup",
                                                       GameAnalyticsUtils::getLocationName("main-menu"));

@@ -25,8 +25,8 @@
 #include "game/features/season/screens/SeasonRewardsViewController.h"
 #include "game/features/season/widgets/SeasonPassOffer.h"
 #include "game/features/season/widgets/SeasonProgressBarController.h"
+#include "game/features/store/widgets/Checkout.h"
 #include "game/features/store/widgets/PurchaseErrors.h"
-#include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
@@ -270,12 +270,7 @@ Task<> Screen::purchaseRank() {
         localized("confirmation.purchase-body", {{"item", stage}, {"cost", getCurrencyText(offer->expectedPrice)}}),
         "common.purchase", "common.not-now"};
     if (!co_await askPlayer(question) || !isAlive()) co_return;
-    try {
-        co_await FlowManager::instance()->attemptDeductCurrency({offer->expectedPrice});
-    } catch (const Exception&) {  // he didn't buy what he lacks
-        co_return;
-    }
-    if (!isAlive()) co_return;
+    if (!co_await canAfford(offer->expectedPrice) || !isAlive()) co_return;
     try {
         const InputLock lock = lockInput("ON_PURCHASE_RANK_LOCK", LockVisual::none);
         co_await service<RewardSeasonServiceApi>().purchaseStageUnlock(offer->seasonId, offer->stage,

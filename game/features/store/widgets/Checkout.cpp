@@ -7,7 +7,7 @@
 
 StoreServiceApi& storeService() { return service<StoreServiceApi>(); }
 
-static Task<bool> canAfford(CurrencyPrice price, FlowManager::PaymentOptions options) {
+Task<bool> canAfford(CurrencyPrice price, FlowManager::PaymentOptions options) {
     try {
         co_await FlowManager::instance()->attemptDeductCurrency({price}, std::move(options));
         co_return true;
@@ -67,7 +67,7 @@ Task<std::optional<std::vector<RewardedItem>>> checkOut(std::shared_ptr<StoreIte
 }
 
 Task<bool> securePayment(CurrencyPrice price, std::shared_ptr<StoreItemDefn> token) {
-    if (price.currency != CurrencyType::RealMoney) co_return co_await canAfford(price, {});
+    if (price.currency != CurrencyType::RealMoney) co_return co_await canAfford(price);
     if (!token) showPurchaseError();
     if (!token || !co_await canPayFor(token)) co_return false;
     co_return (co_await rewardsOf(purchase(token))).has_value();

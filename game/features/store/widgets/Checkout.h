@@ -8,8 +8,9 @@ constexpr const char* PURCHASE_LOCK = "PURCHASE_LOCK";
 
 StoreServiceApi& storeService();
 
-// Leads a player who is short of its currency to the store first. False when he gives up, and when the device's store
-// is closed, which he is told.
+// Leads a player who is short of it to the store first. False when he gives up.
+Task<bool> canAfford(CurrencyPrice price, FlowManager::PaymentOptions options = {});
+// The same for an item. False also when it costs real money and the device's store is closed, which he is told.
 Task<bool> canPayFor(std::shared_ptr<StoreItemDefn> item, FlowManager::PaymentOptions options = {});
 // For a price that a command of the server takes afterwards: he can afford it, or has bought the token that stands for
 // it in real money.

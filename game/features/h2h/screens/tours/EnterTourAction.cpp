@@ -7,7 +7,7 @@
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/features/inventory/api/EquipmentSelect.h"
-#include "game/flow/FlowManager.h"
+#include "game/features/store/widgets/Checkout.h"
 #include "game/online/Current.h"
 #include "game/online/accounts/OwnFlags.h"
 #include "game/online/models/ClientSettings.h"
@@ -58,12 +58,7 @@ CurrencyPrice EnterTourAction::feeIn(CurrencyType currency) const {
 
 // He may visit the store first. False also when the card is gone by then.
 Task<bool> EnterTourAction::canPay(CurrencyType currency) {
-    try {
-        co_await FlowManager::instance()->attemptDeductCurrency({feeIn(currency)});
-        co_return isAlive();
-    } catch (const Exception&) {
-        co_return false;
-    }
+    co_return co_await canAfford(feeIn(currency)) && isAlive();
 }
 
 // Ends when the modal has closed. Its Enter may come several times: a refused fee gives the button back.
