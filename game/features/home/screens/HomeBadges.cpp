@@ -103,10 +103,13 @@ void TableBadgeController::describe(TypeDescription<TableBadgeController>& type)
 
 void TableBadgeController::onWake() {
     BadgeController::onWake();
-    onAnyOf<InventoryTableBonusesUpdatedEvent, InventoryTablesUpdatedEvent>(*this, [this] { rebuild(); });
+    onAnyOf<InventoryTableBonusesUpdatedEvent, InventoryTablesUpdatedEvent, CueSchoolUpdatedEvent>(
+        *this, [this] { rebuild(); });
 }
 
+// Cases bring parts for tables before the cue school opens them.
 void TableBadgeController::rebuild() {
+    if (!isFeatureUnlocked(CueSchoolUnlock::Tables)) return setAmount(0);
     const Inventory& inventory = *currentUser()->inventory;
     Ids ids;
     for (const auto& [type, bonus] : inventory.tableBonuses)
