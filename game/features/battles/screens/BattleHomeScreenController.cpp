@@ -168,8 +168,9 @@ void Home::turnToHisBattle() {
 
 // To the next one, which he can still enter; unless he looks at another already.
 void Home::turnAwayFrom(const BattleEventItem& missed) {
-    const int page = horizontalScrollSnap->currentPage();
-    if (battleEventItems[page].get() == &missed) horizontalScrollSnap->goToPage(page + 1);
+    const auto card = std::ranges::find(battleEventItems, &missed, [](const auto& item) { return item.get(); });
+    const int page = static_cast<int>(card - battleEventItems.begin());
+    if (page == horizontalScrollSnap->currentPage()) horizontalScrollSnap->goToPage(page + 1);
 }
 
 void Home::handleItemSnapped(int index) {
