@@ -84,7 +84,7 @@ struct CupFinishes {
     }
 };
 
-// The people with points in one cup, without their ranks.
+// The first people with points in one cup, as many as it has places, without their ranks.
 struct CupPeople {
     static constexpr const char* kind = "cupPeople";
     std::string id;
@@ -228,7 +228,8 @@ void showToOthers(Transaction& tx, const CorvaneCupEntry& cup, const std::string
     CupPeople& people = tx.open<CupPeople>(cup.corvaneCupInstanceId);
     people.due = cup.endTime + boardKept;
     Row* const known = firstWhere(people.rows, &Row::userId, userId);
-    (known ? *known : people.rows.emplace_back()) = rowOf(tx, cup, userId);
+    if (known || std::ssize(people.rows) < rulesOf(tx).players)
+        (known ? *known : people.rows.emplace_back()) = rowOf(tx, cup, userId);
 }
 
 void updateRanks(Transaction& tx, CorvaneCupEntry& entry, const std::string& userId) {
