@@ -8,6 +8,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/features/h2h/api/H2HEvents.h"
 #include "game/features/luckyshot/api/LuckyShotServiceApi.h"
@@ -150,7 +151,7 @@ void CurrencyBarController::onAddTickets() {
     if (isFeatureUnlocked(CueSchoolUnlock::Solo))
         openStoreAt(StoreSection::TICKETS);
     else
-        MenuDoors::explainLock(CueSchoolUnlock::Solo).done();
+        explainLock(CueSchoolUnlock::Solo).done();
 }
 
 void CurrencyBarController::openStoreAt(StoreSection section) {
