@@ -1,7 +1,6 @@
 #include "engine/canvas/text/GlyphAtlas.h"
 
 #include <algorithm>
-#include <cmath>
 #include <ft2build.h>
 
 #include "engine/canvas/text/DistanceField.h"
@@ -72,22 +71,17 @@ AtlasGlyph GlyphAtlas::draw(Font& font, std::uint32_t glyph) {
     return result;
 }
 
-const AtlasGlyph& GlyphAtlas::bar() {
-    if (barGlyph.page >= 0) return barGlyph;
-    constexpr int width = 4, height = 2 * reach + 4;
+const AtlasGlyph& GlyphAtlas::solid() {
+    if (solidGlyph.page >= 0) return solidGlyph;
+    constexpr int side = 4;
     int left = 0, bottom = 0;
-    if (!reserve(width, height, barGlyph.page, left, bottom)) return barGlyph;
-    std::vector<std::uint8_t> texels;
-    for (int y = 0; y < height; ++y) {
-        const float inside = barThickness * emSize / 2 - std::abs(y + 0.5f - height / 2.f);
-        texels.insert(texels.end(), width, static_cast<std::uint8_t>(std::max(0.f, 127.5f * (1 + inside / reach))));
-    }
-    write(*allPages[barGlyph.page], left, bottom, width, height, texels.data());
-    constexpr float em = 1.f / emSize, texel = 1.f / pageSize;
-    barGlyph.box = {0, -height / 2.f * em, 0, height * em};
-    barGlyph.uv = {(static_cast<float>(left) + width / 2.f) * texel, static_cast<float>(bottom) * texel, 0,
-                   height * texel};
-    return barGlyph;
+    if (!reserve(side, side, solidGlyph.page, left, bottom)) return solidGlyph;
+    const std::vector<std::uint8_t> texels(side * side, 255);
+    write(*allPages[solidGlyph.page], left, bottom, side, side, texels.data());
+    const float middle = side / 2.f;
+    solidGlyph.uv =
+        Rect{(static_cast<float>(left) + middle) / pageSize, (static_cast<float>(bottom) + middle) / pageSize, 0, 0};
+    return solidGlyph;
 }
 
 void GlyphAtlas::write(Page& page, int left, int bottom, int width, int height, const std::uint8_t* texels) {
@@ -106,7 +100,7 @@ bool GlyphAtlas::reserve(int width, int height, int& page, int& left, int& botto
             if (i == mostPages) {
                 allPages.clear();
                 glyphs.clear();
-                barGlyph = {};
+                solidGlyph = {};
                 ++emptied;
                 i = 0;
             }

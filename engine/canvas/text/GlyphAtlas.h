@@ -18,10 +18,9 @@ struct AtlasGlyph {
 
 class GlyphAtlas {
 public:
-    static constexpr int pageSize = 1024;         // texels a side
-    static constexpr int emSize = 64;             // texels of the font size
-    static constexpr int reach = 8;               // texels from the outline to the values 0 (outside) and 255 (inside)
-    static constexpr float barThickness = 0.05f;  // as a share of the font size
+    static constexpr int pageSize = 1024;  // texels a side
+    static constexpr int emSize = 64;      // texels of the font size
+    static constexpr int reach = 8;        // texels from the outline to the values 0 (outside) and 255 (inside)
 
     struct Area {
         int left = pageSize, bottom = pageSize, right = 0, top = 0;
@@ -42,9 +41,8 @@ public:
     // Draws the glyph when it is new. The answer is good until the next call.
     const AtlasGlyph& find(Font& font, std::uint32_t glyph);
     bool has(const Font& font, std::uint32_t glyph) const { return glyphs.contains(key(font, glyph)); }
-    // A line through text, around its middle, and as long as one draws it. Like a glyph it stays visible where it is
-    // thinner than a pixel.
-    const AtlasGlyph& bar();
+    // A texel deep inside a shape: for lines through text.
+    const AtlasGlyph& solid();
 
     const std::vector<std::unique_ptr<Page>>& pages() const { return allPages; }
     // Rises when a full atlas was emptied: glyphs found earlier are gone, and their texts must be laid out again.
@@ -58,6 +56,6 @@ private:
 
     std::unordered_map<std::uint64_t, AtlasGlyph> glyphs;  // by font and glyph
     std::vector<std::unique_ptr<Page>> allPages;
-    AtlasGlyph barGlyph;
+    AtlasGlyph solidGlyph;
     int emptied = 0;
 };

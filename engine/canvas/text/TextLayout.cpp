@@ -428,11 +428,10 @@ private:
 
     void addStrike(const GlyphRun& run, std::uint32_t character, float from, float to, float baseLine, float size) {
         const Font& font = *text.font;
-        const AtlasGlyph& bar = atlas.bar();
-        const float scale = std::max(font.strikeThickness / GlyphAtlas::barThickness, 1.f) * size;
-        const Rect line{from, baseLine + font.strikeHeight * size + bar.box.y * scale, to - from,
-                        bar.box.height * scale};
-        result.quads.push_back({line, bar.uv, bar.page, character, text.marked.spans[run.span].style.color, 0});
+        const float thickness = std::max(font.strikeThickness, 0.05f) * size;
+        const AtlasGlyph& solid = atlas.solid();
+        const Rect line{from, baseLine + font.strikeHeight * size - thickness / 2, to - from, thickness};
+        result.quads.push_back({line, solid.uv, solid.page, character, text.marked.spans[run.span].style.color, 0});
     }
 
     const ShapedText& text;
