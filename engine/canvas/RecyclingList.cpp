@@ -165,9 +165,13 @@ void RecyclingList::changeSizes(CountChange change, int count, int index) {
     if (change == CountChange::Remove) {
         sizes.erase(sizes.begin() + index, sizes.begin() + index + count);
     } else {
-        if (change == CountChange::Reset) sizes.clear();
+        const std::vector<float> before = change == CountChange::Reset ? std::exchange(sizes, {}) : std::vector<float>();
         sizes.insert(sizes.begin() + index, count, 0);
-        for (int i = index; i < index + count; ++i) sizes[i] = defaultSize(i);
+        for (int i = index; i < index + count; ++i) {
+            sizes[i] = defaultSize(i);
+            // A refreshed list stays where it is: mostly its rows are as high as they were.
+            if (i < std::ssize(before) && isMeasured(i)) sizes[i] = before[i];
+        }
     }
     sumSizes();
 }

@@ -66,6 +66,7 @@ protected:
     virtual void updateHolder(ListHolder& holder) = 0;
     virtual bool canRecycle(const ListHolder&, int /*index*/) const { return true; }
     virtual float defaultSize(int index) = 0;
+    virtual bool isMeasured(int /*index*/) const { return false; }  // as soon as it is seen
     virtual void onCountChanging() {}
     virtual void onIndexShifted(ListHolder&) {}
     virtual void onMeasured(ListHolder&) {}

@@ -70,6 +70,11 @@ float TavGeneralScrollAdapter::defaultSize(int index) {
     return expandable && expandable->expandedAmount > 0 ? GetModelCurrentSize(*expandable) : GetModelDefaultSize(*data[index]);
 }
 
+bool TavGeneralScrollAdapter::isMeasured(int index) const {
+    const RectTransform* const source = templateOf(*data[index]);
+    return source && source->getComponent<ContentSizeFitter>();
+}
+
 float TavGeneralScrollAdapter::GetModelExpandedHeight(const BaseExpandableModel& model) const {
     const RectTransform* const source = templateOf(model);
     return (source ? source->rect().height : 0) + model.ExpandHeight;

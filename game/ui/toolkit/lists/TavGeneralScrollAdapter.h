@@ -59,6 +59,7 @@ protected:
     void updateHolder(ListHolder& holder) override;
     bool canRecycle(const ListHolder& holder, int index) const override;
     float defaultSize(int index) override;
+    bool isMeasured(int index) const override;
     void onCountChanging() override;
     void onIndexShifted(ListHolder& holder) override;
     void onMeasured(ListHolder& holder) override { data[holder.itemIndex]->HasPendingSizeChange = false; }

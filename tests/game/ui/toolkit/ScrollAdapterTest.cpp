@@ -86,6 +86,12 @@ TEST_F(ScrollAdapterTest, RowsWithAFitterAreMeasuredAndAScrollToTheEndGetsThere)
     EXPECT_NEAR(list.scrolled().y, list.range().y, 0.1);
     EXPECT_NE(list.visibleHolder(199), nullptr);
 
+    list.ScrollTo(100, false, true).done();
+    frames();
+    list.data.ResetItems(models);
+    frames();
+    EXPECT_NE(list.visibleHolder(100), nullptr) << "refreshed, it stays where it is";
+
     list.data.ResetItems(Models{models[0], models[1]});
     frames();
     EXPECT_GT(list.itemSize(0), 40) << "the same models are measured again";
