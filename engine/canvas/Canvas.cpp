@@ -342,12 +342,17 @@ void Canvas::prepare() {
 }
 
 void Canvas::placeClips(const Matrix4& fromWorld) {
+    const Rect window = rectTransform().rect();
     for (Clip& clip : clips) {
         const Rect rect = clip.place->rect();
         const Rect seen = seenThrough(*clip.mask, rect);
         clip.own = boundsOf(seen, fromWorld * clip.place->toWorld());
         if (clip.group >= 0) clip.own = moved(clip.own, groups[clip.group].shift);
-        clip.kept = clip.above < 0 ? clip.own : overlapOf(clip.own, clips[clip.above].kept);
+        clip.kept = clip.own;
+        if (clip.above >= 0)
+            clip.kept = overlapOf(clip.own, clips[clip.above].kept);
+        else if (mode != CanvasMode::World)
+            clip.kept = overlapOf(clip.own, window);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Text.h"
 #include "engine/data/NumberText.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Resources.h"
@@ -121,7 +122,8 @@ void TourCardCommonFront::showStakes() {
 
 void TourCardCommonFront::setDistance(int cards) {
     looks->show("side", cards != 0);
-    if (cards > 2 || std::exchange(hasPictures, true)) return;
+    const int farthest = Screen::width() > Screen::height() ? 4 : 2;  // in sight, and one more
+    if (cards > farthest || std::exchange(hasPictures, true)) return;
     loadPicture(scene, "art/scenes/tour-" + std::to_string(config->tour)).forget();
     loadPicture(tourLogo, "Images/tourLogos/" + config->matchConfigId).forget();
 }
