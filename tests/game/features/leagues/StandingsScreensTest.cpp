@@ -226,7 +226,7 @@ TEST_F(StandingsScreensTest, TheCupsScreenLeadsFromACupToItsStandingsLeadersAndR
     for (const int rank : {3, 12}) finishEvent(server, player.id, GameType::TOURNAMENT, rank);
     finishEvent(server, player.id, GameType::BATTLE, 7);
     headless.run(1);
-    EXPECT_TRUE(find("CupTile/Standing/Place").isActive());
+    EXPECT_TRUE(find("CupTile").findChild("Standing/Place")->isActiveSelf());
     picture("menu-with-a-place-in-the-cup");
     openScreen(CorvaneCupScreen, CorvaneCupLoadData{player.id});
     EXPECT_TRUE(waitToSee("77 pts"));
