@@ -32,7 +32,7 @@ const char* sideName(bool isLocal) { return isLocal ? "LOCAL" : "OPPONENT"; }
 
 }  // namespace
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void PoolGameModeBaseDriver::describe(TypeDescription<PoolGameModeBaseDriver>& type) {
     type.name("PoolGameModeBaseDriver")
         .base<GameModeBaseDriver>()
         .field("zoomInAudio", &Driver::zoomInAudio)
@@ -40,7 +40,7 @@ void Driver::describe(TypeDescription<Driver>& type) {
         .field("poolEngineManagerTemplate", &Driver::poolEngineManagerTemplate);
 }
 
-std::optional<std::string> Driver::currentCueBallId() {
+std::optional<std::string> PoolGameModeBaseDriver::currentCueBallId() {
     const auto* const driver = dynamic_cast<Driver*>(GameModeManager::getCurrentGameMode());
     const auto equipped = driver && driver->cueBallSystem ? driver->cueBallSystem->CurrentlyEquippedCueBall() : nullptr;
     return equipped ? std::optional(equipped->cueBallId) : std::nullopt;
@@ -48,7 +48,7 @@ std::optional<std::string> Driver::currentCueBallId() {
 
 // ---- its life ----
 
-void Driver::onViewWake() {
+void PoolGameModeBaseDriver::onViewWake() {
     GameModeBaseDriver::onViewWake();
     running = makeOwner<Running>();
     lifeToken().onCancel(*running, [life = static_cast<Running*>(running.get())] { life->endLife(); });
@@ -56,7 +56,7 @@ void Driver::onViewWake() {
     PoolCameraManager::instance()->zoomOutAudio = zoomOutAudio;
 }
 
-void Driver::loadAfter(Task<> preparation, ViewPromise loadPromise, std::function<void()> finishLoad) {
+void PoolGameModeBaseDriver::loadAfter(Task<> preparation, ViewPromise loadPromise, std::function<void()> finishLoad) {
     const auto giveUp = [this, loadPromise](std::exception_ptr failure) {
         cleanup();
         noteLoadedScenes();
@@ -66,18 +66,18 @@ void Driver::loadAfter(Task<> preparation, ViewPromise loadPromise, std::functio
     preparation.toPromise().then(*this, std::move(finishLoad)).fail(*this, giveUp).done();
 }
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void PoolGameModeBaseDriver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     CrashManager::leaveBreadcrumb("ENTER " + object().name);
     subscribe(&Driver::handleConnectionStatusEvent);
     GameModeBaseDriver::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-void Driver::afterLoad() {
+void PoolGameModeBaseDriver::afterLoad() {
     noteLoadedScenes();
     GameModeBaseDriver::afterLoad();
 }
 
-void Driver::beginUnload(ViewPromise unloadPromise) {
+void PoolGameModeBaseDriver::beginUnload(ViewPromise unloadPromise) {
     cleanup();
     const auto leave = [this, unloadPromise] {
         SoundManager::instance()->stopAllLoopingSfx(SoundManager::DEFAULT_FADE_TIME);
@@ -87,48 +87,54 @@ void Driver::beginUnload(ViewPromise unloadPromise) {
     unloadAllGameModeScenes().continueWith(*this, leave).done();
 }
 
-void Driver::onDestroy() {
+void PoolGameModeBaseDriver::onDestroy() {
     CrashManager::leaveBreadcrumb("LEAVE " + object().name);
     GameModeBaseDriver::onDestroy();
     cleanup();
 }
 
 // Once only: by the time of its destruction the states may be those of the next mode.
-void Driver::cleanup() {
+void PoolGameModeBaseDriver::cleanup() {
     if (!std::exchange(isRunning, false)) return;
     static_cast<Running&>(*running).endLife();
     cueBallSystem.reset();
     if (gameStateMgr) gameStateMgr->reset();
 }
 
-Task<> Driver::waitUntil(std::function<bool()> condition) {
+Task<> PoolGameModeBaseDriver::waitUntil(std::function<bool()> condition) {
     if (!running->isAlive()) throw CancelledException();
     if (!condition()) co_await until(std::move(condition), running->lifeToken());
 }
 
-Task<> Driver::waitFor(float realSeconds) { co_await seconds(realSeconds, TimeKind::unscaled, running->lifeToken()); }
+Task<> PoolGameModeBaseDriver::waitFor(float realSeconds) {
+    co_await seconds(realSeconds, TimeKind::unscaled, running->lifeToken());
+}
 
-void Driver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) { connected = event.connected; }
+void PoolGameModeBaseDriver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
+    connected = event.connected;
+}
 
-bool Driver::isSpinOrAnglePopOverOn() { return genericUIController()->isSpinOrAngleUIOn(); }
+bool PoolGameModeBaseDriver::isSpinOrAnglePopOverOn() { return genericUIController()->isSpinOrAngleUIOn(); }
 
 // ---- scenes ----
 
-TableSceneLoaderInfo Driver::determineTableToLoad() { return PoolGameSettings::instance()->tableSceneLoaderInfo; }
-int Driver::tableSizeToUse() const { return PoolGameSettings::instance()->tableSizeToUse; }
-Scene& Driver::playScene() const {
+TableSceneLoaderInfo PoolGameModeBaseDriver::determineTableToLoad() {
+    return PoolGameSettings::instance()->tableSceneLoaderInfo;
+}
+int PoolGameModeBaseDriver::tableSizeToUse() const { return PoolGameSettings::instance()->tableSizeToUse; }
+Scene& PoolGameModeBaseDriver::playScene() const {
     Scene* const scene = scenes().find(PoolGameSettings::instance()->playScene);
     if (!scene) throw Exception("The table's scene has gone while the mode was loading");
     return *scene;
 }
 
-Task<> Driver::loadScenes() {
+Task<> PoolGameModeBaseDriver::loadScenes() {
     co_await GameSceneManager::instance()->loadScene(PoolGameSettings::instance()->playScene);
     if (!isAlive()) throw CancelledException();
     co_await loadTableAndEnvironmentScenes(PoolGameSettings::instance()->tableSceneLoaderInfo = determineTableToLoad());
 }
 
-Task<> Driver::loadTableAndEnvironmentScenes(TableSceneLoaderInfo info) {
+Task<> PoolGameModeBaseDriver::loadTableAndEnvironmentScenes(TableSceneLoaderInfo info) {
     GameSceneManager& sceneManager = *GameSceneManager::instance();
     co_await all(sceneManager.loadSceneInAdditiveMode(info.tableItem->asset),
                  sceneManager.loadSceneInAdditiveMode(PoolGameSettings::cTABLE_RENDER_SCENE));
@@ -136,7 +142,7 @@ Task<> Driver::loadTableAndEnvironmentScenes(TableSceneLoaderInfo info) {
     if (!isAlive()) throw CancelledException();
 }
 
-Task<> Driver::buildTable(TableSceneLoaderInfo info) {
+Task<> PoolGameModeBaseDriver::buildTable(TableSceneLoaderInfo info) {
     const Ref<TableLoader> loader = TableLoader::findTableLoader();
     if (!loader) co_return;
     const TableItem& item = *info.tableItem;
@@ -158,19 +164,19 @@ Task<> Driver::buildTable(TableSceneLoaderInfo info) {
     co_await loader->applyTableIfChanged();
 }
 
-void Driver::noteLoadedScenes() {
+void PoolGameModeBaseDriver::noteLoadedScenes() {
     const auto& loaded = GameSceneManager::instance()->loadedScenes;
     loadedScenes = {loaded.begin(), loaded.end()};
 }
 
-Promise<> Driver::unloadAllGameModeScenes() {
+Promise<> PoolGameModeBaseDriver::unloadAllGameModeScenes() {
     CrashManager::leaveBreadcrumb("PoolGameModeBaseDriver: unloadAllGameModeScenes: loadedScenes.count = " +
                                   std::to_string(loadedScenes.size()));
     if (loadedScenes.empty()) return Promise<>::resolved();
     return GameSceneManager::instance()->unloadAllScenes(std::exchange(loadedScenes, {}));
 }
 
-Task<> Driver::playFlyBy() {
+Task<> PoolGameModeBaseDriver::playFlyBy() {
     auto* const coordinator = findFirst<FlybyCoordinator>();
     if (!coordinator) co_return;
     FlybyCameraSequence* const flight = co_await PoolCameraManager::instance()->playFlyBy(coordinator);
@@ -180,8 +186,8 @@ Task<> Driver::playFlyBy() {
 
 // ---- the engine and the players ----
 
-Task<PoolEngineManager*> Driver::setUpEngine(std::shared_ptr<const AdapterConfig> config,
-                                             bool (*fits)(PoolEngineManager*)) {
+Task<PoolEngineManager*> PoolGameModeBaseDriver::setUpEngine(std::shared_ptr<const AdapterConfig> config,
+                                                             bool (*fits)(PoolEngineManager*)) {
     Object* const made = instantiate(getPoolEngineTemplate());
     const Ref<PoolEngineManager> engine = made->getComponent<PoolEngineManager>();
     if (!fits(engine.get())) {
@@ -193,7 +199,8 @@ Task<PoolEngineManager*> Driver::setUpEngine(std::shared_ptr<const AdapterConfig
     co_return &*engine;
 }
 
-void Driver::loadPlayerInventory(const Player& player, const Inventory& inventory, int matchPlayerIndex) {
+void PoolGameModeBaseDriver::loadPlayerInventory(const Player& player, const Inventory& inventory,
+                                                 int matchPlayerIndex) {
     player->matchPlayerIndex = matchPlayerIndex;
     setupCue(player, inventory);
     setupCueBall(player, inventory);
@@ -210,32 +217,34 @@ auto configOf(const OrderedMap<std::string, std::shared_ptr<Item>>& items, const
 
 }  // namespace
 
-void Driver::setupCue(const Player& player, const Inventory& inventory) {
+void PoolGameModeBaseDriver::setupCue(const Player& player, const Inventory& inventory) {
     player->setupCue(configOf(inventory.cues, inventory.selectedBag().selectedCueId));
 }
 
-void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
+void PoolGameModeBaseDriver::setupCueBall(const Player& player, const Inventory& inventory) {
     player->setupCueBall(configOf(inventory.cueBalls, inventory.selectedBag().selectedCueBallId), false, false);
 }
 
 // ---- the event log ----
 
-void Driver::addEventItem(std::string text) { eventItems.push_back({TimeUtil::now(), std::move(text)}); }
+void PoolGameModeBaseDriver::addEventItem(std::string text) {
+    eventItems.push_back({TimeUtil::now(), std::move(text)});
+}
 
-void Driver::saveServerPromiseFailureToEventLog(const std::string& text, bool isLocal) {
+void PoolGameModeBaseDriver::saveServerPromiseFailureToEventLog(const std::string& text, bool isLocal) {
     addEventItem(std::string("Failure to send message to server ") + sideName(isLocal) + ": " + text);
 }
 
-void Driver::saveServerPromiseCompleteToEventLog(const std::string& text, bool isLocal) {
+void PoolGameModeBaseDriver::saveServerPromiseCompleteToEventLog(const std::string& text, bool isLocal) {
     addEventItem(std::string("Server message promise complete ") + sideName(isLocal) + ": " + text);
 }
 
-std::string Driver::getDebuggingInfo() {
+std::string PoolGameModeBaseDriver::getDebuggingInfo() {
     std::string log;
     for (const EventItem& item : eventItems) log += toText(item.timeStamp) + ": " + item.eventData + "\n";
     return log;
 }
 
-std::string Driver::getCueBallSystemDebuggingInfo() {
+std::string PoolGameModeBaseDriver::getCueBallSystemDebuggingInfo() {
     return cueBallSystem ? cueBallSystem->getCueBallSystemDebuggingInfo() : "";
 }

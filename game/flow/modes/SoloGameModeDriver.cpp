@@ -21,8 +21,6 @@
 #include "game/ui/framework/views/UILayer.h"
 #include "game/ui/framework/widgets/ConnectionNotice.h"
 
-using Driver = SoloGameModeDriver;
-
 namespace {
 
 std::vector<std::string> takeHistoryBefore(const std::string& path, UILayer& layer) {
@@ -37,19 +35,21 @@ std::vector<std::string> takeHistoryBefore(const std::string& path, UILayer& lay
 
 }  // namespace
 
-void Driver::describe(TypeDescription<Driver>& type) { type.name("SoloGameModeDriver").base<PoolGameModeBaseDriver>(); }
+void SoloGameModeDriver::describe(TypeDescription<SoloGameModeDriver>& type) {
+    type.name("SoloGameModeDriver").base<PoolGameModeBaseDriver>();
+}
 
-void Driver::afterLoad() {
+void SoloGameModeDriver::afterLoad() {
     PoolGameModeBaseDriver::afterLoad();
     raiseReadyToShow();
 }
 
-void Driver::beginHide() {
+void SoloGameModeDriver::beginHide() {
     hud().hide();
     PoolGameModeBaseDriver::beginHide();
 }
 
-void Driver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
+void SoloGameModeDriver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
     PoolGameModeBaseDriver::handleConnectionStatusEvent(event);
     connectionNotice.kill();
     if (connected) return hud().setWaitingForServer(false);
@@ -57,18 +57,20 @@ void Driver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
         delayedCall(whileRunning(), ConnectionNotice::secondsBeforeNotice, [this] { hud().setWaitingForServer(true); });
 }
 
-void Driver::onBallSunk(PoolBall& ball, const Player&) { hud().onBallSunk(ball); }
-void Driver::setGameMessage(const MessageInfo& message) { hud().setGameMessage(message); }
-void Driver::setHint(bool enable, const std::string& text) { hud().setHint(enable, text); }
-GenericGameModeUIController* Driver::genericUIController() { return &hud(); }
-TableSceneLoaderInfo Driver::determineTableToLoad() { return TableSceneLoaderInfo::createFromUsersSelectedTable(); }
+void SoloGameModeDriver::onBallSunk(PoolBall& ball, const Player&) { hud().onBallSunk(ball); }
+void SoloGameModeDriver::setGameMessage(const MessageInfo& message) { hud().setGameMessage(message); }
+void SoloGameModeDriver::setHint(bool enable, const std::string& text) { hud().setHint(enable, text); }
+GenericGameModeUIController* SoloGameModeDriver::genericUIController() { return &hud(); }
+TableSceneLoaderInfo SoloGameModeDriver::determineTableToLoad() {
+    return TableSceneLoaderInfo::createFromUsersSelectedTable();
+}
 
-Task<> Driver::lookFromAbove() {
+Task<> SoloGameModeDriver::lookFromAbove() {
     co_await waitFor(CAMERA_SEQUENCE_DELAY);
     co_await PoolCameraManager::instance()->setActiveCameraSequence(true);
 }
 
-void Driver::leaveTo(const std::string& screenPath, Box data) {
+void SoloGameModeDriver::leaveTo(const std::string& screenPath, Box data) {
     UILayer& screens = layerOf(LayerType::Screen);
     const std::vector<std::string> wayThere = takeHistoryBefore(screenPath, screens);
     FlowManager::instance()
@@ -77,11 +79,11 @@ void Driver::leaveTo(const std::string& screenPath, Box data) {
     screens.setHistory(wayThere);
 }
 
-void Driver::closePopups() { layerOf(LayerType::Popups).unloadAndHideAllViews().done(); }
+void SoloGameModeDriver::closePopups() { layerOf(LayerType::Popups).unloadAndHideAllViews().done(); }
 
 // ---- the cue ball ----
 
-void Driver::initCueBallSystem(PoolEngineManager& engine) {
+void SoloGameModeDriver::initCueBallSystem(PoolEngineManager& engine) {
     cueBallSystem = makeOwner<CueBallSystem>(user, nullptr, hud().cueBallButton(), RuzuDuzuPlayer::mainPlayer());
     cueBallSystem->SendCueBallDeductUpdate.add(*this, [this](const auto& cueBall) { onCueBallDeducted(cueBall); });
     EventBusRef::instance()->eventBus().subscribe<CueBallImageChangedEvent>(
@@ -90,18 +92,18 @@ void Driver::initCueBallSystem(PoolEngineManager& engine) {
         });
 }
 
-void Driver::followSelectedCueBall() {
+void SoloGameModeDriver::followSelectedCueBall() {
     EventHub::instance()->subscribe<InventoryCueBallSelectedEvent>(
         whileRunning(), [this](const InventoryCueBallSelectedEvent& event) { equipCueBall(event.inventoryCueBall); });
 }
 
-void Driver::equipCueBall(const CueBallSystem::CueBall& cueBall) {
+void SoloGameModeDriver::equipCueBall(const CueBallSystem::CueBall& cueBall) {
     if (!cueBallSystem) return;
     cueBallSystem->consumedViaShot = false;
     cueBallSystem->assignPlayerSpecifiedCueBall(cueBall, animatesCueBallChanges);
 }
 
-bool Driver::chargeCueBall(bool isPaid) {
+bool SoloGameModeDriver::chargeCueBall(bool isPaid) {
     if (!cueBallSystem || std::exchange(cueBallSystem->playerHasShotOrAimed, true)) return false;
     if (isPaid) return true;
     cueBallSystem->consumedViaShot = true;
@@ -109,7 +111,7 @@ bool Driver::chargeCueBall(bool isPaid) {
     return true;
 }
 
-void Driver::equipChargedCueBall(const std::string& cueBallId) {
+void SoloGameModeDriver::equipChargedCueBall(const std::string& cueBallId) {
     const auto charged = service<InventoryServiceApi>().getUserInventoryCueBall(*user, cueBallId);
     if (!charged) return;
     equipCueBall(charged);
@@ -117,14 +119,14 @@ void Driver::equipChargedCueBall(const std::string& cueBallId) {
     chargeCueBall(true);
 }
 
-void Driver::renewCueBall() {
+void SoloGameModeDriver::renewCueBall() {
     cueBallSystem->playerHasShotOrAimed = false;
     cueBallSystem->resetConsumedCueBall();
     const auto& cueBall = cueBallSystem->CurrentlyEquippedCueBall();
     if (cueBall && cueBall->quantity == 0) cueBallSystem->assignPlayerDefaultCueBall(true);
 }
 
-std::string Driver::equippedCueBallId() const {
+std::string SoloGameModeDriver::equippedCueBallId() const {
     const auto cueBall = cueBallSystem ? cueBallSystem->CurrentlyEquippedCueBall() : nullptr;
     return cueBall ? cueBall->cueBallId : InventoryCueBall::DEFAULT_CUEBALLID;
 }

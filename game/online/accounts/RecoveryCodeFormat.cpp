@@ -48,8 +48,8 @@ Bytes digitsToRecoveryCode(const std::vector<int>& digits, int radix) {
 // ---- letters ----
 
 using Letters = AlphabetRecoveryCodeFormat;
-const Letters Letters::BASE58_BTC("123456789ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz", 58);
-const Letters Letters::ALPHA_ALL_CAPS("ABCDEFGHIJKLMNOPQRSTUVWXYZ", 26);
+const Letters AlphabetRecoveryCodeFormat::BASE58_BTC("123456789ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz", 58);
+const Letters AlphabetRecoveryCodeFormat::ALPHA_ALL_CAPS("ABCDEFGHIJKLMNOPQRSTUVWXYZ", 26);
 const Letters& Letters::BASE58_DEFAULT = BASE58_BTC;
 const Letters& Letters::DEFAULT = ALPHA_ALL_CAPS;
 
@@ -60,13 +60,13 @@ AlphabetRecoveryCodeFormat::AlphabetRecoveryCodeFormat(std::string symbols, int 
         throw Exception("Alphabet must not contain any duplicate characters");
 }
 
-std::string Letters::digitsToUserCode(const std::vector<int>& digits) const {
+std::string AlphabetRecoveryCodeFormat::digitsToUserCode(const std::vector<int>& digits) const {
     std::string written;
     for (const int digit : digits) written += alphabet.at(digit);
     return written;
 }
 
-std::vector<int> Letters::userCodeToDigits(const std::string& written) const {
+std::vector<int> AlphabetRecoveryCodeFormat::userCodeToDigits(const std::string& written) const {
     std::vector<int> digits;
     for (const char symbol : written) {
         const std::size_t digit = alphabet.find(symbol);

@@ -9,14 +9,14 @@ constexpr float pitchSamples = 120;
 constexpr int longestBufferTime = 60;  // seconds, whatever the station asks for
 }  // namespace
 
-Buffer::DoubleEndedStreamBuff(int bytesPerSecond, int minBufferTime, int maxBufferTime)
+DoubleEndedStreamBuff::DoubleEndedStreamBuff(int bytesPerSecond, int minBufferTime, int maxBufferTime)
     : minBufferSizeBytes(std::clamp(minBufferTime, 1, longestBufferTime) * bytesPerSecond),
       maxBufferSizeBytes(
           std::max<std::int64_t>(std::clamp(maxBufferTime, 1, longestBufferTime) * bytesPerSecond, minBufferSizeBytes)),
       zeroFillThreshold(minBufferSizeBytes < 2 * slabSize ? (slabSize + minBufferSizeBytes) / 2 : 2 * slabSize),
       ring(static_cast<std::size_t>((maxBufferSizeBytes * 3 / 2 / slabSize + 1) * slabSize)) {}
 
-void Buffer::Write(std::string_view bytes) {
+void DoubleEndedStreamBuff::Write(std::string_view bytes) {
     std::unique_lock lock(mutex);
     const auto hasRoom = [this] { return sourcePos - pos < std::ssize(ring); };
     for (const char byte : bytes) {
@@ -27,7 +27,7 @@ void Buffer::Write(std::string_view bytes) {
     }
 }
 
-bool Buffer::Read(std::span<char, slabSize> slab) {
+bool DoubleEndedStreamBuff::Read(std::span<char, slabSize> slab) {
     const std::lock_guard lock(mutex);
     if (sourcePos - pos < slabSize) fail("Hit Front Of Bufer");
     if (!errorReason.empty()) return false;
@@ -37,43 +37,43 @@ bool Buffer::Read(std::span<char, slabSize> slab) {
     return true;
 }
 
-void Buffer::StreamingEstablished() {
+void DoubleEndedStreamBuff::StreamingEstablished() {
     const std::lock_guard lock(mutex);
     streamingEstablished = true;
     changed.notify_one();
 }
 
-void Buffer::SetError(std::string reason) {
+void DoubleEndedStreamBuff::SetError(std::string reason) {
     const std::lock_guard lock(mutex);
     fail(std::move(reason));
 }
 
-void Buffer::fail(std::string reason) {
+void DoubleEndedStreamBuff::fail(std::string reason) {
     if (errorReason.empty()) errorReason = std::move(reason);
     changed.notify_one();
 }
 
-std::string Buffer::ErrorReason() const {
+std::string DoubleEndedStreamBuff::ErrorReason() const {
     const std::lock_guard lock(mutex);
     return errorReason;
 }
 
-std::int64_t Buffer::GetReadPos() const {
+std::int64_t DoubleEndedStreamBuff::GetReadPos() const {
     const std::lock_guard lock(mutex);
     return pos;
 }
 
-std::int64_t Buffer::GetWritePos() const {
+std::int64_t DoubleEndedStreamBuff::GetWritePos() const {
     const std::lock_guard lock(mutex);
     return sourcePos;
 }
 
-std::int64_t Buffer::BufferDepth() const {
+std::int64_t DoubleEndedStreamBuff::BufferDepth() const {
     const std::lock_guard lock(mutex);
     return sourcePos - pos;
 }
 
-float Buffer::PitchBend() {
+float DoubleEndedStreamBuff::PitchBend() {
     const std::int64_t depth = BufferDepth();
     if (depth < minBufferSizeBytes) return minPitchBend;
     if (depth > maxBufferSizeBytes) return maxPitchBend;
@@ -84,7 +84,7 @@ float Buffer::PitchBend() {
     return oldBentPitch = (target + oldBentPitch * pitchSamples) / (pitchSamples + 1);
 }
 
-StreamingStatus Buffer::GetStreamingStatus() const {
+StreamingStatus DoubleEndedStreamBuff::GetStreamingStatus() const {
     const std::lock_guard lock(mutex);
     const std::int64_t depth = sourcePos - pos;
     if (!streamingEstablished || depth < zeroFillThreshold) return StreamingStatus::Red;

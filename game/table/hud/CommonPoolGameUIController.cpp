@@ -55,7 +55,7 @@ std::shared_ptr<SyncH2HRuzuDuzuGameState> stateOfTurns() {
 
 }  // namespace
 
-void Hud::describe(TypeDescription<Hud>& type) {
+void CommonPoolGameUIController::describe(TypeDescription<CommonPoolGameUIController>& type) {
     type.name("CommonPoolGameUIController")
         .base<GenericGameModeUIController>()
         .field("stateManager", &Hud::stateManager, required)
@@ -90,14 +90,14 @@ void Hud::describe(TypeDescription<Hud>& type) {
 
 // ---- setting up ----
 
-void Hud::onWake() {
+void CommonPoolGameUIController::onWake() {
     GenericGameModeUIController::onWake();
     if (currentUser()) return;
     cueBallButton->object().setActive(false);  // at a table without a server there is nothing to choose
     if (chatButton) chatButton->setActive(false);
 }
 
-void Hud::init(const std::string& userCueId, const std::string& opponentCueId) {
+void CommonPoolGameUIController::init(const std::string& userCueId, const std::string& opponentCueId) {
     auto* const h2h = ServiceLocator::safeGetService<H2HServiceApi>();
     matchSession = h2h ? h2h->getCurrentMatchSession() : nullptr;
     poolEngineManager = RuzuDuzuGameManager::instance()->poolEngineManager;
@@ -115,7 +115,7 @@ void Hud::init(const std::string& userCueId, const std::string& opponentCueId) {
     followH2HChallenge();
 }
 
-Task<> Hud::loadCue(Ref<DraggableShotSlider> slider, std::string cueId) {
+Task<> CommonPoolGameUIController::loadCue(Ref<DraggableShotSlider> slider, std::string cueId) {
     try {
         Object* const cue = co_await PoolUIUtil::loadCue(cueId);
         slider ? slider->attachCue(*cue) : destroy(cue);
@@ -124,7 +124,7 @@ Task<> Hud::loadCue(Ref<DraggableShotSlider> slider, std::string cueId) {
     }
 }
 
-void Hud::useNineBallPlayers() {
+void CommonPoolGameUIController::useNineBallPlayers() {
     if (!nineballPlayerGroup || nineballPlayerGroup->isActiveSelf()) return;
     if (!dynamic_cast<NineRuzuDuzuEngineManagerAdapter*>(poolEngineManager.get())) return;
     nineballPlayerGroup->setActive(true);
@@ -137,18 +137,18 @@ void Hud::useNineBallPlayers() {
     }
 }
 
-void Hud::handOutSliders() {
+void CommonPoolGameUIController::handOutSliders() {
     for (const Player& player : RuzuDuzuPlayer::players())
         player->cueStickController->setUIForceSlider(isAtThisDevice(*player) ? *userSlider : *opponentSlider);
 }
 
-void Hud::show() {
+void CommonPoolGameUIController::show() {
     stateManager->SetBool("HUDonly", true);
     stateManager->SetBool("on", true);
     isDisplayed = true;
 }
 
-void Hud::hide() {
+void CommonPoolGameUIController::hide() {
     stateManager->SetBool("on", false);
     if (auto* const banner = getComponentInChildren<PlayingOnTableUIWidget>()) banner->hideImmediately();
     onHideTapTip.raise();
@@ -156,11 +156,11 @@ void Hud::hide() {
 
 // ---- the course of a turn ----
 
-void Hud::onFrame() {
+void CommonPoolGameUIController::onFrame() {
     if (animatorDirty) setShotAnimators();
 }
 
-void Hud::setShotAnimators() {
+void CommonPoolGameUIController::setShotAnimators() {
     animatorDirty = false;
     stateManager->SetBool("disableButtons", opponentsTurn || ballsMoving || shotEnd);
     stateManager->SetBool("opponent", opponentsTurn);
@@ -172,7 +172,7 @@ void Hud::setShotAnimators() {
     isOver || opponentsTurn ? cueBallButton->disable() : cueBallButton->enable();
 }
 
-void Hud::onSetActivePlayer(const Player& player, bool isActive) {
+void CommonPoolGameUIController::onSetActivePlayer(const Player& player, bool isActive) {
     if (!isActive) return;
     opponentsTurn = !isAtThisDevice(*player);
     shotEnd = false;
@@ -183,7 +183,7 @@ void Hud::onSetActivePlayer(const Player& player, bool isActive) {
         cueBallButton->forceSetCueBallImage(player->cueBallProgressionItem->cueBallId).done();
 }
 
-void Hud::onBeginTurn(const std::shared_ptr<H2HTimer>&) {
+void CommonPoolGameUIController::onBeginTurn(const std::shared_ptr<H2HTimer>&) {
     if (isWaiting) setWaitingState(false, "");
     ballsMoving = shotEnd = false;
     animatorDirty = true;
@@ -192,33 +192,33 @@ void Hud::onBeginTurn(const std::shared_ptr<H2HTimer>&) {
     if (const auto state = stateOfTurns()) stateManager->SetBool("ballInHand", state->cueBallInHand);
 }
 
-void Hud::onStartShot(const Player&) {
+void CommonPoolGameUIController::onStartShot(const Player&) {
     ballsMoving = animatorDirty = true;
     shotEnd = false;
     clearCallPocket();
 }
 
-void Hud::onEndTime() {
+void CommonPoolGameUIController::onEndTime() {
     ballsMoving = shotEnd = animatorDirty = true;
     clearCallPocket();
 }
 
-void Hud::onEndShot(const Player&) { shotEnd = animatorDirty = true; }
+void CommonPoolGameUIController::onEndShot(const Player&) { shotEnd = animatorDirty = true; }
 
-void Hud::onBallSunk(PoolBall& poolBall) {
+void CommonPoolGameUIController::onBallSunk(PoolBall& poolBall) {
     if (ballReturn) ballReturn->onBallSunk(poolBall.id);
 }
 
-void Hud::onSkippingShot(const Player&) {
+void CommonPoolGameUIController::onSkippingShot(const Player&) {
     const auto state = stateOfTurns();
     if (state && ballReturn) ballReturn->updatePocketedBallIds(state->pocketedBallIds);
 }
 
-void Hud::initBallReturn(const std::vector<int>& pocketedBallIds) {
+void CommonPoolGameUIController::initBallReturn(const std::vector<int>& pocketedBallIds) {
     if (ballReturn) ballReturn->init(pocketedBallIds);
 }
 
-void Hud::onReceivingTableBonusReward(const Player& player, const BonusEarned& bonus) {
+void CommonPoolGameUIController::onReceivingTableBonusReward(const Player& player, const BonusEarned& bonus) {
     if (!player->isLocalPlayer()) return;
     if (bonus.rewardedItem) {
         GameAnalyticsUtils::sendRewardedItemAnalyticsData("table-bonus-awarded", *bonus.rewardedItem,
@@ -233,7 +233,7 @@ void Hud::onReceivingTableBonusReward(const Player& player, const BonusEarned& b
     hudReward->queueRewardDisplay(bonus.bonusType, unknownCoins);
 }
 
-void Hud::gameIsOver() {
+void CommonPoolGameUIController::gameIsOver() {
     pauseButtton->setInteractable(false);
     rootCanvasGroup->blocksRaycasts = false;
     userHudElement->resetTimer();
@@ -243,7 +243,7 @@ void Hud::gameIsOver() {
     if (auto* const ui = UIManager::instance()) ui->getUILayer(LayerType::Popups)->unloadAndHideAllViews().done();
 }
 
-Promise<> Hud::playGenericEndingAnim(std::shared_ptr<H2HMatchSession> h2HMatchSession) {
+Promise<> CommonPoolGameUIController::playGenericEndingAnim(std::shared_ptr<H2HMatchSession> h2HMatchSession) {
     if (!genericH2HEndGameAnimationController)
         return rejectedWith<void, NonFatalException>(
             "In CommonPoolGameUIController genericH2HEndGameAnimationController is null.");
@@ -252,25 +252,25 @@ Promise<> Hud::playGenericEndingAnim(std::shared_ptr<H2HMatchSession> h2HMatchSe
 
 // ---- words ----
 
-void Hud::setGameMessage(const MessageInfo& info) {
+void CommonPoolGameUIController::setGameMessage(const MessageInfo& info) {
     messageController->setMessage(info);
     if (!info.displayAIChatMessageIfApplicable || !stateOfTurns() || !SyncH2HPoolPlayer::otherPlayer()->isBot()) return;
     delayedCall(*this, 2, [this, isNegative = info.isNegative] { letBotComment(isNegative); }, TimeKind::scaled);
 }
 
-void Hud::letBotComment(bool isNegative) {
+void CommonPoolGameUIController::letBotComment(bool isNegative) {
     if (!isNegative) return aiChatController.attemptAnyMessage(AIChatController::angryEmojiId, 10);
     aiChatController.attemptAnyMessage(
         sharedRandom().range(0, 2) == 0 ? AIChatController::oopsIdentifier : AIChatController::laughEmojiId, 1);
 }
 
-void Hud::setHint(bool enable, const std::string& text) {
+void CommonPoolGameUIController::setHint(bool enable, const std::string& text) {
     if (!hint) return;
     if (enable) hint->setText(text);  // else the old words fade out
     (enable ? onShowTapTip : onHideTapTip).raise();
 }
 
-void Hud::setWaitingState(bool waits, const std::string& message) {
+void CommonPoolGameUIController::setWaitingState(bool waits, const std::string& message) {
     if (waits) setWaitingMessage(message);
     isWaiting = waits;
     stateManager->SetBool("HUDonly", !waits);
@@ -278,78 +278,86 @@ void Hud::setWaitingState(bool waits, const std::string& message) {
     stateManager->SetBool("on", true);
 }
 
-void Hud::setWaitingMessage(const std::string& message) {
+void CommonPoolGameUIController::setWaitingMessage(const std::string& message) {
     if (waitingText) waitingText->setText(message);
 }
 
-void Hud::displayUserConnectionStatus(const Player& player, bool display) {
+void CommonPoolGameUIController::displayUserConnectionStatus(const Player& player, bool display) {
     if (!player->isLocalPlayer()) displayConnectionModal(display);
 }
 
-void Hud::displayFtueAlertOnClickingQuitBtn() { tellPlayer("gameplay.alert.ftue-quit", "common.alert").done(); }
+void CommonPoolGameUIController::displayFtueAlertOnClickingQuitBtn() {
+    tellPlayer("gameplay.alert.ftue-quit", "common.alert").done();
+}
 
 // ---- the black's pocket ----
 
-void Hud::onCallPocket(const Player&) {
+void CommonPoolGameUIController::onCallPocket(const Player&) {
     stateManager->SetBool("callAPocket", true);
     stateManager->SetBool("shotCalled", false);
     poolEngineManager->shotController->disableUserForceSlider();
 }
 
-void Hud::onPocketCalled(int pocketNum) {
+void CommonPoolGameUIController::onPocketCalled(int pocketNum) {
     stateManager->SetBool("callAPocket", false);
     stateManager->SetBool("shotCalled", true);
     poolEngineManager->shotController->enableUserForceSlider(!opponentsTurn);
     pocketCalledField->setText(localized("gameplay.message.pocket-called", {{"val", std::to_string(pocketNum)}}));
 }
 
-void Hud::clearCallPocket() {
+void CommonPoolGameUIController::clearCallPocket() {
     stateManager->SetBool("callAPocket", false);
     stateManager->SetBool("shotCalled", false);
 }
 
-void Hud::onChangePocketButton() {
+void CommonPoolGameUIController::onChangePocketButton() {
     if (auto* const driver = PoolEngineManager::tavGameModeDriver<ITavrixSyncH2HDriver>()) driver->callShot().done();
 }
 
 // ---- the controls ----
 
-void Hud::hideCueSlider() { stateManager->SetBool("shot", true); }
-void Hud::showCueSlider() { stateManager->SetBool("shot", false); }
-void Hud::disableButtons() { stateManager->SetBool("disableButtons", true); }
-void Hud::enableButtons() { stateManager->SetBool("disableButtons", false); }
+void CommonPoolGameUIController::hideCueSlider() { stateManager->SetBool("shot", true); }
+void CommonPoolGameUIController::showCueSlider() { stateManager->SetBool("shot", false); }
+void CommonPoolGameUIController::disableButtons() { stateManager->SetBool("disableButtons", true); }
+void CommonPoolGameUIController::enableButtons() { stateManager->SetBool("disableButtons", false); }
 
-void Hud::openOpponentsSpinModal(const SpinModalData& data) {
+void CommonPoolGameUIController::openOpponentsSpinModal(const SpinModalData& data) {
     if (h2hSpinButtonController) h2hSpinButtonController->setSpinOrAngleData(data);
     if (h2hAngleButtonController) h2hAngleButtonController->setSpinOrAngleData(data);
 }
 
-bool Hud::isSpinUIOpened() const { return h2hSpinButtonController && h2hSpinButtonController->IsShowing(); }
-bool Hud::isAngleUIOpened() const { return h2hAngleButtonController && h2hAngleButtonController->IsShowing(); }
-void Hud::setPerspectiveButtonInteractability(bool enable) { perspectiveButton->setEnabled(enable); }
-void Hud::onPerspectiveButton() { PoolCameraManager::instance()->onClickingToggleCamMode(); }
-void Hud::onChatButton() { openModal(TemplatePaths::H2HChatModal); }
+bool CommonPoolGameUIController::isSpinUIOpened() const {
+    return h2hSpinButtonController && h2hSpinButtonController->IsShowing();
+}
+bool CommonPoolGameUIController::isAngleUIOpened() const {
+    return h2hAngleButtonController && h2hAngleButtonController->IsShowing();
+}
+void CommonPoolGameUIController::setPerspectiveButtonInteractability(bool enable) {
+    perspectiveButton->setEnabled(enable);
+}
+void CommonPoolGameUIController::onPerspectiveButton() { PoolCameraManager::instance()->onClickingToggleCamMode(); }
+void CommonPoolGameUIController::onChatButton() { openModal(TemplatePaths::H2HChatModal); }
 
-void Hud::onPauseButton() {
+void CommonPoolGameUIController::onPauseButton() {
     if (matchSession && !PoolFTUEManager::isTutorialFinished()) return displayFtueAlertOnClickingQuitBtn();
     if (GameModeBaseDriver* const driver = GameModeManager::getCurrentGameMode()) driver->onBackButton().done();
 }
 
 // ---- the cue ball's button ----
 
-void Hud::onCueBallButton() {
+void CommonPoolGameUIController::onCueBallButton() {
     if (opponentsTurn) return;
     if (isFeatureUnlocked(CueSchoolUnlock::CueBalls)) return openModal(TemplatePaths::CueBallEquipModal);
     openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolFeatureLockedLoadData{CueSchoolUnlock::CueBalls});
 }
 
-void Hud::setCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
+void CommonPoolGameUIController::setCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
     cueBallButton->setCueBall(cueBall, true, false);
 }
-void Hud::playFirstCueBallEquipAnim(bool isPlayersTurn) {
+void CommonPoolGameUIController::playFirstCueBallEquipAnim(bool isPlayersTurn) {
     cueBallButton->playFirstCueBallEquipAnim(isPlayersTurn, false);
 }
-void Hud::setCueBallDeductData(int oldAmount, int newAmount) {
+void CommonPoolGameUIController::setCueBallDeductData(int oldAmount, int newAmount) {
     cueBallButton->setCueBallDeductData(oldAmount, newAmount);
 }
-void Hud::playCueBallDeductAnim() { cueBallButton->playCueBallDeductAnim(); }
+void CommonPoolGameUIController::playCueBallDeductAnim() { cueBallButton->playCueBallDeductAnim(); }

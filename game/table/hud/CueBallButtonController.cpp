@@ -45,7 +45,7 @@ float screenX(Component& item, const Camera* camera) {
 
 // ---- an item of the row ----
 
-void RowItem::describe(TypeDescription<RowItem>& type) {
+void CueBallButtonQuickSelectItemController::describe(TypeDescription<CueBallButtonQuickSelectItemController>& type) {
     type.name("CueBallButtonQuickSelectItemController")
         .base<Component>()
         .field("icon", &RowItem::icon, required)
@@ -57,7 +57,7 @@ void RowItem::describe(TypeDescription<RowItem>& type) {
         .field("onDeselect", &RowItem::onDeselect);
 }
 
-void RowItem::setData(const std::string& id) {
+void CueBallButtonQuickSelectItemController::setData(const std::string& id) {
     const auto kind = inventoryService().getCueBallProgressionItem(id);
     if (!kind) return;
     cueBallName->setText(kind->getName().empty() ? "--" : kind->getName());
@@ -66,12 +66,12 @@ void RowItem::setData(const std::string& id) {
     if (inventroyCueBall) quantity->setText(cueBallCountText(*kind, inventroyCueBall->quantity));
 }
 
-void RowItem::show() {
+void CueBallButtonQuickSelectItemController::show() {
     hiding.kill();
     if (!std::exchange(isShowing, true)) onShow.raise();
 }
 
-void RowItem::hide(bool lingers) {
+void CueBallButtonQuickSelectItemController::hide(bool lingers) {
     isShowing = false;
     hiding.kill();
     const auto go = [this] {
@@ -82,18 +82,18 @@ void RowItem::hide(bool lingers) {
     hiding = delayedCall(*this, lingeringSeconds, go);
 }
 
-void RowItem::setSelect(bool select) {
+void CueBallButtonQuickSelectItemController::setSelect(bool select) {
     if (std::exchange(isSelected, select) != select) (select ? onSelect : onDeselect).raise();
 }
 
-void RowItem::growTo(float scale, float seconds) {
+void CueBallButtonQuickSelectItemController::growTo(float scale, float seconds) {
     growing.kill();
     growing = tweenScale(transform(), scale, seconds);
 }
 
 // ---- the button ----
 
-void CueBallButton::describe(TypeDescription<CueBallButton>& type) {
+void CueBallButtonController::describe(TypeDescription<CueBallButtonController>& type) {
     type.name("CueBallButtonController")
         .base<Component>()
         .field("button", &CueBallButton::button, required)
@@ -113,7 +113,7 @@ void CueBallButton::describe(TypeDescription<CueBallButton>& type) {
         .operation("checkForDeductionAfterEquip", &CueBallButton::checkForDeductionAfterEquip);
 }
 
-void CueBallButton::onFirstFrame() {
+void CueBallButtonController::onFirstFrame() {
     if (!currentUser()) return;
     updateQuickSelectCueBalls();
     const auto update = [this](const auto&) { updateQuickSelectCueBalls(); };
@@ -121,9 +121,9 @@ void CueBallButton::onFirstFrame() {
     EventHub::instance()->subscribe<InventoryCueBallSelectedEvent>(*this, update);
 }
 
-void CueBallButton::enable() { button->setInteractable(true); }
+void CueBallButtonController::enable() { button->setInteractable(true); }
 
-void CueBallButton::disable() {
+void CueBallButtonController::disable() {
     if (button) button->setInteractable(false);
     if (press) onHideQuickSelect(false);
     const UILayer* const popups =
@@ -135,29 +135,29 @@ void CueBallButton::disable() {
 
 // ---- what it shows ----
 
-void CueBallButton::setCueBall(const CueBall& cueBall, bool playEquipCueBallAnim, bool forcePlay) {
+void CueBallButtonController::setCueBall(const CueBall& cueBall, bool playEquipCueBallAnim, bool forcePlay) {
     if (!cueBall) return;
     if (displayedEquippedCueBall && displayedEquippedCueBall->cueBallId == cueBall->cueBallId && !forcePlay) return;
     displayedEquippedCueBall = cueBall;
     showCueBall(cueBall, playEquipCueBallAnim).forget();
 }
 
-Task<> CueBallButton::showCueBall(CueBall cueBall, bool animates) {
+Task<> CueBallButtonController::showCueBall(CueBall cueBall, bool animates) {
     co_await setCueBallImage(cueBall);
     if (isAlive() && animates && displayedEquippedCueBall == cueBall) playCueBallEquipAnim();
 }
 
-void CueBallButton::playCueBallEquipAnim() {
+void CueBallButtonController::playCueBallEquipAnim() {
     onEquip.raise();
     if (auto* const bus = EventBusRef::instance())
         bus->eventBus().publish(CueBallImageChangedEvent{displayedEquippedCueBall});
 }
 
-Promise<bool> CueBallButton::setCueBallImage(const CueBall& cueBall) {
+Promise<bool> CueBallButtonController::setCueBallImage(const CueBall& cueBall) {
     return forceSetCueBallImage(cueBall ? cueBall->cueBallId : "");
 }
 
-Promise<bool> CueBallButton::forceSetCueBallImage(const std::string& cueBallId) {
+Promise<bool> CueBallButtonController::forceSetCueBallImage(const std::string& cueBallId) {
     if (cueBallId.empty()) return Promise<bool>::resolved(false);
     if (const auto kind = inventoryService().getCueBallProgressionItem(cueBallId)) nameField->setText(kind->getName());
     const bool isOwn = displayedEquippedCueBall && displayedEquippedCueBall->cueBallId == cueBallId;
@@ -165,24 +165,24 @@ Promise<bool> CueBallButton::forceSetCueBallImage(const std::string& cueBallId) 
     return PoolUIUtil::loadCueBallImageSetDefaultOnFail(cueBallId, *cueBallImage, false);
 }
 
-void CueBallButton::showCount(std::optional<int> count) {
+void CueBallButtonController::showCount(std::optional<int> count) {
     const auto kind = displayedEquippedCueBall ? displayedEquippedCueBall->config : nullptr;
     const bool isCounted = count && kind && kind->refillType != RefillType::unlimited;
     countField->setText(isCounted ? cueBallCountText(*kind, *count) : localized("playerhud.cue-ball"));
 }
 
-void CueBallButton::playFirstCueBallEquipAnim(bool isPlayersTurn, bool reset) {
+void CueBallButtonController::playFirstCueBallEquipAnim(bool isPlayersTurn, bool reset) {
     firstCueBallEqipAnimShow |= reset;
     if (!isPlayersTurn || !std::exchange(firstCueBallEqipAnimShow, false)) return;
     if (currentClientSettings().isTutorialFinished) playCueBallEquipAnim();
 }
 
-void CueBallButton::setCueBallDeductData(int, int newCount) {
+void CueBallButtonController::setCueBallDeductData(int, int newCount) {
     decrementTargetCount = newCount;
     playDecrementCueBallAnim = true;
 }
 
-void CueBallButton::playCueBallDeductAnim() {
+void CueBallButtonController::playCueBallDeductAnim() {
     const bool wasArmed = std::exchange(playDecrementCueBallAnim, false);
     delayedCall(*this, cueBallDeductAnimDelay, [this, wasArmed] {
         if (wasArmed) showCount(decrementTargetCount);
@@ -190,20 +190,20 @@ void CueBallButton::playCueBallDeductAnim() {
     });
 }
 
-void CueBallButton::checkForDeductionAfterEquip() {
+void CueBallButtonController::checkForDeductionAfterEquip() {
     if (playDecrementCueBallAnim) playCueBallDeductAnim();
 }
 
 // ---- what the row holds ----
 
-std::string CueBallButton::getEquippedCueBallId() const {
+std::string CueBallButtonController::getEquippedCueBallId() const {
     if (displayedEquippedCueBall && displayedEquippedCueBall->quantity < 1) return displayedEquippedCueBall->cueBallId;
     return currentUser()->inventory->selectedBag().selectedCueBallId;
 }
 
-std::vector<CueBallButton::CueBall> CueBallButton::quickSelectOrder(const Inventory& inventory,
-                                                                    const ClientSettings& settings,
-                                                                    const std::string& equippedId) {
+std::vector<CueBallButtonController::CueBall> CueBallButtonController::quickSelectOrder(const Inventory& inventory,
+                                                                                        const ClientSettings& settings,
+                                                                                        const std::string& equippedId) {
     std::vector<CueBall> order;
     for (const auto& [id, ball] : inventory.cueBalls)
         if (ball->quantity >= 1 || id == equippedId) order.push_back(ball);
@@ -214,7 +214,7 @@ std::vector<CueBallButton::CueBall> CueBallButton::quickSelectOrder(const Invent
 }
 
 // The row doesn't change under his finger without need.
-bool CueBallButton::keepsOrder(const std::vector<CueBall>& newOrder, const std::string& equippedId) const {
+bool CueBallButtonController::keepsOrder(const std::vector<CueBall>& newOrder, const std::string& equippedId) const {
     const auto isEquipped = [&](const Item& item) { return item->getCueBallId() == equippedId; };
     const auto isUsedUp = [&](const Item& item) {
         return item->getInventoryCueBall() && item->getInventoryCueBall()->quantity < 1 && !isEquipped(item);
@@ -223,7 +223,7 @@ bool CueBallButton::keepsOrder(const std::vector<CueBall>& newOrder, const std::
            std::min(newOrder.size(), cueballs.size()) == std::min(sortedQuickSelectCueBalls.size(), cueballs.size());
 }
 
-void CueBallButton::updateQuickSelectCueBalls() {
+void CueBallButtonController::updateQuickSelectCueBalls() {
     const std::string equippedId = getEquippedCueBallId();
     if (cueballs.empty() || equippedId.empty()) return;
     const auto order = quickSelectOrder(*currentUser()->inventory, currentClientSettings(), equippedId);
@@ -237,29 +237,29 @@ void CueBallButton::updateQuickSelectCueBalls() {
 
 // ---- the press ----
 
-bool CueBallButton::isControlledByOpponent() const {
+bool CueBallButtonController::isControlledByOpponent() const {
     const auto player = RuzuDuzuPlayer::initialized() ? RuzuDuzuPlayer::currentPlayer() : nullptr;
     return player && !player->isLocalPlayer();
 }
 
-bool CueBallButton::takesInput() const { return button->interactable() && !isControlledByOpponent(); }
+bool CueBallButtonController::takesInput() const { return button->interactable() && !isControlledByOpponent(); }
 
-void CueBallButton::onPointerDown(PointerEvent& event) {
+void CueBallButtonController::onPointerDown(PointerEvent& event) {
     if (takesInput() && !press) press = Press{event, gameClock().unscaledTime()};
 }
 
-void CueBallButton::onDrag(PointerEvent& event) {
+void CueBallButtonController::onDrag(PointerEvent& event) {
     if (press && press->event.pointerId == event.pointerId) press->event.position = event.position;
 }
 
-void CueBallButton::onFrame() {
+void CueBallButtonController::onFrame() {
     if (!press || disableQuickSelect) return;
     handleHorizontalPositionScaling();
     const bool isHeld = gameClock().unscaledTime() - press->startTime > longestTap;
     if (!quickSelectIsVisible && isHeld && sortedQuickSelectCueBalls.size() >= 2) onShowQuickSelect();
 }
 
-void CueBallButton::handleHorizontalPositionScaling() {
+void CueBallButtonController::handleHorizontalPositionScaling() {
     std::vector<Item> row = cueballs;
     std::erase_if(row, [](const Item& item) { return !item->object().isActiveSelf(); });
     if (row.empty()) return;
@@ -276,7 +276,7 @@ void CueBallButton::handleHorizontalPositionScaling() {
     }
 }
 
-void CueBallButton::onPointerUp(PointerEvent& event) {
+void CueBallButtonController::onPointerUp(PointerEvent& event) {
     if (!press || press->event.pointerId != event.pointerId) return;
     if (event.canceled || !takesInput()) return onHideQuickSelect(false);
     const bool isTap = gameClock().unscaledTime() - press->startTime < longestTap;
@@ -288,12 +288,12 @@ void CueBallButton::onPointerUp(PointerEvent& event) {
     onHideQuickSelect(takesAnother);
 }
 
-void CueBallButton::onShowQuickSelect() {
+void CueBallButtonController::onShowQuickSelect() {
     quickSelectIsVisible = true;
     for (const Item& item : cueballs) item->show();
 }
 
-void CueBallButton::onHideQuickSelect(bool showSelectionAnim) {
+void CueBallButtonController::onHideQuickSelect(bool showSelectionAnim) {
     for (const Item& item : cueballs)
         if (item) item->hide(showSelectionAnim && item == selectedCueBall);
     quickSelectIsVisible = false;

@@ -40,7 +40,7 @@ int levelAt(float shareOfMultipliers) {
 
 }  // namespace
 
-void Widget::describe(TypeDescription<Widget>& type) {
+void H2HChallengeHudController::describe(TypeDescription<H2HChallengeHudController>& type) {
     type.name("H2HChallengeHudController")
         .base<Component>()
         .field("h2hChallengePointsSpawnDelay", &Widget::h2hChallengePointsSpawnDelay)
@@ -60,36 +60,36 @@ void Widget::describe(TypeDescription<Widget>& type) {
         .field("onLevel5", &Widget::onLevel5);
 }
 
-bool Widget::isHudShowing() { return static_cast<bool>(*shownWidget); }
+bool H2HChallengeHudController::isHudShowing() { return static_cast<bool>(*shownWidget); }
 
-void Widget::show() {
+void H2HChallengeHudController::show() {
     *shownWidget = this;
     onShow.raise();
 }
 
-void Widget::hide() {
+void H2HChallengeHudController::hide() {
     *shownWidget = nullptr;
     onHide.raise();
 }
 
-void Widget::setLevel(int level) {
+void H2HChallengeHudController::setLevel(int level) {
     Event<>* const events[] = {&onLevel1, &onLevel2, &onLevel3, &onLevel4, &onLevel5};
     if (level >= 1 && level <= std::ssize(events)) events[level - 1]->raise();
 }
 
-void Widget::setMultiplier(float value) { multiplier->setText(formatText("{0}x", value)); }
+void H2HChallengeHudController::setMultiplier(float value) { multiplier->setText(formatText("{0}x", value)); }
 
-void Widget::setPoints(int value) {
+void H2HChallengeHudController::setPoints(int value) {
     counting.kill();
     totalPoints = value;
     points->setText(UIUtil::amountText(value));
 }
 
-void Widget::addPoints(float earned) {
+void H2HChallengeHudController::addPoints(float earned) {
     delayedCall(*this, h2hChallengePointsSpawnDelay, [this, whole = static_cast<int>(earned)] { flyIn(whole); });
 }
 
-void Widget::flyIn(int earned) {
+void H2HChallengeHudController::flyIn(int earned) {
     showScore();
     pointsAdding += earned;
     const Ref<Object> flyer = instantiate(*flyingPoints, flyingPoints->parent());
@@ -104,7 +104,7 @@ void Widget::flyIn(int earned) {
                   {.delay = 0.1f, .ease = Ease::InBack, .onComplete = arrive});
 }
 
-void Widget::updateTotalPoints() {
+void H2HChallengeHudController::updateTotalPoints() {
     counting.kill();
     const int added = pointsAdding;
     const auto finish = [this, added] {
@@ -120,18 +120,20 @@ void Widget::updateTotalPoints() {
 
 // ---- the HUD's side ----
 
-const Hud::ChallengeEntry* Hud::getH2HChallengeUserData(const H2HChallengeUserData& data, Instant timestamp) {
+const CommonPoolGameUIController::ChallengeEntry* CommonPoolGameUIController::getH2HChallengeUserData(
+    const H2HChallengeUserData& data, Instant timestamp) {
     for (const auto& [id, entry] : data.completedEntries)
         if (runsAt(entry, timestamp)) return &entry;
     return data.activeEntry && runsAt(*data.activeEntry, timestamp) ? &*data.activeEntry : nullptr;
 }
 
-const Hud::ChallengeEntry* Hud::getCurrentH2HChallengeEntry(const H2HChallengeUserData& data) const {
+const CommonPoolGameUIController::ChallengeEntry* CommonPoolGameUIController::getCurrentH2HChallengeEntry(
+    const H2HChallengeUserData& data) const {
     const auto start = matchSession ? matchSession->getLastH2HMatchEvent<H2HMatchStartedEvent>() : nullptr;
     return start ? getH2HChallengeUserData(data, start->timestamp) : nullptr;
 }
 
-void Hud::followH2HChallenge() {
+void CommonPoolGameUIController::followH2HChallenge() {
     if (!h2hChallengeHudController || !matchSession) return;
     EventHub::instance()->unsubscribe(*this);
     EventHub::instance()->subscribe<UserH2HChallengeDataUpdatedEvent>(*this, [this](const auto& event) {
@@ -145,7 +147,7 @@ void Hud::followH2HChallenge() {
         game->OnH2HChallengePointsEarnedAction.add(*this, [this](float points) { onUpdateH2HChallengePoints(points); });
 }
 
-void Hud::showH2HChallenge(const H2HChallengeUserData& data) {
+void CommonPoolGameUIController::showH2HChallenge(const H2HChallengeUserData& data) {
     const ChallengeEntry* const entry = getCurrentH2HChallengeEntry(data);
     if (!entry) return;
     Widget& widget = *h2hChallengeHudController;
@@ -159,7 +161,7 @@ void Hud::showH2HChallenge(const H2HChallengeUserData& data) {
                                 static_cast<float>(cohort->pointMultipliers.size())));
 }
 
-void Hud::onUpdateH2HChallengePoints(float pointsEarned) {
+void CommonPoolGameUIController::onUpdateH2HChallengePoints(float pointsEarned) {
     if (!h2hChallengeHudController || !matchSession) return;
     const ChallengeEntry* const entry = getCurrentH2HChallengeEntry(*currentUser()->h2hChallenges);
     if (!entry || entry->allStagesCompleted()) return;

@@ -33,7 +33,7 @@ constexpr int lateSecond = -2;  // the time is up, and his shot hasn't come
 
 }  // namespace
 
-void Plate::describe(TypeDescription<Plate>& type) {
+void PlayerHudElementController::describe(TypeDescription<PlayerHudElementController>& type) {
     type.name("PlayerHudElementController")
         .base<Component>()
         .field("isOpponent", &Plate::isOpponent)
@@ -49,7 +49,7 @@ void Plate::describe(TypeDescription<Plate>& type) {
         .field("onRefreshCueBall", &Plate::onRefreshCueBall);
 }
 
-void Plate::onFirstFrame() {
+void PlayerHudElementController::onFirstFrame() {
     if (!chatBubble || !EventHub::instance() || !EventBusRef::instance()) return;
     EventHub::instance()->subscribe<H2HChatMessagesUpdatedEvent>(*this, [this](const auto& event) {
         if (chatBubbleEnabled) chatBubble->showNewMessageInList(event.chatMessages);
@@ -65,13 +65,13 @@ void Plate::onFirstFrame() {
 
 // ---- who he is ----
 
-Promise<> Plate::setUserInfo(const std::string& id) {
+Promise<> PlayerHudElementController::setUserInfo(const std::string& id) {
     userId = id;
     if (chatBubble) chatBubble->setUserId(id);
     return id.empty() ? Promise<>::resolved() : showUser().toPromise();
 }
 
-Task<> Plate::showUser() {
+Task<> PlayerHudElementController::showUser() {
     try {
         const auto info = co_await UserInfoManager::instance()->getSocialUserInfoData(userId);
         if (!isAlive() || !info) co_return;
@@ -82,22 +82,22 @@ Task<> Plate::showUser() {
     }
 }
 
-void Plate::setPlayerName(const std::string& text) {
+void PlayerHudElementController::setPlayerName(const std::string& text) {
     name = text;
     nameField->setText(Text::escape(text));
 }
 
-void Plate::setCueBall(const std::string& id) {
+void PlayerHudElementController::setCueBall(const std::string& id) {
     const std::string before = std::exchange(cueBallId, id);
     if (before == id) return;
     PoolUIUtil::loadCueBallImageSetDefaultOnFail(id, *chalkImage, false).done();
     if (isOpponent && !before.empty()) onRefreshCueBall.raise();
 }
 
-void Plate::setTurn(bool isHisTurn) { looks->show("turn", isHisTurn); }
-void Plate::lowerChatBubble(bool isLow) { looks->show("lowBubble", isLow); }
+void PlayerHudElementController::setTurn(bool isHisTurn) { looks->show("turn", isHisTurn); }
+void PlayerHudElementController::lowerChatBubble(bool isLow) { looks->show("lowBubble", isLow); }
 
-void Plate::takeOver(const Plate& other) {
+void PlayerHudElementController::takeOver(const Plate& other) {
     setPlayerName(other.name);
     setUserInfo(other.userId).done();
     if (!other.cueBallId.empty()) setCueBall(other.cueBallId);
@@ -105,13 +105,13 @@ void Plate::takeOver(const Plate& other) {
 
 // ---- the shot clock ----
 
-void Plate::setTimer(Instant expireTime, std::int64_t durationInSeconds) {
+void PlayerHudElementController::setTimer(Instant expireTime, std::int64_t durationInSeconds) {
     shotTimerExpire = expireTime;
     shotTimerDuration = durationInSeconds;
     updateTimer();
 }
 
-void Plate::resetTimer() {
+void PlayerHudElementController::resetTimer() {
     shotTimerExpire.reset();
     timerSeconds.reset();
     setTimerPercentage(1);
@@ -120,11 +120,11 @@ void Plate::resetTimer() {
     looks->show("late", false);
 }
 
-void Plate::onFrame() {
+void PlayerHudElementController::onFrame() {
     if (shotTimerExpire) updateTimer();
 }
 
-void Plate::updateTimer() {
+void PlayerHudElementController::updateTimer() {
     const auto length = static_cast<double>(shotTimerDuration);
     const double left =
         std::clamp((*shotTimerExpire - TimeUtil::gameTimeNow()).totalSeconds(), -1e6, std::max(length, 0.));
@@ -132,7 +132,7 @@ void Plate::updateTimer() {
     setTimerPercentage(length > 0 ? static_cast<float>(1 - std::max(left, 0.) / length) : 1);
 }
 
-void Plate::setTimerSeconds(int seconds) {
+void PlayerHudElementController::setTimerSeconds(int seconds) {
     if (std::exchange(timerSeconds, seconds) == seconds) return;
     const bool isCounted = seconds <= firstCountedSecond, isLate = seconds <= lateSecond;
     timerField->setText(isCounted && !isLate ? std::to_string(std::max(seconds, 0)) : "");
@@ -142,18 +142,18 @@ void Plate::setTimerSeconds(int seconds) {
 }
 
 // In steps that the eye can just tell apart, so that the canvas isn't built anew in every frame.
-void Plate::setTimerPercentage(float elapsed) {
+void PlayerHudElementController::setTimerPercentage(float elapsed) {
     constexpr float steps = 240;
     for (const Ref<Ring>& ring : timerFills) ring->setFillAmount(std::ceil((1 - elapsed) * steps) / steps);
 }
 
 // ---- the balls that are left ----
 
-void Plate::setActiveBallsIds(const std::shared_ptr<RuzuDuzuPlayer>& player) {
+void PlayerHudElementController::setActiveBallsIds(const std::shared_ptr<RuzuDuzuPlayer>& player) {
     setActiveBallsIds(player->GetActiveBallsIds().value_or(std::vector<int>()));
 }
 
-void Plate::setActiveBallsIds(const std::vector<int>& ids) {
+void PlayerHudElementController::setActiveBallsIds(const std::vector<int>& ids) {
     delayedBallPipUpdate.kill();
     std::erase_if(balls, [&](const auto& shown) {
         const bool isGone = std::ranges::find(ids, shown.first) == ids.end();
@@ -165,7 +165,7 @@ void Plate::setActiveBallsIds(const std::vector<int>& ids) {
     delayedBallPipUpdate = delayedCall(*this, 1, [this, ids] { addMissingPips(ids); });
 }
 
-void Plate::addMissingPips(const std::vector<int>& ids) {
+void PlayerHudElementController::addMissingPips(const std::vector<int>& ids) {
     for (const int id : ids) {
         if (balls.contains(id)) continue;
         const auto idle = std::ranges::find_if(ballPips, [](const auto& pip) { return !pip->showsBall(); });

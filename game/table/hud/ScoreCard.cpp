@@ -13,7 +13,7 @@ using Card = SimultaneousScoreCardWidget;
 
 // ---- a pip ----
 
-void Pip::describe(TypeDescription<Pip>& type) {
+void SimultaneousScoreCardPip::describe(TypeDescription<SimultaneousScoreCardPip>& type) {
     type.name("SimultaneousScoreCardPip")
         .base<Component>()
         .field("looks", &Pip::looks, required)
@@ -21,16 +21,16 @@ void Pip::describe(TypeDescription<Pip>& type) {
         .field("flyoutTextDestination", &Pip::flyoutTextDestination, required);
 }
 
-void Pip::setShape(int targetBallSunkCount, bool isAnimated) {
+void SimultaneousScoreCardPip::setShape(int targetBallSunkCount, bool isAnimated) {
     looks->setLook(targetBallSunkCount == 0 ? "cross" : targetBallSunkCount == 1 ? "circle" : "square");
     if (!isAnimated || !object().isActive()) return;
     transform().setLocalScale({0.4f, 0.4f, 1});
     tweenScale(transform(), 1, 0.25f, {.ease = Ease::OutBack});
 }
 
-void Pip::setScore(int score) { scoreTextField->setText(std::to_string(pipScore = score)); }
+void SimultaneousScoreCardPip::setScore(int score) { scoreTextField->setText(std::to_string(pipScore = score)); }
 
-void Pip::setEmpty() {
+void SimultaneousScoreCardPip::setEmpty() {
     pipScore = 0;
     scoreTextField->setText("");
     looks->setLook("");
@@ -38,7 +38,7 @@ void Pip::setEmpty() {
 
 // ---- the card ----
 
-void Card::describe(TypeDescription<Card>& type) {
+void SimultaneousScoreCardWidget::describe(TypeDescription<SimultaneousScoreCardWidget>& type) {
     type.name("SimultaneousScoreCardWidget")
         .base<Component>()
         .field("looks", &Card::looks, required)
@@ -49,7 +49,7 @@ void Card::describe(TypeDescription<Card>& type) {
         .operation("updatePipScoreFromQueue", &Card::updatePipScoreFromQueue);
 }
 
-void Card::setMaxShotsAllowed(int maxShots) {
+void SimultaneousScoreCardWidget::setMaxShotsAllowed(int maxShots) {
     for (; numPips() > std::max(maxShots, 0); pips.pop_back()) destroy(&pips.back()->object());
     while (numPips() < maxShots) {
         Object& made = *instantiate(pipTemplate, pipParent.get());
@@ -59,67 +59,67 @@ void Card::setMaxShotsAllowed(int maxShots) {
     }
 }
 
-Pip* Card::pipOf(int shotIndex) const {
+Pip* SimultaneousScoreCardWidget::pipOf(int shotIndex) const {
     return shotIndex >= 0 && shotIndex < numPips() ? pips[static_cast<std::size_t>(shotIndex)].get() : nullptr;
 }
 
-Pip* Card::reveal(int shotIndex) const {
+Pip* SimultaneousScoreCardWidget::reveal(int shotIndex) const {
     Pip* const pip = pipOf(shotIndex);
     if (pip) pip->object().setActive(true);
     return pip;
 }
 
-int Card::totalScore() const {
+int SimultaneousScoreCardWidget::totalScore() const {
     int total = 0;
     for (const Ref<Pip>& pip : pips) total += pip->score();
     return total;
 }
 
-void Card::reset() {
+void SimultaneousScoreCardWidget::reset() {
     shots.clear();
     for (const Ref<Pip>& pip : pips) pip->setEmpty();
     updateScore(0);
 }
 
-void Card::setEmpty(int shotIndex) {
+void SimultaneousScoreCardWidget::setEmpty(int shotIndex) {
     if (Pip* const pip = pipOf(shotIndex)) pip->setEmpty();
 }
 
-void Card::updateScore(int score) {
+void SimultaneousScoreCardWidget::updateScore(int score) {
     if (scoreTextField) scoreTextField->setText(std::to_string(score));
 }
 
-void Card::updatePipScoreImmediately(int score, int shotIndex) {
+void SimultaneousScoreCardWidget::updatePipScoreImmediately(int score, int shotIndex) {
     if (const Pip* const pip = pipOf(shotIndex)) setPipScoreImmediately(pip->score() + score, shotIndex);
 }
 
-void Card::setPipScoreImmediately(int score, int shotIndex) {
+void SimultaneousScoreCardWidget::setPipScoreImmediately(int score, int shotIndex) {
     Pip* const pip = reveal(shotIndex);
     if (!pip) return;
     pip->setScore(score);
     updateScore(totalScore());
 }
 
-void Card::updatePipShape(int targetBallSunkCount, int, int shotIndex, bool useTrigger) {
+void SimultaneousScoreCardWidget::updatePipShape(int targetBallSunkCount, int, int shotIndex, bool useTrigger) {
     if (Pip* const pip = pipOf(shotIndex)) pip->setShape(targetBallSunkCount, useTrigger);
 }
 
-void Card::queueUpPipScore(int score, int shotIndex) {
+void SimultaneousScoreCardWidget::queueUpPipScore(int score, int shotIndex) {
     if (reveal(shotIndex)) queuedScoreFromFlyoutText.push_back({shotIndex, 0, score});
 }
 
-void Card::updatePipScoreFromQueue() {
+void SimultaneousScoreCardWidget::updatePipScoreFromQueue() {
     if (queuedScoreFromFlyoutText.empty()) return;
     updatePipScoreImmediately(queuedScoreFromFlyoutText.front().score, queuedScoreFromFlyoutText.front().shotIndex);
     queuedScoreFromFlyoutText.pop_front();
 }
 
-UISpawnedObjectDestination* Card::getFlyoutTextDestinationForShot(int shotNumber) const {
+UISpawnedObjectDestination* SimultaneousScoreCardWidget::getFlyoutTextDestinationForShot(int shotNumber) const {
     const Pip* const pip = pipOf(shotNumber);
     return pip ? pip->getFlyoutTextDestination() : nullptr;
 }
 
-void Card::setScoreCardUI(int shotIndex, int targetBallSunkCount, int score) {
+void SimultaneousScoreCardWidget::setScoreCardUI(int shotIndex, int targetBallSunkCount, int score) {
     if (shotIndex >= numPips() && !shots.empty()) shots.pop_front();
     shots.push_back({shotIndex, targetBallSunkCount, score});
     int place = 0;
@@ -129,7 +129,7 @@ void Card::setScoreCardUI(int shotIndex, int targetBallSunkCount, int score) {
     }
 }
 
-void Card::showStage(const FastbreakStageResults& stage) {
+void SimultaneousScoreCardWidget::showStage(const FastbreakStageResults& stage) {
     reset();
     int shotIndex = 0;
     for (const FastBreakShotInfo& info : stage.fastbreakShots) {
@@ -139,6 +139,6 @@ void Card::showStage(const FastbreakStageResults& stage) {
     }
 }
 
-void Card::setReachedMaxShot() { looks->add("maxShots"); }
-void Card::triggerLock() { looks->add("locked"); }
-void Card::toggleWinning(bool value) { looks->show("winning", value); }
+void SimultaneousScoreCardWidget::setReachedMaxShot() { looks->add("maxShots"); }
+void SimultaneousScoreCardWidget::triggerLock() { looks->add("locked"); }
+void SimultaneousScoreCardWidget::toggleWinning(bool value) { looks->show("winning", value); }

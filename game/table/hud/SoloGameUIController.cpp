@@ -58,21 +58,22 @@ void SoloHudParts::onPerspectiveButton() { PoolCameraManager::instance()->onClic
 
 void SoloHudParts::onCueBallButton() {
     if (!isFeatureUnlocked(CueSchoolUnlock::CueBalls))
-        return openModal(TemplatePaths::CueSchoolFeatureLocked, CueSchoolFeatureLockedLoadData{CueSchoolUnlock::CueBalls});
+        return openModal(TemplatePaths::CueSchoolFeatureLocked,
+                         CueSchoolFeatureLockedLoadData{CueSchoolUnlock::CueBalls});
     if (lockCueBallButton) return tellPlayer(cueBallLockedMessage, "common.alert").done();
     openModal(TemplatePaths::CueBallEquipModal);
 }
 
 // ---- setting up ----
 
-void Hud::describe(TypeDescription<Hud>& type) {
+void SoloGameUIController::describe(TypeDescription<SoloGameUIController>& type) {
     type.name("SoloGameUIController").base<GenericGameModeUIController>().field("ballPips", &Hud::ballPips);
 }
 
-SoloHudParts& Hud::parts() const { return *getComponent<SoloHudParts>(); }
-void Hud::setFlag(const std::string& name, bool value) { parts().stateManager->SetBool(name, value); }
+SoloHudParts& SoloGameUIController::parts() const { return *getComponent<SoloHudParts>(); }
+void SoloGameUIController::setFlag(const std::string& name, bool value) { parts().stateManager->SetBool(name, value); }
 
-void Hud::bindToTable(PoolEngineManager& engine) {
+void SoloGameUIController::bindToTable(PoolEngineManager& engine) {
     class Binding : public Owner {};
     binding = makeOwner<Binding>();
     poolEngineManager = &engine;
@@ -84,46 +85,48 @@ void Hud::bindToTable(PoolEngineManager& engine) {
         picture->setUserAndImage(currentUser()->id).done();
 }
 
-void Hud::setUserCue(const std::string& cueId) { parts().shotSlider->setCue(cueId); }
-void Hud::show() { setFlag("on", true); }
+void SoloGameUIController::setUserCue(const std::string& cueId) { parts().shotSlider->setCue(cueId); }
+void SoloGameUIController::show() { setFlag("on", true); }
 
-void Hud::hide() {
+void SoloGameUIController::hide() {
     setFlag("on", false);
     parts().onHideTapTip.raise();
 }
 
 // ---- words ----
 
-void Hud::setGameMessage(const MessageInfo& message) { parts().messageController->setMessage(message); }
+void SoloGameUIController::setGameMessage(const MessageInfo& message) {
+    parts().messageController->setMessage(message);
+}
 
-void Hud::setHint(bool enable, const std::string& text) {
+void SoloGameUIController::setHint(bool enable, const std::string& text) {
     if (enable) parts().hint->setText(text);  // else the old words fade out
     (enable ? parts().onShowTapTip : parts().onHideTapTip).raise();
 }
 
 // ---- the course of a turn ----
 
-void Hud::onBeginTurn() {
+void SoloGameUIController::onBeginTurn() {
     showCueSlider();
     enableButtons();
 }
 
-void Hud::onStartShot() {
+void SoloGameUIController::onStartShot() {
     hideCueSlider();
     disableButtons();
 }
 
-void Hud::onEndShot(const MessageInfo* message) {
+void SoloGameUIController::onEndShot(const MessageInfo* message) {
     if (message) setGameMessage(*message);
 }
 
-void Hud::onBallSunk(PoolBall& ball) {
+void SoloGameUIController::onBallSunk(PoolBall& ball) {
     if (parts().ballReturn) parts().ballReturn->onBallSunk(ball.id);
     for (std::size_t pip = 0; pip < pipBallIds.size(); ++pip)
         if (pipBallIds[pip] == ball.id) ballPips[pip]->Hide();
 }
 
-void Hud::layOutPips(std::size_t count) {
+void SoloGameUIController::layOutPips(std::size_t count) {
     pipBallIds.clear();
     for (std::size_t pip = 0; pip < ballPips.size(); ++pip) {
         ballPips[pip]->setActive(false, true);
@@ -131,7 +134,7 @@ void Hud::layOutPips(std::size_t count) {
     }
 }
 
-void Hud::showTargetBalls(const std::vector<int>& ballIds) {
+void SoloGameUIController::showTargetBalls(const std::vector<int>& ballIds) {
     pipBallIds = ballIds;
     pipBallIds.resize(std::min(ballIds.size(), ballPips.size()));
     for (std::size_t pip = 0; pip < ballPips.size(); ++pip) {
@@ -144,26 +147,26 @@ void Hud::showTargetBalls(const std::vector<int>& ballIds) {
     }
 }
 
-void Hud::fillBallReturn(const std::vector<int>& pocketedBallIds) {
+void SoloGameUIController::fillBallReturn(const std::vector<int>& pocketedBallIds) {
     if (parts().ballReturn) parts().ballReturn->init(pocketedBallIds);
 }
 
 // ---- the controls ----
 
-void Hud::showCueSlider() { setFlag("shot", false); }
-void Hud::hideCueSlider() { setFlag("shot", true); }
-void Hud::enableButtons() { lockPanels(false); }
-void Hud::disableButtons() { lockPanels(true); }
+void SoloGameUIController::showCueSlider() { setFlag("shot", false); }
+void SoloGameUIController::hideCueSlider() { setFlag("shot", true); }
+void SoloGameUIController::enableButtons() { lockPanels(false); }
+void SoloGameUIController::disableButtons() { lockPanels(true); }
 
 // A panel that is open when the shot starts closes with it.
-void Hud::lockPanels(bool isLocked) {
+void SoloGameUIController::lockPanels(bool isLocked) {
     setFlag("disableButtons", isLocked);
     if (spinButtonController) isLocked ? spinButtonController->disable() : spinButtonController->enable();
     if (angleButtonController) isLocked ? angleButtonController->disable() : angleButtonController->enable();
     isLocked ? cueBallButton().disable() : cueBallButton().enable();
 }
 
-CueBallButtonController& Hud::cueBallButton() const { return *parts().cueBallButton; }
-void Hud::setCueBallButtonLock(bool isLocked) {
+CueBallButtonController& SoloGameUIController::cueBallButton() const { return *parts().cueBallButton; }
+void SoloGameUIController::setCueBallButtonLock(bool isLocked) {
     parts().lockCueBallButton = cueBallButton().disableQuickSelect = isLocked;
 }

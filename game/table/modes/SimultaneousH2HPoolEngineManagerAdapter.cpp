@@ -36,7 +36,6 @@ void SimultaneousH2HPoolEngineManagerAdapter::describe(TypeDescription<Simultane
     type.name("SimultaneousH2HPoolEngineManagerAdapter").base<H2HPoolEngineManagerAdapter>();
 }
 
-using Adapter = SimultaneousH2HPoolEngineManagerAdapter;
 using FastBreakPlayer = SimultaneousH2HPoolPlayer;
 
 namespace {
@@ -59,14 +58,17 @@ bool isAiming(const FastBreakPlayer& player) {
 
 }  // namespace
 
-SimultaneousH2HGameManager& Adapter::gameManager() const {
+SimultaneousH2HGameManager& SimultaneousH2HPoolEngineManagerAdapter::gameManager() const {
     return dynamic_cast<SimultaneousH2HGameManager&>(*ruzuDuzuGameManager);
 }
-SimultaneousH2HGameState& Adapter::gameState() const { return gameManager().gameState(); }
+SimultaneousH2HGameState& SimultaneousH2HPoolEngineManagerAdapter::gameState() const {
+    return gameManager().gameState();
+}
 
 // ---- setting up ----
 
-Task<std::shared_ptr<RuzuDuzuGameManager>> Adapter::setupGame(std::shared_ptr<const AdapterConfig> adapterConfig) {
+Task<std::shared_ptr<RuzuDuzuGameManager>> SimultaneousH2HPoolEngineManagerAdapter::setupGame(
+    std::shared_ptr<const AdapterConfig> adapterConfig) {
     co_await initEngine(adapterConfig);
     const auto& config = dynamic_cast<const H2HAdapterConfig&>(*adapterConfig);
     if (!config.gameLayout || config.gameLayout->mPoolBalls.empty() || config.gameLayout->mPoolBalls.front().id)
@@ -92,7 +94,7 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> Adapter::setupGame(std::shared_ptr<co
     co_return ruzuDuzuGameManager;
 }
 
-void Adapter::setupGameManager(const std::shared_ptr<GameLayout>& layout) {
+void SimultaneousH2HPoolEngineManagerAdapter::setupGameManager(const std::shared_ptr<GameLayout>& layout) {
     ruzuDuzuGameManager = makeOwner<SimultaneousH2HGameManager>();
     ruzuDuzuGameManager->gameLogic = std::make_shared<SimultaneousH2HGameLogic>(layout);
     ruzuDuzuGameManager->initialize(*physicsManager, aiManager.get(), *this);
@@ -103,7 +105,7 @@ void Adapter::setupGameManager(const std::shared_ptr<GameLayout>& layout) {
     });
 }
 
-void Adapter::setupPlayers(const H2HAdapterConfig& config, const GameLayout& layout) {
+void SimultaneousH2HPoolEngineManagerAdapter::setupPlayers(const H2HAdapterConfig& config, const GameLayout& layout) {
     const std::vector<NoStopForce> traps = getMiscTraps(layout);
     const auto player = [&](int id, const H2HUserInfo& info, const std::vector<Ref<PoolBall>>& balls) {
         const auto made = std::make_shared<FastBreakPlayer>(id, info.userId, balls, layout.challengeMetaInfo, traps);
@@ -119,7 +121,7 @@ void Adapter::setupPlayers(const H2HAdapterConfig& config, const GameLayout& lay
 }
 
 // Each has his own marks at the pockets, and those of the opponent are seen only with his balls.
-void Adapter::initPlayersPocketEntities() {
+void SimultaneousH2HPoolEngineManagerAdapter::initPlayersPocketEntities() {
     const auto& pockets = physicsManager->pocketListeners;
     FastBreakPlayer &main = *FastBreakPlayer::mainPlayer(), &other = *FastBreakPlayer::otherPlayer();
     main.pocketEntities = {callPocketControllers, initializePocketTexts()};
@@ -132,25 +134,27 @@ void Adapter::initPlayersPocketEntities() {
     }
 }
 
-void Adapter::setupBallsForOpponent(const std::shared_ptr<GameLayout>& layout, bool hide) {
+void SimultaneousH2HPoolEngineManagerAdapter::setupBallsForOpponent(const std::shared_ptr<GameLayout>& layout,
+                                                                    bool hide) {
     opponentsBallsContainer = createObject("Opponents_Balls", &object());
     createLayout(layout)->setParent(opponentsBallsContainer.get());
     refreshOpponentsBalls();
     if (hide) opponentsBallsContainer->setLayerOfTree(GameLayers::Hidden_Ball_Layer_Num);
     for (const Ref<PoolBall>& ball : opponentsBalls) addOpponentsListener(*ball, hide);
 }
-void Adapter::addOpponentsListener(PoolBall& ball, bool hide) {
+void SimultaneousH2HPoolEngineManagerAdapter::addOpponentsListener(PoolBall& ball, bool hide) {
     BallListener& listener = physicsManager->createBallListener(ball, false, hide);
     listener.object().setParent(opponentsBallsContainer.get());  // not cleared with the other player's
     if (hide) ball.object().setLayerOfTree(listener.object().layer);
 }
-void Adapter::refreshOpponentsBalls() {
+void SimultaneousH2HPoolEngineManagerAdapter::refreshOpponentsBalls() {
     opponentsBalls.clear();
     for (PoolBall* const ball : opponentsBallsContainer->getComponentsInChildren<PoolBall>())
         opponentsBalls.emplace_back(ball);
 }
 
-TargetRingController* Adapter::initTargetRing(const GameLayout::MTargetRing& mRing, Transform* parent) {
+TargetRingController* SimultaneousH2HPoolEngineManagerAdapter::initTargetRing(const GameLayout::MTargetRing& mRing,
+                                                                              Transform* parent) {
     const PoolEngineData& looks = *poolEngineResources;
     return addSingleRing(gameState().inTieBreak() ? looks.targetRingController : looks.feltMineController, mRing,
                          parent, false);
@@ -158,12 +162,13 @@ TargetRingController* Adapter::initTargetRing(const GameLayout::MTargetRing& mRi
 
 // ---- balls ----
 
-Transform* Adapter::getPlayerBallsContainer(const Player& player) {
+Transform* SimultaneousH2HPoolEngineManagerAdapter::getPlayerBallsContainer(const Player& player) {
     return player->isLocalPlayer() ? poolBallsContainer.get() : &opponentsBallsContainer->transform();
 }
 
-PoolBall* Adapter::updateBallsAndTrapsOfPlayer(const GameLayout::MPoolBall& mBall, ITrapPlayer& player,
-                                               const IMiscForce* externalForce) {
+PoolBall* SimultaneousH2HPoolEngineManagerAdapter::updateBallsAndTrapsOfPlayer(const GameLayout::MPoolBall& mBall,
+                                                                               ITrapPlayer& player,
+                                                                               const IMiscForce* externalForce) {
     if (&player == FastBreakPlayer::mainPlayer().get())
         return PoolEngineManager::updateBallsAndTrapsOfPlayer(mBall, player, externalForce);
     PoolBall* const ball = addBall(mBall, &opponentsBalls.front()->object().parent()->transform());
@@ -174,14 +179,15 @@ PoolBall* Adapter::updateBallsAndTrapsOfPlayer(const GameLayout::MPoolBall& mBal
     return ball;
 }
 
-Promise<> Adapter::playDeadBallExplosionEffect(Vec3 position, const Player& player) {
+Promise<> SimultaneousH2HPoolEngineManagerAdapter::playDeadBallExplosionEffect(Vec3 position, const Player& player) {
     if (!shotController->effectsCtrl) return Promise<>::resolved();
     return shotController->effectsCtrl->playDeadBallExplosionEffect(
         position, player->isLocalPlayer(),
         player->isLocalPlayer() ? std::optional<int>() : GameLayers::Hidden_Ball_Layer_Num);
 }
 
-void Adapter::resetPlayersLayout(FastBreakPlayer& player, const std::shared_ptr<GameLayout>& layout) {
+void SimultaneousH2HPoolEngineManagerAdapter::resetPlayersLayout(FastBreakPlayer& player,
+                                                                 const std::shared_ptr<GameLayout>& layout) {
     if (player.isLocalPlayer()) {
         clearBalls(false);
         setupBalls(layout, false, false);
@@ -193,7 +199,8 @@ void Adapter::resetPlayersLayout(FastBreakPlayer& player, const std::shared_ptr<
 }
 
 // In the tie-break a person plays where his own table has him, which isn't where this one has.
-void Adapter::syncBallMechStatesFromNetwork(const std::vector<BallMechanicalData>& states, const Player& player) {
+void SimultaneousH2HPoolEngineManagerAdapter::syncBallMechStatesFromNetwork(
+    const std::vector<BallMechanicalData>& states, const Player& player) {
     const FastBreakPlayer& owner = inFastBreak(*player);
     const FastBreakPlayer::Balls balls = owner.allBalls();
     if (balls.size() != states.size())
@@ -207,7 +214,7 @@ void Adapter::syncBallMechStatesFromNetwork(const std::vector<BallMechanicalData
 }
 
 // What the hand does for the balls of the player here.
-void Adapter::reactivateOpponentsBalls() {
+void SimultaneousH2HPoolEngineManagerAdapter::reactivateOpponentsBalls() {
     const LayerMask balls = layerOf(*FastBreakPlayer::otherPlayer());
     for (const Ref<PoolBall>& ball : opponentsBalls) {
         const bool isLost = ball->inPocket() ? ball->isCueBall() : ball->jumpedOutOfTable() || !ball->inSpace();
@@ -217,7 +224,7 @@ void Adapter::reactivateOpponentsBalls() {
 
 // ---- the course of a turn ----
 
-void Adapter::startGame() {
+void SimultaneousH2HPoolEngineManagerAdapter::startGame() {
     H2HPoolEngineManagerAdapter::startGame();
     if (!RuzuDuzuGameLogic::isOnLine() || FastBreakPlayer::otherPlayer()->isBot()) return;
     playerStateObserver.emplace(*RuzuDuzuPlayer::mainPlayer(), *tavGameModeDriver<IH2HDriver>());
@@ -226,13 +233,14 @@ void Adapter::startGame() {
     });
 }
 
-void Adapter::onFrame() {
+void SimultaneousH2HPoolEngineManagerAdapter::onFrame() {
     H2HPoolEngineManagerAdapter::onFrame();
     const auto opponent = FastBreakPlayer::otherPlayer();
     if (playerStateObserver && !isGameOver() && isAiming(*opponent)) shotController->UpdateFromNetwork(opponent);
 }
 
-void Adapter::onStartingNextShotTimer(const Player& player, bool changeCameraIfRequired) {
+void SimultaneousH2HPoolEngineManagerAdapter::onStartingNextShotTimer(const Player& player,
+                                                                      bool changeCameraIfRequired) {
     const auto& here = dynamic_cast<const FastBreakPlayer&>(*player);
     separateNewBalls(here.allBalls(), *gameState().gameLayout, layerOf(here));
     if (player->isLocalPlayer())
@@ -242,7 +250,8 @@ void Adapter::onStartingNextShotTimer(const Player& player, bool changeCameraIfR
     resetTableBonuses(player);
 }
 
-void Adapter::onCalculatingShot(const std::shared_ptr<ShotInfo>& shot, const Player& player, bool allowTimerToExpire) {
+void SimultaneousH2HPoolEngineManagerAdapter::onCalculatingShot(const std::shared_ptr<ShotInfo>& shot,
+                                                                const Player& player, bool allowTimerToExpire) {
     if (player->isLocalPlayer() || !player->isBot()) {
         // The player may shoot, or aim himself, before the cue has arrived.
         player->aimForTheShot(shot, true).toPromise().fail<NonFatalException>(*this, [] {}).done();
@@ -251,12 +260,12 @@ void Adapter::onCalculatingShot(const std::shared_ptr<ShotInfo>& shot, const Pla
     }
 }
 
-void Adapter::onEndShot(const Player& player) {
+void SimultaneousH2HPoolEngineManagerAdapter::onEndShot(const Player& player) {
     PoolEngineManager::onEndShot(player);
     highLightValidPockets(dynamic_cast<const FastBreakPlayer&>(*player));
 }
 
-void Adapter::onEndTime(const std::shared_ptr<GameTimer>& timer, const Player& player) {
+void SimultaneousH2HPoolEngineManagerAdapter::onEndTime(const std::shared_ptr<GameTimer>& timer, const Player& player) {
     if (player->isLocalPlayer()) return H2HPoolEngineManagerAdapter::onEndTime(timer, player);
     // The player here goes on aiming.
     shotController->OnEndTime(player);
@@ -264,7 +273,7 @@ void Adapter::onEndTime(const std::shared_ptr<GameTimer>& timer, const Player& p
     PoolEngineManager::onEndTime(timer, player);
 }
 
-void Adapter::onForcingPlayerUpdate(const FastBreakPlayer& player) {
+void SimultaneousH2HPoolEngineManagerAdapter::onForcingPlayerUpdate(const FastBreakPlayer& player) {
     highLightValidPockets(player);
     if (gameState().inTieBreak()) return;
     const Player& one = RuzuDuzuPlayer::players()[static_cast<std::size_t>(player.playerId)];
@@ -275,7 +284,7 @@ void Adapter::onForcingPlayerUpdate(const FastBreakPlayer& player) {
             ring->animateOff(false);
 }
 
-void Adapter::highLightValidPockets(const FastBreakPlayer& player) {
+void SimultaneousH2HPoolEngineManagerAdapter::highLightValidPockets(const FastBreakPlayer& player) {
     if (player.inTieBreak || !player.hasPocketRule()) return;
     for (const auto& marker : player.pocketEntities.first)
         marker->activate(player.gameRules->isValidPocket(marker->id()));
@@ -283,9 +292,11 @@ void Adapter::highLightValidPockets(const FastBreakPlayer& player) {
         text->highLight(!player.gameRules->isValidPocket(text->pocketListener->id), true);
 }
 
-void Adapter::watchOpponentsPlay() { disablePlayerEntities(RuzuDuzuPlayer::mainPlayer()); }
+void SimultaneousH2HPoolEngineManagerAdapter::watchOpponentsPlay() {
+    disablePlayerEntities(RuzuDuzuPlayer::mainPlayer());
+}
 
-void Adapter::disablePlayerEntities(const Player& player) {
+void SimultaneousH2HPoolEngineManagerAdapter::disablePlayerEntities(const Player& player) {
     const auto& [markers, texts] = inFastBreak(*player).pocketEntities;
     disableCallPocketVisuals(-1, &markers);
     for (const auto& text : texts) text->highLight(false, false);
@@ -296,25 +307,29 @@ void Adapter::disablePlayerEntities(const Player& player) {
 
 // ---- table bonuses ----
 
-Adapter::BonusState* Adapter::getBonusState(RuzuDuzuPlayer& player) { return &inFastBreak(player).bonusState; }
+SimultaneousH2HPoolEngineManagerAdapter::BonusState* SimultaneousH2HPoolEngineManagerAdapter::getBonusState(
+    RuzuDuzuPlayer& player) {
+    return &inFastBreak(player).bonusState;
+}
 
-TargetRingController* Adapter::getFeltBonusController(const RuzuDuzuPlayer& player) const {
+TargetRingController* SimultaneousH2HPoolEngineManagerAdapter::getFeltBonusController(
+    const RuzuDuzuPlayer& player) const {
     return feltBonusControllers.at(static_cast<std::size_t>(player.playerId)).get();
 }
 
-Task<> Adapter::configureFeltBonuses(int level) {
+Task<> SimultaneousH2HPoolEngineManagerAdapter::configureFeltBonuses(int level) {
     feltBonusControllers[0] = co_await createFeltBonusController(level, cueBall());
     feltBonusControllers[1] = co_await createFeltBonusController(level, opponentsBalls.front());
     feltBonusControllers[0]->object().setLayerOfTree(GameLayers::Ball_Layer_Num);
     feltBonusControllers[1]->object().setLayerOfTree(GameLayers::Hidden_Ball_Layer_Num);
 }
 
-void Adapter::configurePocketBonuses(int level) {
+void SimultaneousH2HPoolEngineManagerAdapter::configurePocketBonuses(int level) {
     for (const Player& player : RuzuDuzuPlayer::players())
         for (const auto& text : inFastBreak(*player).pocketEntities.second) text->initializePocketPoints(level);
 }
 
-std::optional<Vec3> Adapter::tryGetFeltBonusPosition(const Player& player) {
+std::optional<Vec3> SimultaneousH2HPoolEngineManagerAdapter::tryGetFeltBonusPosition(const Player& player) {
     const std::vector<NoStopForce>& traps = inFastBreak(*player).traps;
     if (traps.empty()) return H2HPoolEngineManagerAdapter::tryGetFeltBonusPosition(player);
     const auto turnSeed = static_cast<int>(static_cast<unsigned>(seed) + static_cast<unsigned>(player->shotNumber));
@@ -322,7 +337,8 @@ std::optional<Vec3> Adapter::tryGetFeltBonusPosition(const Player& player) {
                                                         player->cueball()->position(), turnSeed);
 }
 
-void Adapter::turnOnSelectPocketTextAnimations(const Player& player, const BonusState& state, bool playSFX) {
+void SimultaneousH2HPoolEngineManagerAdapter::turnOnSelectPocketTextAnimations(const Player& player,
+                                                                               const BonusState& state, bool playSFX) {
     if (!state.pocketTableBonusActive) return;
     const FastBreakPlayer& owner = inFastBreak(*player);
     for (const int pocket : TableBonusesManager::getEnabledPocketIds(owner, state.lastTurn(TableBonusType::pocket)))
@@ -330,7 +346,7 @@ void Adapter::turnOnSelectPocketTextAnimations(const Player& player, const Bonus
 }
 
 // The red marks of closed pockets stay.
-void Adapter::turnOffPocketTextAnimation(const Player& player) {
+void SimultaneousH2HPoolEngineManagerAdapter::turnOffPocketTextAnimation(const Player& player) {
     const FastBreakPlayer& owner = inFastBreak(*player);
     for (const auto& text : owner.pocketEntities.second)
         owner.hasPocketRule() ? text->enableTextController(false) : text->animateOff(false);
@@ -338,14 +354,14 @@ void Adapter::turnOffPocketTextAnimation(const Player& player) {
 
 // ---- tie-break ----
 
-std::pair<GameLayout, GameLayout> Adapter::getPlayersTieBreakLayout() const {
+std::pair<GameLayout, GameLayout> SimultaneousH2HPoolEngineManagerAdapter::getPlayersTieBreakLayout() const {
     GameLayout mine = PoolUtils::alterFastPlayLayout(PoolUtils::getFastPlayTieBreakLayout(physicsManager->tableSize()),
                                                      physicsManager->clothSpace(), Vec3::right(), seed);
     GameLayout theirs = PoolUtils::getShiftedFastPlayLayout(mine, 2 * physicsManager->clothBounds().extents.z);
     return {std::move(mine), std::move(theirs)};
 }
 
-void Adapter::setupTieBreakLayout() {
+void SimultaneousH2HPoolEngineManagerAdapter::setupTieBreakLayout() {
     for (const Player& player : RuzuDuzuPlayer::players()) disablePlayerEntities(player);
     clearBalls(false);
     destroy(opponentsBallsContainer.get());
@@ -359,28 +375,29 @@ void Adapter::setupTieBreakLayout() {
     PoolCameraManager::instance()->setActiveCameraSequence(true).done();
 }
 
-FImpulse Adapter::getAdjustedTieBreakImpulse(FImpulse strike, const FVector3& recordedCueBall,
-                                             const RuzuDuzuPlayer& player) {
+FImpulse SimultaneousH2HPoolEngineManagerAdapter::getAdjustedTieBreakImpulse(FImpulse strike,
+                                                                             const FVector3& recordedCueBall,
+                                                                             const RuzuDuzuPlayer& player) {
     strike.point = player.cueball()->fPosition() + (strike.point - recordedCueBall);
     return strike;
 }
 
 // ---- cameras ----
 
-Promise<> Adapter::setRelaventCamSequenceIfIn3DMode() {
+Promise<> SimultaneousH2HPoolEngineManagerAdapter::setRelaventCamSequenceIfIn3DMode() {
     return gameState().inTieBreak() ? Promise<>::resolved() : PoolEngineManager::setRelaventCamSequenceIfIn3DMode();
 }
-Promise<> Adapter::setRelavengCamSequenceIfIn2DMode() {
+Promise<> SimultaneousH2HPoolEngineManagerAdapter::setRelavengCamSequenceIfIn2DMode() {
     return gameState().inTieBreak() ? Promise<>::resolved() : PoolEngineManager::setRelavengCamSequenceIfIn2DMode();
 }
-Promise<> Adapter::setRelaventCamViewIfInHybridMode() {
+Promise<> SimultaneousH2HPoolEngineManagerAdapter::setRelaventCamViewIfInHybridMode() {
     return gameState().inTieBreak() ? Promise<>::resolved() : PoolEngineManager::setRelaventCamViewIfInHybridMode();
 }
-void Adapter::changeCameraOnStartShot(const Player& player) {
+void SimultaneousH2HPoolEngineManagerAdapter::changeCameraOnStartShot(const Player& player) {
     if (!gameState().inTieBreak() && player == RuzuDuzuPlayer::currentPlayer())
         PoolEngineManager::changeCameraOnStartShot(player);
 }
-void Adapter::changeCameraOnReleasingCueStick(const Player& player) {
+void SimultaneousH2HPoolEngineManagerAdapter::changeCameraOnReleasingCueStick(const Player& player) {
     const auto main = FastBreakPlayer::mainPlayer();
     const bool isWatched = player == main || (main->isFinished && main->isInWatchMode);
     if (!gameState().inTieBreak() && isWatched) PoolEngineManager::changeCameraOnReleasingCueStick(player);

@@ -23,7 +23,7 @@ bool canReActivateBonus(const TableBonusesManager::BonusState& state, TableBonus
 
 // ---- setting up ----
 
-Task<> Adapter::configureTableBonuses(TableBonusConfig config) {
+Task<> H2HPoolEngineManagerAdapter::configureTableBonuses(TableBonusConfig config) {
     for (const Player& player : RuzuDuzuPlayer::players())
         dynamic_cast<H2HPoolPlayer&>(*player).configureTableBonuses(
             player->isLocalPlayer() ? config.disabledForLocalPlayer : config.disabledForOpponent);
@@ -31,11 +31,12 @@ Task<> Adapter::configureTableBonuses(TableBonusConfig config) {
     if (config.pocketTableBonusLevel) configurePocketBonuses(*config.pocketTableBonusLevel);
 }
 
-Task<> Adapter::configureFeltBonuses(int level) {
+Task<> H2HPoolEngineManagerAdapter::configureFeltBonuses(int level) {
     feltBonusController = co_await createFeltBonusController(level, cueBall());
 }
 
-Task<TargetRingController*> Adapter::createFeltBonusController(int level, Ref<PoolBall> ballToTrack) {
+Task<TargetRingController*> H2HPoolEngineManagerAdapter::createFeltBonusController(int level,
+                                                                                   Ref<PoolBall> ballToTrack) {
     const auto looks = co_await AssetManager::instance()->loadAssetAsync<Template>(TemplatePaths::FeltBonus);
     if (!isAlive()) throw CancelledException();
     if (!looks) throw Exception("The ring of the felt bonus is missing");
@@ -45,18 +46,18 @@ Task<TargetRingController*> Adapter::createFeltBonusController(int level, Ref<Po
     co_return ring;
 }
 
-void Adapter::configurePocketBonuses(int level) {
+void H2HPoolEngineManagerAdapter::configurePocketBonuses(int level) {
     for (const Ref<PocketTextController>& text : initializePocketTexts()) text->initializePocketPoints(level);
 }
 
 // ---- each turn ----
 
-bool Adapter::hasTableBonuses(const Player& player) {
+bool H2HPoolEngineManagerAdapter::hasTableBonuses(const Player& player) {
     const BonusState* const state = getBonusState(*player);
     return state && state->isEnabled && !dynamic_cast<H2HPoolPlayer&>(*player).disableTableBonuses();
 }
 
-void Adapter::resetTableBonuses(const Player& player) {
+void H2HPoolEngineManagerAdapter::resetTableBonuses(const Player& player) {
     BonusState* const state = getBonusState(*player);
     if (!state) return;
     state->invalidActionOccurred = false;
@@ -66,7 +67,7 @@ void Adapter::resetTableBonuses(const Player& player) {
     if (hasTableBonuses(player) && state->bumperTableBonusLevel) state->bumperTableBonusActive = true;
 }
 
-void Adapter::resetFeltBonuses(const Player& player, BonusState& state, int turn) {
+void H2HPoolEngineManagerAdapter::resetFeltBonuses(const Player& player, BonusState& state, int turn) {
     const bool isOffered = hasTableBonuses(player) && state.feltTableBonusLevel;
     if (!isOffered || !state.feltTableBonusActive) turnOffFeltBonus(player, false);
     if (!isOffered) return;
@@ -86,7 +87,7 @@ void Adapter::resetFeltBonuses(const Player& player, BonusState& state, int turn
     ring->setBallsToTrack(player->cueball());
 }
 
-void Adapter::resetPocketBonuses(const Player& player, BonusState& state, int turn) {
+void H2HPoolEngineManagerAdapter::resetPocketBonuses(const Player& player, BonusState& state, int turn) {
     const bool isOffered = hasTableBonuses(player) && state.pocketTableBonusLevel;
     turnOffPocketTextAnimation(player);  // a table that was put back may have lit other pockets
     if (!isOffered) return;
@@ -98,21 +99,22 @@ void Adapter::resetPocketBonuses(const Player& player, BonusState& state, int tu
     turnOnSelectPocketTextAnimations(player, state, true);
 }
 
-std::optional<Vec3> Adapter::tryGetFeltBonusPosition(const Player& player) {
+std::optional<Vec3> H2HPoolEngineManagerAdapter::tryGetFeltBonusPosition(const Player& player) {
     return TableBonusesManager::getFeltBonusPosition(player->cueball()->position().x);
 }
 
-std::vector<int> Adapter::getPocketTextPattern(const BonusState& state) const {
+std::vector<int> H2HPoolEngineManagerAdapter::getPocketTextPattern(const BonusState& state) const {
     if (!state.pocketTableBonusActive || pocketTexts.empty()) return {};
     return TableBonusesManager::getEnabledPocketIds(state.lastTurn(TableBonusType::pocket));
 }
 
-void Adapter::turnOnSelectPocketTextAnimations(const Player&, const BonusState& state, bool playSFX) {
+void H2HPoolEngineManagerAdapter::turnOnSelectPocketTextAnimations(const Player&, const BonusState& state,
+                                                                   bool playSFX) {
     for (const int pocket : getPocketTextPattern(state))
         pocketTexts.at(static_cast<std::size_t>(pocket))->animateOn(std::exchange(playSFX, false));
 }
 
-void Adapter::turnOffFeltBonus(const Player& player, bool triggerSFX) {
+void H2HPoolEngineManagerAdapter::turnOffFeltBonus(const Player& player, bool triggerSFX) {
     TargetRingController* const ring = getFeltBonusController(*player);
     if (!ring || !ring->isTargetOn()) return;
     ring->triggerBallsStoppedSFX(triggerSFX);

@@ -19,22 +19,21 @@
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
 
-using Modal = UIAccountManagementModalController;
 using enum SNID;
 
 // ---- the buttons ----
 
-void Modal::toggleLink(SNID network) {
+void UIAccountManagementModalController::toggleLink(SNID network) {
     (isLinked(network) ? unconnectFromNetwork(network) : connectToNetwork(network)).forget();
 }
 
-void Modal::onConnectToRecoveryCodePressed() {
+void UIAccountManagementModalController::onConnectToRecoveryCodePressed() {
     (isLinked(RECOVERY_CODE) ? unconnectFromNetwork(RECOVERY_CODE)
                              : getComponent<RecoveryCodeModalController>()->generateRecoveryCode())
         .forget();
 }
 
-void Modal::onConnectToPhoneNumberPressed() {
+void UIAccountManagementModalController::onConnectToPhoneNumberPressed() {
     if (isLinked(SMS)) return unconnectFromNetwork(SMS).forget();
     postAnalytics("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_SECURE"}});
     const AccountVerificationStatus& status = sms().getUserAccountVerificationStatus();
@@ -47,7 +46,7 @@ void Modal::onConnectToPhoneNumberPressed() {
 
 // ---- linking ----
 
-Task<> Modal::connectToNetwork(SNID network) {
+Task<> UIAccountManagementModalController::connectToNetwork(SNID network) {
     networkId = network;
     try {
         const InputLock lock = lockInput(lockKey);
@@ -60,7 +59,7 @@ Task<> Modal::connectToNetwork(SNID network) {
     if (isAlive()) networkUserInfo.networkIdentityAvailable ? linkExitingAccount().forget() : accountAlreadyLinked();
 }
 
-Task<> Modal::linkExitingAccount() try {
+Task<> UIAccountManagementModalController::linkExitingAccount() try {
     InputLock lock = lockInput(lockKey);
     co_await auth().connectToNetwork({networkId, networkUserInfo.socialId});
     co_await updatedConnectedIdentities();
@@ -78,14 +77,14 @@ Task<> Modal::linkExitingAccount() try {
     onNetworkUserInfoError();
 }
 
-Task<> Modal::celebrateSecuredAccount() {
+Task<> UIAccountManagementModalController::celebrateSecuredAccount() {
     mustLeaveFacebook = false;
     co_await tellPlayer("auth.verification.success-verify", "auth.verification.success-title");
     if (isAlive()) dismiss();
     co_await PoolFTUEManager::instance()->doSecureAccountIncentiveStep(false);
 }
 
-void Modal::onNetworkUserInfoError() {
+void UIAccountManagementModalController::onNetworkUserInfoError() {
     if (!isAlive()) return;
     networkErrorText->setText(localized(networkId == FACEBOOK ? "auth.failedToRetrieveFBInfo"
                                         : networkId == GOOGLE ? "auth.failedToRetrieveGoogleInfo"
@@ -96,7 +95,7 @@ void Modal::onNetworkUserInfoError() {
 
 // ---- from another account ----
 
-void Modal::accountAlreadyLinked() {
+void UIAccountManagementModalController::accountAlreadyLinked() {
     const char* const provider = networkId == FACEBOOK ? "auth.facebook-account"
                                  : networkId == SMS    ? "auth.phone-number"
                                  : networkId == GOOGLE ? "auth.google-account"
@@ -106,7 +105,7 @@ void Modal::accountAlreadyLinked() {
     accountAlreadyLinkedController->init({networkId, networkUserInfo.socialId});
 }
 
-Task<> Modal::takeOver() {
+Task<> UIAccountManagementModalController::takeOver() {
     try {
         const InputLock lock = lockInput(lockKey);
         co_await auth().freeNetworkIdentity({networkId, networkUserInfo.socialId});
@@ -116,7 +115,7 @@ Task<> Modal::takeOver() {
     if (isAlive()) co_await linkExitingAccount();
 }
 
-Task<> Modal::phoneNumberAlreadyLinked(std::string countryCode, std::string phoneNumber) {
+Task<> UIAccountManagementModalController::phoneNumberAlreadyLinked(std::string countryCode, std::string phoneNumber) {
     sms().setUserCodeProvider({});
     const AccountVerificationStatus sent = co_await sms().initiateSmsAuth(countryCode, phoneNumber);
     if (!isAlive()) co_return;
@@ -126,7 +125,7 @@ Task<> Modal::phoneNumberAlreadyLinked(std::string countryCode, std::string phon
         {sent, CompleteAccountValidationModalController::Mode::SWAP_ACCOUNT});
 }
 
-Task<> Modal::lookUpOwnerOfNumber() try {
+Task<> UIAccountManagementModalController::lookUpOwnerOfNumber() try {
     const InputLock lock = lockInput(lockKey);
     networkId = SMS;
     networkUserInfo = co_await auth().getNetworkUserInfo(SMS);
@@ -137,7 +136,7 @@ Task<> Modal::lookUpOwnerOfNumber() try {
 
 // ---- unlinking ----
 
-Task<> Modal::unconnectFromNetwork(SNID network) {
+Task<> UIAccountManagementModalController::unconnectFromNetwork(SNID network) {
     if (!co_await confirmUnlink(network) || !isAlive()) co_return;
     try {
         const InputLock lock = lockInput(lockKey);
@@ -151,7 +150,7 @@ Task<> Modal::unconnectFromNetwork(SNID network) {
 }
 
 // Neither the last one goes, nor the one with which he is signed in. Apple doesn't count.
-Task<bool> Modal::confirmUnlink(SNID network) {
+Task<bool> UIAccountManagementModalController::confirmUnlink(SNID network) {
     if (linked.size() - isLinked(APPLE) <= 1) {
         co_await tellPlayer("auth.accountManagement.cant-unsecure.body", "common.alert");
         co_return false;

@@ -46,7 +46,7 @@ std::string highestTourText(const UserGameState& account, TourType type, const c
 
 // ---- the owner of an identity ----
 
-void Preview::describe(TypeDescription<Preview>& type) {
+void AccountAlreadyLinkedController::describe(TypeDescription<AccountAlreadyLinkedController>& type) {
     type.name("AccountAlreadyLinkedController")
         .base<Component>()
         .field("loadingVisualHelper", &Preview::loadingVisualHelper, required)
@@ -60,13 +60,13 @@ void Preview::describe(TypeDescription<Preview>& type) {
         .field("warning", &Preview::warning, required);
 }
 
-void Preview::init(const NetworkIdentity& identity) {
+void AccountAlreadyLinkedController::init(const NetworkIdentity& identity) {
     latestNetworkIdentity = identity;
     setupProfilePreview(nullptr, nullptr);
     loadingVisualHelper->setData(lookUp(identity).toPromise(), 0.5f);
 }
 
-Task<> Preview::lookUp(NetworkIdentity identity) {
+Task<> AccountAlreadyLinkedController::lookUp(NetworkIdentity identity) {
     const std::string userId = co_await orNothing(auth().getUserIdForCredentials(identity));
     if (userId.empty()) co_return;
     const auto askedSummary = orNothing(service<UserServiceApi>().getUserSummary(userId));
@@ -75,7 +75,7 @@ Task<> Preview::lookUp(NetworkIdentity identity) {
     if (isAlive() && identity == latestNetworkIdentity) setupProfilePreview(summary.get(), profile.get());
 }
 
-void Preview::setupProfilePreview(const UserSummary* summary, const SocialUserInfo* profile) {
+void AccountAlreadyLinkedController::setupProfilePreview(const UserSummary* summary, const SocialUserInfo* profile) {
     const LeagueServiceApi& leagues = service<LeagueServiceApi>();
     const auto division = summary ? leagues.getDivisionById(summary->division) : nullptr;
     const std::string name = profile ? Text::escape(profile->name) : unknown;
@@ -107,7 +107,7 @@ void AccountSelectModalController::afterLoad() {
         instantiate(itemTemplate, pages.get())->getComponent<Card>()->setData(account);
 }
 
-void Card::describe(TypeDescription<Card>& type) {
+void AccountItemController::describe(TypeDescription<AccountItemController>& type) {
     type.name("AccountItemController")
         .base<Component>()
         .field("usernameLabel", &Card::usernameLabel, required)
@@ -121,7 +121,7 @@ void Card::describe(TypeDescription<Card>& type) {
         .operation("OnItemSelected", &Card::OnItemSelected);
 }
 
-void Card::setData(const UserGameState& account) {
+void AccountItemController::setData(const UserGameState& account) {
     id = account.networkIdentity.socialNetworkUserId;
     const std::string name = account.socialInfo ? account.socialInfo->name : "";
     usernameLabel->setText(name.empty() ? localized("auth.unknown-userName") : Text::escape(name));
@@ -137,4 +137,4 @@ void Card::setData(const UserGameState& account) {
         localized("auth.solo-level", {{"level", account.maxSolo >= 1 ? std::to_string(account.maxSolo) : unknown}}));
 }
 
-void Card::OnItemSelected() { getComponentInParent<AccountSelectModalController>()->dismissWith(id); }
+void AccountItemController::OnItemSelected() { getComponentInParent<AccountSelectModalController>()->dismissWith(id); }

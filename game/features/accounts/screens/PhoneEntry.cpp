@@ -66,7 +66,7 @@ void CountryCodes::describe(TypeDescription<CountryCodes>& type) {
 
 // ---- the number ----
 
-void Number::describe(TypeDescription<Number>& type) {
+void StartAccountValidationModalController::describe(TypeDescription<StartAccountValidationModalController>& type) {
     type.name("StartAccountValidationModalController")
         .base<Component>()
         .field("title", &Number::title, required)
@@ -80,7 +80,7 @@ void Number::describe(TypeDescription<Number>& type) {
         .operation("submit", &Number::submit);
 }
 
-void Number::setup(bool isSignIn) {
+void StartAccountValidationModalController::setup(bool isSignIn) {
     signIn = isSignIn;
     const std::string words =
         signIn ? "auth.accountManagement.phoneNumber-sigin-" : "auth.accountManagement.startValidation.verify-";
@@ -97,7 +97,7 @@ void Number::setup(bool isSignIn) {
     onItemSelected(usual == countries.end() ? countries.front() : *usual);
 }
 
-void Number::showCountries() {
+void StartAccountValidationModalController::showCountries() {
     getComponent<Modal>()->showSection("countries");
     std::vector<std::shared_ptr<SimpleBaseModel>> rows;
     int chosen = 0;
@@ -109,13 +109,13 @@ void Number::showCountries() {
     countryScroll->ScrollTo(chosen, false, true).done();
 }
 
-void Number::onItemSelected(const CountryCodes& country) {
+void StartAccountValidationModalController::onItemSelected(const CountryCodes& country) {
     selected = country;
     curCountryText->setText(country.code + "   " + country.country);
     getComponent<Modal>()->showSection("number");
 }
 
-Task<> Number::sendCode() {
+Task<> StartAccountValidationModalController::sendCode() {
     Modal& modal = *getComponent<Modal>();
     const InputLock lock = modal.lockInput("START_VALIDATION_MODAL_INPUT_LOCK");
     const std::string country = selected.code, number = phoneNumberInputField->text();
@@ -152,7 +152,8 @@ void CountryListItemController::onSelected() { getComponentInParent<Number>()->o
 
 // ---- the code ----
 
-void Code::describe(TypeDescription<Code>& type) {
+void CompleteAccountValidationModalController::describe(
+    TypeDescription<CompleteAccountValidationModalController>& type) {
     type.name("CompleteAccountValidationModalController")
         .base<Component>()
         .field("title", &Code::title, required)
@@ -167,7 +168,7 @@ void Code::describe(TypeDescription<Code>& type) {
         .operation("onResendCodeClicked", &Code::onResendCodeClicked);
 }
 
-void Code::setup(LoadData data) {
+void CompleteAccountValidationModalController::setup(LoadData data) {
     loadData = std::move(data);
     shownSeconds.reset();
     const bool isSignIn = loadData.mode == Mode::SIGNIN;
@@ -178,7 +179,7 @@ void Code::setup(LoadData data) {
     getComponent<Modal>()->showSection("code");
 }
 
-Task<> Code::submit() {
+Task<> CompleteAccountValidationModalController::submit() {
     const std::string code = codeInputField->text();
     if (loadData.mode == Mode::SECURE) co_return co_await secure(code);
     if (loadData.promise) loadData.promise->resolve();
@@ -190,7 +191,7 @@ Task<> Code::submit() {
     }
 }
 
-Task<> Code::secure(std::string code) {
+Task<> CompleteAccountValidationModalController::secure(std::string code) {
     InputLock lock = getComponent<Modal>()->lockInput(codeLockKey);
     const AccountVerificationStatus answer = co_await answerOf(sms().completeVerification(code));
     lock.release();
@@ -201,18 +202,18 @@ Task<> Code::secure(std::string code) {
 
 // ---- when none has come ----
 
-void Code::onNoCodeReceivedClicked() {
+void CompleteAccountValidationModalController::onNoCodeReceivedClicked() {
     phoneNumberSentTo->setText(Text::escape('(' + loadData.status.countryCode + ") " + loadData.status.phoneNumber));
     getComponent<Modal>()->showSection("code waiting");
     shownSeconds = -1;
     updateTimer();
 }
 
-void Code::onFrame() {
+void CompleteAccountValidationModalController::onFrame() {
     if (shownSeconds) updateTimer();
 }
 
-void Code::updateTimer() {
+void CompleteAccountValidationModalController::updateTimer() {
     const Duration left = loadData.status.expireTime - TimeUtil::now();
     const auto seconds = static_cast<std::int64_t>(left.totalSeconds());
     if (seconds < 1) {
@@ -226,7 +227,7 @@ void Code::updateTimer() {
 }
 
 // The code that takes a number over is one for signing in.
-Task<> Code::resend() {
+Task<> CompleteAccountValidationModalController::resend() {
     InputLock lock = getComponent<Modal>()->lockInput(codeLockKey);
     const AccountVerificationStatus sent = loadData.status;
     const AccountVerificationStatus answer =

@@ -64,7 +64,7 @@ void RecoverAccountController::onRecoverAccountPressed() {
 
 // ---- recovery codes ----
 
-void Recovery::describe(TypeDescription<Recovery>& type) {
+void RecoveryCodeModalController::describe(TypeDescription<RecoveryCodeModalController>& type) {
     type.name("RecoveryCodeModalController")
         .base<Component>()
         .field("codeText", &Recovery::codeText, required)
@@ -78,7 +78,7 @@ void Recovery::describe(TypeDescription<Recovery>& type) {
         .operation("onSignInWithCodeClicked", &Recovery::onSignInWithCodeClicked);
 }
 
-Task<> Recovery::generateRecoveryCode() try {
+Task<> RecoveryCodeModalController::generateRecoveryCode() try {
     const InputLock lock = getComponent<Modal>()->lockInput(lockKey);
     const Bytes code = co_await codes().generateRecoveryCode();
     if (!isAlive()) co_return;
@@ -89,12 +89,12 @@ Task<> Recovery::generateRecoveryCode() try {
     showProblem(problem).done();
 }
 
-void Recovery::onCopyToClipBoardClicked() {
+void RecoveryCodeModalController::onCopyToClipBoardClicked() {
     device().clipboard.setText(codeText->text());
     showToast("auth.recoverycode-copied");
 }
 
-Task<> Recovery::secure() {
+Task<> RecoveryCodeModalController::secure() {
     try {
         const InputLock lock = getComponent<Modal>()->lockInput(lockKey);
         co_await codes().confirmRecoveryCode(codeIn(*secureInputField));
@@ -104,13 +104,13 @@ Task<> Recovery::secure() {
     if (isAlive()) co_await getComponent<Modal>()->celebrateSecuredAccount();
 }
 
-void Recovery::askForCode() {
+void RecoveryCodeModalController::askForCode() {
     expectCode(*signInInputField, *signInButton, codeLength);
     getComponent<Modal>()->showSection("recoveryCode");
 }
 
 // A code that is mistyped stays in its field.
-void Recovery::onSignInWithCodeClicked() {
+void RecoveryCodeModalController::onSignInWithCodeClicked() {
     try {
         codes().setUserCodeProvider([code = codeIn(*signInInputField)] { return Promise<Bytes>::resolved(code); });
     } catch (const Exception&) {

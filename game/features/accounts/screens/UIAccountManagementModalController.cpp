@@ -22,7 +22,7 @@
 
 using Modal = UIAccountManagementModalController;
 
-void Modal::describe(TypeDescription<Modal>& type) {
+void UIAccountManagementModalController::describe(TypeDescription<UIAccountManagementModalController>& type) {
     type.name("UIAccountManagementModalController")
         .base<UIScreen>()
         .field("accountAlreadyLinkedText", &Modal::accountAlreadyLinkedText, required)
@@ -49,12 +49,12 @@ void Modal::describe(TypeDescription<Modal>& type) {
 
 // ---- opening ----
 
-void Modal::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void UIAccountManagementModalController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     addLoadDependency(prepare().toPromise().fail(*this, CrashManager::sendHandledCrashReport));
     UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
-Task<> Modal::prepare() {
+Task<> UIAccountManagementModalController::prepare() {
     co_await updatedConnectedIdentities();
     const AuthConfig config = co_await auth().getAuthConfig();
     const bool hasSecondaryToken = std::ranges::any_of(auth().getAuthState().loginHistory, [](const LoginInfo& login) {
@@ -63,7 +63,7 @@ Task<> Modal::prepare() {
     if (isAlive()) signInFacebookButton->setActive(!config.secondaryFacebookAuthEnabled || hasSecondaryToken);
 }
 
-Task<> Modal::updatedConnectedIdentities() {
+Task<> UIAccountManagementModalController::updatedConnectedIdentities() {
     std::vector<NetworkIdentity> identities;
     if (currentUser()) identities = co_await auth().getConnectedNetworkIdentities();
     if (!isAlive()) throw CancelledException();
@@ -74,7 +74,7 @@ Task<> Modal::updatedConnectedIdentities() {
             linked.insert(identity.socialNetworkId);
 }
 
-void Modal::afterLoad() {
+void UIAccountManagementModalController::afterLoad() {
     UIScreen::afterLoad();
     if (const auto* const pending = optionalLoadData<CompleteAccountValidationLoadData>()) {
         using Mode = CompleteAccountValidationModalController::Mode;
@@ -92,13 +92,13 @@ void Modal::afterLoad() {
     linked.empty() && !wanted.gotoSecureAccount ? showSection("profile") : showLinks();
 }
 
-void Modal::showSection(const std::string& name) {
+void UIAccountManagementModalController::showSection(const std::string& name) {
     Looks& looks = *getComponent<Looks>();
     looks.setLook(name);
     looks.show("signedOut", !currentUser());
 }
 
-void Modal::showLinks() {
+void UIAccountManagementModalController::showLinks() {
     unlinkFacebookButton->setActive(isLinked(SNID::FACEBOOK));
     googleCaption->setText(localized(isLinked(SNID::GOOGLE) ? "auth.google-unsecure" : "auth.google-secure"));
     recoveryCodeCaption->setText(
@@ -107,7 +107,7 @@ void Modal::showLinks() {
     showSection(mustLeaveFacebook ? "links facebook" : linked.empty() ? "links" : "links secured");
 }
 
-Task<> Modal::gotoFacebookNoLongerSupported() {
+Task<> UIAccountManagementModalController::gotoFacebookNoLongerSupported() {
     mustLeaveFacebook = isLinked(SNID::FACEBOOK);
     showLinks();
     if (!mustLeaveFacebook) co_return;
@@ -122,34 +122,38 @@ Task<> Modal::gotoFacebookNoLongerSupported() {
 
 // ---- closing ----
 
-void Modal::dismiss() {
+void UIAccountManagementModalController::dismiss() {
     if (!currentUser()) return showSection("login");
     mustLeaveFacebook ? showLinks() : UIScreen::dismiss();
 }
 
-Promise<> Modal::onBackButton() {
+Promise<> UIAccountManagementModalController::onBackButton() {
     dismiss();
     return Promise<>::resolved();
 }
 
 // ---- signing in ----
 
-void Modal::onLoginAsGuestPressed() {
+void UIAccountManagementModalController::onLoginAsGuestPressed() {
     closeForSignIn();
     LoginManager::instance()->loginAsGuest();
 }
 
-void Modal::onLoginAsFacebookPressed() {
+void UIAccountManagementModalController::onLoginAsFacebookPressed() {
     closeForSignIn();
     LoginManager::instance()->loginWithFacebook();
 }
 
-void Modal::onLoginAsGooglePressed() {
+void UIAccountManagementModalController::onLoginAsGooglePressed() {
     closeForSignIn();
     LoginManager::instance()->loginWithGoogle();
 }
 
 // This client has no way to Apple's sign-in.
-void Modal::onLoginAsApplePressed() { tellPlayer("auth.alert.appleSignin-not-supported", "common.alert").done(); }
+void UIAccountManagementModalController::onLoginAsApplePressed() {
+    tellPlayer("auth.alert.appleSignin-not-supported", "common.alert").done();
+}
 
-void Modal::onLoginWithPhoneNumberPressed() { getComponent<StartAccountValidationModalController>()->setup(true); }
+void UIAccountManagementModalController::onLoginWithPhoneNumberPressed() {
+    getComponent<StartAccountValidationModalController>()->setup(true);
+}

@@ -29,15 +29,15 @@ ViewPromise loadScreen(const char* path, Box data) {
 
 }  // namespace
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void BattleGameModeController::describe(TypeDescription<BattleGameModeController>& type) {
     type.name("BattleGameModeController").base<SoloGameModeDriver>().field("gameUI", &Driver::gameUI, required);
 }
 
-SoloGameUIController& Driver::hud() const { return *gameUI; }
+SoloGameUIController& BattleGameModeController::hud() const { return *gameUI; }
 
 // ---- its life ----
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void BattleGameModeController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     matchSession = battleService().getCurrentMatchSession();
     if (!matchSession || battleId() != loadData<BattleGameModeLoadData>().battleId)
         throw Exception("Attempting to play the wrong battle");
@@ -45,13 +45,13 @@ void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     loadAfter(prepare(), loadPromise, [=, this] { SoloGameModeDriver::beginLoad(loadPromise, data, restoreState); });
 }
 
-Task<> Driver::prepare() {
+Task<> BattleGameModeController::prepare() {
     co_await createAndLoadMode();
     co_await waitUntil(
         [this] { return isCancelled() || matchSession->getLastBattleStageEvent<BattleStageStartedEvent>(); });
 }
 
-void Driver::afterLoad() {
+void BattleGameModeController::afterLoad() {
     SoloGameModeDriver::afterLoad();
     RadioManager::instance()->startRadio();
     subscribe<BattleUserStageRankingUpdatedEvent>([this](const auto& event) {
@@ -61,29 +61,29 @@ void Driver::afterLoad() {
     });
 }
 
-void Driver::didShow() {
+void BattleGameModeController::didShow() {
     SoloGameModeDriver::didShow();
     watchForCancellation().forget();
     playBattle().forget();
 }
 
-void Driver::beginUnload(ViewPromise unloadPromise) {
+void BattleGameModeController::beginUnload(ViewPromise unloadPromise) {
     battleService().exitMatch(matchSession->matchInfo->id);
     RadioManager::instance()->stopRadio();
     SoloGameModeDriver::beginUnload(std::move(unloadPromise));
 }
 
-Task<> Driver::waitInBattle(std::function<bool()> condition) {
+Task<> BattleGameModeController::waitInBattle(std::function<bool()> condition) {
     co_await waitUntil([&] { return !isOver && !isCancelled() && condition(); });
     matchSession = battleService().getCurrentMatchSession();
 }
 
-bool Driver::isCancelled() const {
+bool BattleGameModeController::isCancelled() const {
     const auto end = matchSession->getBattleMatchCompletedEvent();
     return end && end->cancelled;
 }
 
-BattleStageLoadData Driver::stageData() const {
+BattleStageLoadData BattleGameModeController::stageData() const {
     const auto results = ofThisStage<BattleStageResultsEvent>();
     return {matchSession->battleConfig,
             matchSession->division,
@@ -96,7 +96,7 @@ BattleStageLoadData Driver::stageData() const {
 // ---- stage after stage ----
 
 // After the last one its results lead him on.
-Task<> Driver::playBattle() {
+Task<> BattleGameModeController::playBattle() {
     do {
         co_await loadNextStage();
         if (!ofThisStage<BattleStageResultsEvent>()) {
@@ -113,7 +113,7 @@ Task<> Driver::playBattle() {
 }
 
 // The latest that has begun: he may have been away for a whole one.
-Task<> Driver::loadNextStage() {
+Task<> BattleGameModeController::loadNextStage() {
     const auto latest = [this] { return matchSession->getLastBattleStageEvent<BattleStageStartedEvent>()->stageIndex; };
     Ref<UIView> cover;
     if (currentHoleStageIndex >= 0) {
@@ -130,7 +130,7 @@ Task<> Driver::loadNextStage() {
     setUpStage();
 }
 
-void Driver::setUpStage() {
+void BattleGameModeController::setUpStage() {
     const int players = matchSession->maxPlayersForStage(currentHoleStageIndex);
     const auto& ownRow = ofThisStage<BattleStageStartedEvent>()->userLeaderboardRow;
     userRankCurrent = ownRow ? ownRow->rank.value_or(players) : players;
@@ -148,7 +148,7 @@ void Driver::setUpStage() {
 }
 
 // Who comes late gets neither the rules nor the countdown.
-Task<> Driver::introduceStage() {
+Task<> BattleGameModeController::introduceStage() {
     if (!ofThisStage<BattleStageInputStartedEvent>())
         co_await loadScreen(TemplatePaths::BattleRoundIntroModal, stageData());
     co_await waitInBattle([this] { return ofThisStage<BattleStageInputStartedEvent>() != nullptr; });
@@ -166,7 +166,7 @@ Task<> Driver::introduceStage() {
 }
 
 // A shot that is rolling may come to its end, unless the results are quicker.
-Task<> Driver::playStage() {
+Task<> BattleGameModeController::playStage() {
     const Instant end = ofThisStage<BattleStageInputStartedEvent>()->inputEndTime;
     if (TimeUtil::now() < end) {
         isPlaying = true;
@@ -184,14 +184,14 @@ Task<> Driver::playStage() {
 }
 
 // The crowd is heard when he crosses the cut line.
-void Driver::takeRank(int rank) {
+void BattleGameModeController::takeRank(int rank) {
     const int before = std::exchange(userRankCurrent, rank);
     const int cut = matchSession->getStageConfig(currentHoleStageIndex)->cutLine;
     if (!isLastBattleStage() && (before <= cut) != (rank <= cut)) onPassingCutLine(rank < before);
     if (rank != before) gameUI->placementMeter->setCurrentRank(rank);
 }
 
-Task<> Driver::showStageResults() {
+Task<> BattleGameModeController::showStageResults() {
     const BattleStageLoadData stage = stageData();
     sendAnalyticsBattleEvent("stage-results", stage.isEliminated    ? "eliminated"
                                               : stage.isLastStage() ? "done"
@@ -209,7 +209,7 @@ Task<> Driver::showStageResults() {
 }
 
 // The modal that said that time is up goes on to say what has come of it; the best have one of their own.
-Task<> Driver::announce(BattleStageResult result) {
+Task<> BattleGameModeController::announce(BattleStageResult result) {
     const bool isAmongBest = result == BattleStageResult::OVER_WINNER || result == BattleStageResult::OVER_TOP_10;
     auto* const open = dynamic_cast<BattleStageOverModalController*>(screens().getCurrentView());
     if (open && !isAmongBest) co_return open->setState(result);
@@ -218,17 +218,17 @@ Task<> Driver::announce(BattleStageResult result) {
 
 // ---- the ways out ----
 
-void Driver::openEndFlow() {
+void BattleGameModeController::openEndFlow() {
     if (!std::exchange(isOver, true)) BattleUIUtil::openEndFlow(battleId(), false).done();
 }
 
-void Driver::leaveBattle() {
+void BattleGameModeController::leaveBattle() {
     if (std::exchange(isOver, true)) return;
     sendAnalyticsBattleEvent("leave-battle", "left", currentHoleStageIndex);
     BattleUIUtil::returnToLobby();
 }
 
-Task<> Driver::watchForCancellation() {
+Task<> BattleGameModeController::watchForCancellation() {
     co_await waitUntil([this] { return !isOver && isCancelled(); });
     isOver = true;
     if (std::exchange(isPlaying, false)) onStageStopPlay();

@@ -15,7 +15,7 @@ constexpr float pointsChangeSeconds = 0.7f;
 constexpr int urgentSeconds = 15;
 }  // namespace
 
-void Hud::describe(TypeDescription<Hud>& type) {
+void BattlePoolGameUIController::describe(TypeDescription<BattlePoolGameUIController>& type) {
     type.name("BattlePoolGameUIController")
         .base<SoloGameUIController>()
         .field("looks", &Hud::looks, required)
@@ -32,36 +32,36 @@ void Hud::describe(TypeDescription<Hud>& type) {
         .field("onCountdown", &Hud::onCountdown);
 }
 
-void Hud::startStage(const std::string& round, const std::string& division) {
+void BattlePoolGameUIController::startStage(const std::string& round, const std::string& division) {
     roundField->setText(round + " · " + division);
     looks->remove("urgent");
     layOutPips(0);
     hideCueSlider();
 }
 
-void Hud::showActiveBalls() {
+void BattlePoolGameUIController::showActiveBalls() {
     showTargetBalls(RuzuDuzuPlayer::mainPlayer()->GetActiveBallsIds().value_or(std::vector<int>()));
 }
 
-void Hud::showSecondsLeft(int seconds) {
+void BattlePoolGameUIController::showSecondsLeft(int seconds) {
     if (std::exchange(secondsShown, seconds) == seconds || seconds > urgentSeconds || seconds <= 0) return;
     looks->add("urgent");
     onCountdown.raise();
 }
 
-void Hud::showTimesUp() {
+void BattlePoolGameUIController::showTimesUp() {
     timerExpired->playClip();
     hide();
 }
 
-void Hud::setStreakVisible(bool isVisible) { looks->show("streak", isVisible); }
-void Hud::setBeastModeStreak(int streak) { streakBar->setBeastModeStreak(streak); }
-void Hud::setStreak(int streak, bool instant) { streakBar->setStreak(streak, instant); }
-void Hud::setPointsLabel(const std::string& text) { pointsLabel->setText(text); }
-void Hud::setTimerField(const std::string& text) { timeField->setText(text); }
+void BattlePoolGameUIController::setStreakVisible(bool isVisible) { looks->show("streak", isVisible); }
+void BattlePoolGameUIController::setBeastModeStreak(int streak) { streakBar->setBeastModeStreak(streak); }
+void BattlePoolGameUIController::setStreak(int streak, bool instant) { streakBar->setStreak(streak, instant); }
+void BattlePoolGameUIController::setPointsLabel(const std::string& text) { pointsLabel->setText(text); }
+void BattlePoolGameUIController::setTimerField(const std::string& text) { timeField->setText(text); }
 
 // A change that comes during another one replaces it.
-void Hud::setPointsValue(int points, bool instant) {
+void BattlePoolGameUIController::setPointsValue(int points, bool instant) {
     const int change = points - std::exchange(targetPointsValue, points);
     if (!instant && change == 0) return;
     pointsChange.kill();
@@ -75,7 +75,7 @@ void Hud::setPointsValue(int points, bool instant) {
     });
 }
 
-void Hud::updatePointsValue() {
+void BattlePoolGameUIController::updatePointsValue() {
     pointsField->setText(localizedNumber(targetPointsValue));
     pointsDiffField->setText("");
 }

@@ -18,18 +18,20 @@
 using Driver = PoolBattleGameModeController;
 using BattleUIUtil::battleService;
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void PoolBattleGameModeController::describe(TypeDescription<PoolBattleGameModeController>& type) {
     type.name("PoolBattleGameModeController")
         .base<BattleGameModeController>()
         .field("sfxMusicBedLoop", &Driver::sfxMusicBedLoop);
 }
 
-BattleGameManager& Driver::battleGameManager() const {
+BattleGameManager& PoolBattleGameModeController::battleGameManager() const {
     return dynamic_cast<BattleGameManager&>(*poolEngineManager->ruzuDuzuGameManager);
 }
-int Driver::getShotsThisStage() const { return poolEngineManager ? battleGameManager().getShotsTakenThisStage() : 0; }
+int PoolBattleGameModeController::getShotsThisStage() const {
+    return poolEngineManager ? battleGameManager().getShotsTakenThisStage() : 0;
+}
 
-Task<> Driver::createAndLoadMode() {
+Task<> PoolBattleGameModeController::createAndLoadMode() {
     co_await loadScenes();
     const auto config = std::make_shared<BattleAdapterConfig>(playScene(), getLoadedTableSize());
     config->gameUI = gameUI.get();
@@ -41,7 +43,7 @@ Task<> Driver::createAndLoadMode() {
     followSelectedCueBall();
 }
 
-void Driver::didShow() {
+void PoolBattleGameModeController::didShow() {
     playMusicBed();
     battleGameManager().showTable().done();
     BattleGameModeController::didShow();
@@ -49,12 +51,12 @@ void Driver::didShow() {
 
 // ---- a stage ----
 
-void Driver::onStageLoaded() {
+void PoolBattleGameModeController::onStageLoaded() {
     isShotUnderWay = animatesCueBallChanges = false;
     battleGameManager().onStageLoaded(matchSession, [this](const BattleShotReport& report) { submitScore(report); });
 }
 
-void Driver::onStageStartPlay() {
+void PoolBattleGameModeController::onStageStartPlay() {
     pickCueBallOfStage();
     battleGameManager().onStageStartPlay();
     gameUI->showActiveBalls();
@@ -64,17 +66,19 @@ void Driver::onStageStartPlay() {
     });
 }
 
-void Driver::onStageStopPlay() { battleGameManager().onStageStopPlay(); }
-void Driver::onPassingCutLine(bool overCutLine) { battleGameManager().onPassingCutLine(overCutLine); }
+void PoolBattleGameModeController::onStageStopPlay() { battleGameManager().onStageStopPlay(); }
+void PoolBattleGameModeController::onPassingCutLine(bool overCutLine) {
+    battleGameManager().onPassingCutLine(overCutLine);
+}
 
-void Driver::pickCueBallOfStage() {
+void PoolBattleGameModeController::pickCueBallOfStage() {
     renewCueBall();
     const auto entry = battleService().getActiveUserBattleEntry(battleId());
     if (entry && entry->activeMatch && entry->activeMatch->consumedCueBallStageIndex == currentHoleStageIndex)
         equipChargedCueBall(entry->activeMatch->consumedCueBallId);
 }
 
-void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
+void PoolBattleGameModeController::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
     GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent(
         "battle", cueBallSystem->consumedViaShot,
         {{"EVENT_NAME", matchSession->battleConfig->getName()},
@@ -86,30 +90,30 @@ void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
 
 // ---- a shot ----
 
-void Driver::onBeginTurn(const Timer&) { gameUI->showActiveBalls(); }
+void PoolBattleGameModeController::onBeginTurn(const Timer&) { gameUI->showActiveBalls(); }
 
-void Driver::onAimChange(Vec3) {
+void PoolBattleGameModeController::onAimChange(Vec3) {
     if (getShotsThisStage() > 0) chargeCueBall();
 }
 
-void Driver::onInitiatingShot(const Player&) { chargeCueBall(); }
+void PoolBattleGameModeController::onInitiatingShot(const Player&) { chargeCueBall(); }
 
-void Driver::onStartShot(const Player&) {
+void PoolBattleGameModeController::onStartShot(const Player&) {
     isShotUnderWay = true;
     chargeCueBall();
 }
 
-void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+void PoolBattleGameModeController::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
     battleGameManager().onShotSimResultsEvent(*(shotSimResult = results));
 }
 
 // The rules report the end once more when the turn is handed back.
-void Driver::onEndShot(const Player&, const MessageInfo*, const Timer&) {
+void PoolBattleGameModeController::onEndShot(const Player&, const MessageInfo*, const Timer&) {
     if (std::exchange(isShotUnderWay, false)) battleGameManager().onEndShot();
 }
 
 // Play goes on whatever becomes of it.
-void Driver::submitScore(const BattleShotReport& report) {
+void PoolBattleGameModeController::submitScore(const BattleShotReport& report) {
     addEventItem("sendShotTakenAction: HoleIndex=" + std::to_string(currentHoleStageIndex) +
                  " score=" + std::to_string(report.score));
     battleService()
@@ -124,17 +128,17 @@ void Driver::submitScore(const BattleShotReport& report) {
 
 // ---- music, and the way out ----
 
-void Driver::onBeastModeToggle(bool inBeastMode) {
+void PoolBattleGameModeController::onBeastModeToggle(bool inBeastMode) {
     const std::size_t index = inBeastMode ? 1 : 0;
     if (std::exchange(beastModeIndex, index) != index) playMusicBed();
 }
 
-void Driver::playMusicBed() const {
+void PoolBattleGameModeController::playMusicBed() const {
     if (beastModeIndex < sfxMusicBedLoop.size())
         SoundManager::instance()->playMusic(sfxMusicBedLoop[beastModeIndex], SoundManager::DEFAULT_FADE_TIME);
 }
 
-Promise<> Driver::onBackButton() {
+Promise<> PoolBattleGameModeController::onBackButton() {
     const auto forfeit = [driver = Ref<Driver>(this)] {
         if (driver) driver->confirmExit().forget();
     };
@@ -144,6 +148,6 @@ Promise<> Driver::onBackButton() {
     return Promise<>::resolved();
 }
 
-Task<> Driver::confirmExit() {
+Task<> PoolBattleGameModeController::confirmExit() {
     if (co_await askPlayer("battle.quit") && isAlive()) leaveBattle();
 }

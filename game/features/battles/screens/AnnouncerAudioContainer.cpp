@@ -11,7 +11,7 @@
 
 using Announcer = AnnouncerAudioContainer;
 
-void Announcer::describe(TypeDescription<Announcer>& type) {
+void AnnouncerAudioContainer::describe(TypeDescription<AnnouncerAudioContainer>& type) {
     type.name("AnnouncerAudioContainer")
         .base<Component>()
         .field("looks", &Announcer::looks, required)
@@ -20,7 +20,7 @@ void Announcer::describe(TypeDescription<Announcer>& type) {
         .operation("toggleMute", &Announcer::toggleMute);
 }
 
-void Announcer::onFirstFrame() {
+void AnnouncerAudioContainer::onFirstFrame() {
     RadioManager* const radio = RadioManager::instance();
     if (!radio) return;
     radio->onAnnouncerStateChange.add(*this, [this] { update(); });
@@ -28,7 +28,7 @@ void Announcer::onFirstFrame() {
     update();
 }
 
-void Announcer::update() {
+void AnnouncerAudioContainer::update() {
     const RadioManager& radio = *RadioManager::instance();
     const auto& announcer = radio.radioAnnouncerData;
     if (!radio.isMicHot() || !announcer) return looks->setLook("");
@@ -41,6 +41,6 @@ void Announcer::update() {
                                                                        : "shown loading");
 }
 
-void Announcer::toggleMute() {
+void AnnouncerAudioContainer::toggleMute() {
     RadioManager::instance()->setAnnouncerState(!RadioManager::instance()->isAnnouncerOn());
 }

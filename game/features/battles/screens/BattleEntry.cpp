@@ -19,7 +19,6 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/widgets/WebImage.h"
 
-using Home = BattleHomeScreenController;
 using namespace BattleUIUtil;
 
 namespace {
@@ -41,7 +40,7 @@ ViewPromise loadPopup(const char* path, Box data) {
 
 }  // namespace
 
-Home::EntryAction Home::entryActionFor(const BattleStanding& standing) {
+BattleHomeScreenController::EntryAction BattleHomeScreenController::entryActionFor(const BattleStanding& standing) {
     using enum EntryAction;
     const BattleState state = standing.state;
     if (standing.isEnteredHere) {
@@ -57,7 +56,7 @@ Home::EntryAction Home::entryActionFor(const BattleStanding& standing) {
     return state == BattleState::FILLING ? EntryAction::join : none;
 }
 
-void Home::enter(const BattleDivision& event) {
+void BattleHomeScreenController::enter(const BattleDivision& event) {
     if (entering.isRunning()) return;
     switch (entryActionFor(BattleStanding::in(event))) {
         case EntryAction::standings:
@@ -89,7 +88,7 @@ void Home::enter(const BattleDivision& event) {
     }
 }
 
-Task<> Home::leaveFor(Promise<> way) try {
+Task<> BattleHomeScreenController::leaveFor(Promise<> way) try {
     const InputLock lock(*this, "EVENT_ENTER_INPUT_LOCK");
     co_await way;
 } catch (const Exception& problem) {
@@ -98,7 +97,7 @@ Task<> Home::leaveFor(Promise<> way) try {
 
 // ---- joining ----
 
-Task<> Home::runJoinFlow(BattleDivision event) {
+Task<> BattleHomeScreenController::runJoinFlow(BattleDivision event) {
     if (!co_await canPay(event)) co_return;
     if (currentUser()->isCueballQuickSelectEnabled("battle") && !co_await chooseCueBall(event)) co_return;
     const InputLock lock(*this, "BATTLE_HOME_ENTER_BATTLE_LOCK", LockVisual::none);
@@ -113,10 +112,12 @@ Task<> Home::runJoinFlow(BattleDivision event) {
 }
 
 // He may visit the store first.
-Task<bool> Home::canPay(BattleDivision event) { co_return co_await canAfford(feesOf(event).front()) && isAlive(); }
+Task<bool> BattleHomeScreenController::canPay(BattleDivision event) {
+    co_return co_await canAfford(feesOf(event).front()) && isAlive();
+}
 
 // A ball that he buys there may cost him the fee; then the sheet's button is given back. The battle waits for nobody.
-Task<bool> Home::chooseCueBall(BattleDivision event) {
+Task<bool> BattleHomeScreenController::chooseCueBall(BattleDivision event) {
     const auto hasBegun = [start = event.battle->startTime] { return TimeUtil::now() > start; };
     const auto isChosen = std::make_shared<bool>(false);
     const Ref<UIView> sheet = co_await loadPopup(TemplatePaths::EquipmentSelectModal,
@@ -136,7 +137,7 @@ Task<bool> Home::chooseCueBall(BattleDivision event) {
     co_return true;
 }
 
-Task<bool> Home::join(BattleDivision event) try {
+Task<bool> BattleHomeScreenController::join(BattleDivision event) try {
     co_await battleService().joinEvent(event.id(), event.type(), CurrencyType::Virtual);
     GameAnalyticsUtils::sendAnalyticsCurrencyFlow(feesOf(event), "entry-fees", "battle");
     if (currentUser()->battleUserData->getTotalAttempted() ==

@@ -31,22 +31,22 @@ using namespace BattleUIUtil;
 
 // ---- the flow ----
 
-void EndFlow::describe(TypeDescription<EndFlow>& type) {
+void BattleEventEndFlowController::describe(TypeDescription<BattleEventEndFlowController>& type) {
     type.name("BattleEventEndFlowController").base<UIScreen>().field("subViews", &EndFlow::subViews, required);
 }
 
-void EndFlow::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void BattleEventEndFlowController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     const BattleEndFlowLoadData& battle = loadData<BattleEndFlowLoadData>();
     addLoadDependency(FlowManager::instance()->loadFrontEndBackground());
     if (!battle.gotoStandingScreen) addLoadDependency(allSettled<void>({fetchGrant(battle.battleId).toPromise()}));
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-Task<> EndFlow::fetchGrant(std::string battleId) {
+Task<> BattleEventEndFlowController::fetchGrant(std::string battleId) {
     rewardGranted = co_await battleService().generateBattleRewardGrant(battleId);
 }
 
-void EndFlow::afterLoad() {
+void BattleEventEndFlowController::afterLoad() {
     UIScreen::afterLoad();
     RadioManager::instance()->stopRadio();
     if (auto* const table = CustomTablesSceneManager::instance()) table->modeBackground();
@@ -54,7 +54,7 @@ void EndFlow::afterLoad() {
 }
 
 // Where a view fails to come, the lobby does.
-Task<> EndFlow::walkThrough(BattleEndFlowLoadData data) try {
+Task<> BattleEventEndFlowController::walkThrough(BattleEndFlowLoadData data) try {
     if (!data.gotoStandingScreen) co_await showResults(data.battleId);
     if (isAlive() && rewardGranted) co_await handOutPrize();
     if (isAlive()) co_await subViews->addView(standingsPath, data);
@@ -62,7 +62,7 @@ Task<> EndFlow::walkThrough(BattleEndFlowLoadData data) try {
     if (isAlive() && loadState() == LoadState::DONE_LOADING) returnToLobby();
 }
 
-Task<> EndFlow::showResults(std::string battleId) {
+Task<> BattleEventEndFlowController::showResults(std::string battleId) {
     BattleEventResultsLoadData results;
     if (rewardGranted) {
         results = BattleRewardsProcessor::resultsOf(*rewardGranted);
@@ -75,7 +75,7 @@ Task<> EndFlow::showResults(std::string battleId) {
 }
 
 // A prize that can't be claimed waits for his next login.
-Task<> EndFlow::handOutPrize() {
+Task<> BattleEventEndFlowController::handOutPrize() {
     co_await allSettled<void>({BattleRewardsProcessor::claimAndReveal(rewardGranted).toPromise()});
     const auto& cup = rewardGranted->corvaneCupStats;
     const bool isInCup = currentUser()->corvaneCupUserData->activeEntry.has_value();  // it may have ended meanwhile
@@ -84,14 +84,14 @@ Task<> EndFlow::handOutPrize() {
                           CorvaneCupStandingsLoadData{CorvaneCupType::BATTLE, *cup});
 }
 
-Promise<> EndFlow::onBackButton() {
+Promise<> BattleEventEndFlowController::onBackButton() {
     auto* const shown = dynamic_cast<UIScreen*>(subViews->getCurrentView());
     return shown ? shown->onBackButton() : Promise<>::resolved();
 }
 
 // ---- his place ----
 
-void Results::describe(TypeDescription<Results>& type) {
+void EventResultsScreenController::describe(TypeDescription<EventResultsScreenController>& type) {
     type.name("EventResultsScreenController")
         .base<UIScreen>()
         .field("looks", &Results::looks, required)
@@ -107,7 +107,7 @@ void Results::describe(TypeDescription<Results>& type) {
         .operation("onContinue", &Results::onContinue);
 }
 
-void Results::afterLoad() {
+void EventResultsScreenController::afterLoad() {
     UIScreen::afterLoad();
     const auto& data = loadData<BattleEventResultsLoadData>();
     const bool hasWon = data.isLastStage && data.usersRank == 1;
@@ -128,7 +128,7 @@ void Results::afterLoad() {
     rewardField->setText(BagTypeUtil::getBagTypeDisplayName(*data.bagTypeToClaim));
 }
 
-Task<> Results::showWinner(std::string userId) {
+Task<> EventResultsScreenController::showWinner(std::string userId) {
     looks->add("winner");
     const auto winner = co_await UserInfoManager::instance()->getSocialUserInfoData(userId);
     if (!isAlive()) co_return;
@@ -136,12 +136,12 @@ Task<> Results::showWinner(std::string userId) {
     co_await winnerProfile->setUserAndImage(*winner);
 }
 
-void Results::didShow() {
+void EventResultsScreenController::didShow() {
     UIScreen::didShow();
     if (looks->shows("finished")) finishedAudio->playClip();
 }
 
-Promise<> Results::onBackButton() {
+Promise<> EventResultsScreenController::onBackButton() {
     dismiss();
     return Promise<>::resolved();
 }

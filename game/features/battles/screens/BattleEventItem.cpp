@@ -8,7 +8,7 @@
 using Item = BattleEventItem;
 using enum BattleEventState;
 
-void Item::describe(TypeDescription<Item>& type) {
+void BattleEventItem::describe(TypeDescription<BattleEventItem>& type) {
     type.name("BattleEventItem")
         .base<Component>()
         .field("looks", &Item::looks, required)
@@ -22,7 +22,7 @@ void Item::describe(TypeDescription<Item>& type) {
         .operation("onEnter", &Item::onEnter);
 }
 
-BattleEventState Item::stateFor(const BattleStanding& standing) {
+BattleEventState BattleEventItem::stateFor(const BattleStanding& standing) {
     if (standing.state == BattleState::COMPLETED) return OVER;
     if (standing.isRunning()) return standing.isEnteredHere ? JOINED : IN_PROGRESS;
     const bool isOpen = standing.state == BattleState::FILLING;
@@ -31,9 +31,9 @@ BattleEventState Item::stateFor(const BattleStanding& standing) {
     return isOpen && !standing.isEnteredElsewhere ? JOINABLE : UPCOMING;
 }
 
-BattleEventState Item::state() const { return isGone ? OVER : stateFor(BattleStanding::in(event)); }
+BattleEventState BattleEventItem::state() const { return isGone ? OVER : stateFor(BattleStanding::in(event)); }
 
-void Item::Setup(BattleDivision shown) {
+void BattleEventItem::Setup(BattleDivision shown) {
     event = std::move(shown);
     const auto& stages = event.division->stages;
     eventTitle->setText(event.battle->getName());
@@ -46,14 +46,14 @@ void Item::Setup(BattleDivision shown) {
     refreshState();
 }
 
-void Item::setStateOver() {
+void BattleEventItem::setStateOver() {
     isGone = true;
     refreshState();
 }
 
-void Item::setSelected(bool isSelected) { looks->show("side", !isSelected); }
+void BattleEventItem::setSelected(bool isSelected) { looks->show("side", !isSelected); }
 
-void Item::refreshState() {
+void BattleEventItem::refreshState() {
     const BattleEventState now = state();
     for (const auto& [shown, look] : {std::pair(UPCOMING, "upcoming"),
                                       {JOINED_WAITING_FOR_START, "entered"},
@@ -69,7 +69,7 @@ void Item::refreshState() {
     if (std::exchange(shownState, now) != now && now == IN_PROGRESS) onMissed.raise();
 }
 
-std::string Item::caption(BattleEventState now, const BattleStanding& standing) const {
+std::string BattleEventItem::caption(BattleEventState now, const BattleStanding& standing) const {
     if (now == OVER) return localized("battle.item-completed");
     if (now == IN_PROGRESS) return localized("battle.item-in-progress");
     if (now == JOINED) return localized(standing.isEliminated ? "battle.standings.title" : "battle.item-rejoin");
@@ -78,6 +78,6 @@ std::string Item::caption(BattleEventState now, const BattleStanding& standing) 
     return localized("battle.enter-button-text", {{"price", localizedNumber(event.division->cost)}});
 }
 
-void Item::onEnter() {
+void BattleEventItem::onEnter() {
     if (!isGone) onEntered.raise(event);
 }

@@ -24,7 +24,7 @@ namespace {
 constexpr float headerFadeSeconds = 0.5f, headerSeconds = 3;
 }
 
-void Home::describe(TypeDescription<Home>& type) {
+void BattleHomeScreenController::describe(TypeDescription<BattleHomeScreenController>& type) {
     type.name("BattleHomeScreenController")
         .base<Component>()
         .field("looks", &Home::looks, required)
@@ -39,7 +39,7 @@ void Home::describe(TypeDescription<Home>& type) {
 
 // ---- the schedule ----
 
-Promise<> Home::followSchedule(RoyaleSelectScreenController& screen) {
+Promise<> BattleHomeScreenController::followSchedule(RoyaleSelectScreenController& screen) {
     royaleSelectController = &screen;
     tabsContainer->onSelected.add(screen.whileLoaded(), [this](DivisionType type) { selectDivision(type); });
     horizontalScrollSnap->onPageChanged.add(screen.whileLoaded(), [this](int page) { handleItemSnapped(page); });
@@ -51,7 +51,7 @@ Promise<> Home::followSchedule(RoyaleSelectScreenController& screen) {
     return getBattleInfoPromise;
 }
 
-Task<> Home::takeSchedule(BattleDivision::Battles battles) {
+Task<> BattleHomeScreenController::takeSchedule(BattleDivision::Battles battles) {
     scheduledBattles = battles;
     std::vector<Promise<>> prizes;
     for (const auto& battle : battles)
@@ -67,14 +67,14 @@ Task<> Home::takeSchedule(BattleDivision::Battles battles) {
         getBattleInfoPromise.resolve();
 }
 
-void Home::onFocus(bool) {
+void BattleHomeScreenController::onFocus(bool) {
     removeOldItems = true;
     if (selectedDivision) updateUI();
 }
 
 // ---- divisions ----
 
-std::vector<DivisionType> Home::offeredDivisions() const {
+std::vector<DivisionType> BattleHomeScreenController::offeredDivisions() const {
     std::vector<DivisionType> types;
     for (const auto& battle : scheduledBattles)
         for (const auto& division : battle->config->divisions)
@@ -83,7 +83,7 @@ std::vector<DivisionType> Home::offeredDivisions() const {
 }
 
 // That of a battle which he is in, or else the highest that he may enter.
-DivisionType Home::divisionToBeginWith() const {
+DivisionType BattleHomeScreenController::divisionToBeginWith() const {
     for (const auto& battle : scheduledBattles)
         if (const auto entry = battleService().getActiveUserBattleEntry(battle->id)) return entry->division;
     const std::vector<DivisionType> offered = offeredDivisions();
@@ -93,14 +93,14 @@ DivisionType Home::divisionToBeginWith() const {
     return best;
 }
 
-void Home::selectDivision(DivisionType type) {
+void BattleHomeScreenController::selectDivision(DivisionType type) {
     if (!holds(offeredDivisions(), type)) return;
     selectedDivision = type;
     while (!battleEventItems.empty()) removeItem(0);
     updateUI();
 }
 
-void Home::updateUI() {
+void BattleHomeScreenController::updateUI() {
     const std::vector<DivisionType> offered = offeredDivisions();
     looks->show("noEvents", offered.empty());
     if (offered.empty()) {
@@ -116,7 +116,7 @@ void Home::updateUI() {
 // ---- cards ----
 
 // A battle that has begun without him gets no new card; one that is there stays.
-void Home::updateItems() {
+void BattleHomeScreenController::updateItems() {
     const bool isFirstFilling = battleEventItems.empty();
     for (int index = static_cast<int>(battleEventItems.size()) - 1; index >= 0; --index) {
         if (BattleDivision::in(scheduledBattles, battleEventItems[index]->getId(), division())) continue;
@@ -138,7 +138,7 @@ void Home::updateItems() {
     handleItemSnapped(horizontalScrollSnap->currentPage());
 }
 
-BattleEventItem& Home::addItem() {
+BattleEventItem& BattleHomeScreenController::addItem() {
     Object& card =
         *instantiate(battleEventItemTemplate, &horizontalScrollSnap->getComponent<ScrollView>()->content->object());
     instantiate(pageDotTemplate, &horizontalScrollSnap->pagination->object());
@@ -148,7 +148,7 @@ BattleEventItem& Home::addItem() {
     return item;
 }
 
-void Home::removeItem(int index) {
+void BattleHomeScreenController::removeItem(int index) {
     battleEventItems.erase(battleEventItems.begin() + index);
     destroy(horizontalScrollSnap->removePage(index));
     Object& dot = horizontalScrollSnap->pagination->object().getComponentsInChildren<Toggle>().back()->object();
@@ -157,7 +157,7 @@ void Home::removeItem(int index) {
 }
 
 // The first in which he still plays, or that he can enter.
-void Home::turnToHisBattle() {
+void BattleHomeScreenController::turnToHisBattle() {
     const auto awaitsHim = [](const Ref<BattleEventItem>& item) {
         return battleService().getActiveUserBattleEntry(item->getId()) || item->state() == BattleEventState::JOINABLE;
     };
@@ -167,26 +167,26 @@ void Home::turnToHisBattle() {
 }
 
 // To the next one, which he can still enter; unless he looks at another already.
-void Home::turnAwayFrom(const BattleEventItem& missed) {
+void BattleHomeScreenController::turnAwayFrom(const BattleEventItem& missed) {
     const auto card = std::ranges::find(battleEventItems, &missed, [](const auto& item) { return item.get(); });
     const int page = static_cast<int>(card - battleEventItems.begin());
     if (page == horizontalScrollSnap->currentPage()) horizontalScrollSnap->goToPage(page + 1);
 }
 
-void Home::handleItemSnapped(int index) {
+void BattleHomeScreenController::handleItemSnapped(int index) {
     for (int place = 0; const Ref<BattleEventItem>& item : battleEventItems) item->setSelected(place++ == index);
 }
 
 // ---- the line above the cards ----
 
-void Home::updateHeader() {
+void BattleHomeScreenController::updateHeader() {
     headerTitleField->setText(localized("battle.header-title", {{"division", divisionName(division())}}));
     showDivisionLogo(*divisionLogo, division());
     headerInfoField->setText(headerInfo());
     if (!headerSequence.isActive()) startHeaderCycle();
 }
 
-std::string Home::headerInfo() const {
+std::string BattleHomeScreenController::headerInfo() const {
     if (division() > battleService().getMaxEligibleDivision())
         return localized("battle.header-info-eligible", {{"division", divisionName(division())}});
     std::optional<BattleDivision> last;
@@ -206,7 +206,7 @@ std::string Home::headerInfo() const {
 }
 
 // Words that would come again don't fade.
-void Home::startHeaderCycle() {
+void BattleHomeScreenController::startHeaderCycle() {
     headerSequence = Sequence(*this, {.loops = -1});
     headerSequence.appendInterval(headerSeconds + headerFadeSeconds).appendCallback([this] {
         headerShowsReward = !headerShowsReward;

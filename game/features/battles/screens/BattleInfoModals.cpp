@@ -36,7 +36,7 @@ std::shared_ptr<BattleInfo> battleToShow(const BattleDivision::Battles& schedule
 
 // ---- rules and prizes ----
 
-void Modal::describe(TypeDescription<Modal>& type) {
+void BattleRulesRewardsModalController::describe(TypeDescription<BattleRulesRewardsModalController>& type) {
     type.name("BattleRulesRewardsModalController")
         .base<UIScreen>()
         .field("looks", &Modal::looks, required)
@@ -44,7 +44,7 @@ void Modal::describe(TypeDescription<Modal>& type) {
         .field("rewardsList", &Modal::rewardsList, required);
 }
 
-void Modal::afterLoad() {
+void BattleRulesRewardsModalController::afterLoad() {
     UIScreen::afterLoad();
     if (const auto* const asked = optionalLoadData<DivisionType>()) selectedDivision = *asked;
     tabsContainer->onSelected.add(whileLoaded(), [this](DivisionType type) {
@@ -55,7 +55,7 @@ void Modal::afterLoad() {
 }
 
 // Without the prizes the rules still show.
-Task<> Modal::takeSchedule(BattleDivision::Battles schedule) {
+Task<> BattleRulesRewardsModalController::takeSchedule(BattleDivision::Battles schedule) {
     try {
         if (const auto shown = battleToShow(schedule))
             battle = co_await battleService().getBattleRewardsAndUpdateConfigIfNeeded(shown->id);
@@ -70,7 +70,7 @@ Task<> Modal::takeSchedule(BattleDivision::Battles schedule) {
     showPrizes();
 }
 
-void Modal::showPrizes() {
+void BattleRulesRewardsModalController::showPrizes() {
     const auto event = BattleDivision::of(battle, selectedDivision);
     if (!event) return;
     TournamentRewardsListItemData row;
@@ -99,20 +99,20 @@ void BattleLeadersListItem::setData(LazyGeneralItemModel& model) {
     coinField->setText(localizedNumber(leader.coinsEarned));
 }
 
-void Leaders::describe(TypeDescription<Leaders>& type) {
+void BattleLeadersModalController::describe(TypeDescription<BattleLeadersModalController>& type) {
     type.name("BattleLeadersModalController")
         .base<UIScreen>()
         .field("looks", &Leaders::looks, required)
         .field("list", &Leaders::list, required);
 }
 
-void Leaders::afterLoad() {
+void BattleLeadersModalController::afterLoad() {
     UIScreen::afterLoad();
     fetchLeaders().forget();
 }
 
 // The top, and below it those around him who aren't in it.
-Task<> Leaders::fetchLeaders() try {
+Task<> BattleLeadersModalController::fetchLeaders() try {
     const BattleLeaderboardResult board = co_await battleService().getLeaderboard(LeaderboardSpan::ALL_TIME);
     if (!isAlive()) co_return;
     std::vector<std::shared_ptr<SimpleBaseModel>> rows;

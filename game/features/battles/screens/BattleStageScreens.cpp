@@ -26,7 +26,7 @@ constexpr double secondsOfPatience = 5;
 
 // ---- the rules ----
 
-void Intro::describe(TypeDescription<Intro>& type) {
+void BattleIntroStateUI::describe(TypeDescription<BattleIntroStateUI>& type) {
     type.name("BattleIntroStateUI")
         .base<UIScreen>()
         .field("challenge", &Intro::challenge, required)
@@ -38,7 +38,7 @@ void Intro::describe(TypeDescription<Intro>& type) {
         .field("timeRemainingField", &Intro::timeRemainingField, required);
 }
 
-void Intro::afterLoad() {
+void BattleIntroStateUI::afterLoad() {
     UIScreen::afterLoad();
     const auto& stage = loadData<BattleStageLoadData>();
     const PoolBattleStageConfig& config = stage.stageConfig();
@@ -57,7 +57,7 @@ void Intro::afterLoad() {
     subscribe<PeriodicPingEvent>([this](const auto&) { updateCountdown(); });
 }
 
-void Intro::updateCountdown() {
+void BattleIntroStateUI::updateCountdown() {
     const Instant start = loadData<BattleStageLoadData>().inputStartTime;
     if ((TimeUtil::now() - start).totalSeconds() >= secondsOfPatience)
         return timeRemainingField->setText(localized("battle.intro-brief-moment"));
@@ -66,7 +66,7 @@ void Intro::updateCountdown() {
 
 // ---- how it ended ----
 
-void StageOver::describe(TypeDescription<StageOver>& type) {
+void BattleStageOverModalController::describe(TypeDescription<BattleStageOverModalController>& type) {
     type.name("BattleStageOverModalController")
         .base<UIScreen>()
         .field("looks", &StageOver::looks, required)
@@ -75,18 +75,18 @@ void StageOver::describe(TypeDescription<StageOver>& type) {
         .field("onChanged", &StageOver::onChanged);
 }
 
-BattleStageResult StageOver::resultOf(const BattleStageLoadData& stage, std::optional<int> rank) {
+BattleStageResult BattleStageOverModalController::resultOf(const BattleStageLoadData& stage, std::optional<int> rank) {
     using enum BattleStageResult;
     if (!stage.isLastStage()) return stage.isEliminated ? ELIMINATED : ADVANCED;
     return !rank ? NONE : *rank == 1 ? OVER_WINNER : *rank <= 10 ? OVER_TOP_10 : *rank <= 25 ? OVER_TOP_25 : NONE;
 }
 
-void StageOver::afterLoad() {
+void BattleStageOverModalController::afterLoad() {
     UIScreen::afterLoad();
     setState(loadData<BattleStageResult>());
 }
 
-void StageOver::setState(BattleStageResult result) {
+void BattleStageOverModalController::setState(BattleStageResult result) {
     constexpr const char* lookOf[] = {"", "timesUp", "advanced", "eliminated", "winner", "top10", "top25"};
     looks->setLook(lookOf[static_cast<int>(result)]);
     if (result != BattleStageResult::TIMES_UP)
@@ -96,7 +96,7 @@ void StageOver::setState(BattleStageResult result) {
 
 // ---- the results ----
 
-void Results::describe(TypeDescription<Results>& type) {
+void BattleRoundResultsScreen::describe(TypeDescription<BattleRoundResultsScreen>& type) {
     type.name("BattleRoundResultsScreen")
         .base<UIScreen>()
         .field("looks", &Results::looks, required)
@@ -109,7 +109,8 @@ void Results::describe(TypeDescription<Results>& type) {
         .operation("onContinue", &Results::onContinue);
 }
 
-std::vector<Results::Stat> Results::statsOf(const BattleStageLoadData& stage, const std::string& userId) {
+std::vector<BattleRoundResultsScreen::Stat> BattleRoundResultsScreen::statsOf(const BattleStageLoadData& stage,
+                                                                              const std::string& userId) {
     const std::vector<Row>& rows = stage.leaderboard.rows;
     const Row* const found = firstWhere(rows, &Row::userId, userId);
     const Row own = found ? *found : Row();
@@ -133,12 +134,12 @@ std::vector<Results::Stat> Results::statsOf(const BattleStageLoadData& stage, co
             {"stat.event-streak", best(&Row::maxConsecutiveStreak)}};
 }
 
-void Results::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void BattleRoundResultsScreen::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     addLoadDependency(BattleStandingsList::fetchNames(loadData<BattleStageLoadData>().leaderboard));
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-void Results::afterLoad() {
+void BattleRoundResultsScreen::afterLoad() {
     UIScreen::afterLoad();
     const auto& stage = loadData<BattleStageLoadData>();
     titleField->setText(

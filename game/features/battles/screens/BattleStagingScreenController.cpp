@@ -24,7 +24,7 @@ namespace {
 constexpr float secondsBeforeLive = 1;
 }
 
-void Staging::describe(TypeDescription<Staging>& type) {
+void BattleStagingScreenController::describe(TypeDescription<BattleStagingScreenController>& type) {
     type.name("BattleStagingScreenController")
         .base<Component>()
         .field("looks", &Staging::looks, required)
@@ -39,7 +39,7 @@ void Staging::describe(TypeDescription<Staging>& type) {
         .operation("onQuitBattle", &Staging::onQuitBattle);
 }
 
-void Staging::initStagingScreen(RoyaleSelectScreenController& lobby, BattleDivision entered) {
+void BattleStagingScreenController::initStagingScreen(RoyaleSelectScreenController& lobby, BattleDivision entered) {
     class Stay : public Owner {};
     stop();
     stay = makeOwner<Stay>();
@@ -66,13 +66,13 @@ void Staging::initStagingScreen(RoyaleSelectScreenController& lobby, BattleDivis
     refreshState();
 }
 
-void Staging::stop() {
+void BattleStagingScreenController::stop() {
     if (!std::exchange(stay, nullptr)) return;
     ApplicationExt::resetSleepTimeout();
     liveChatView->leave();
 }
 
-void Staging::handleScheduleUpdate(const BattleDivision::Battles& schedule) {
+void BattleStagingScreenController::handleScheduleUpdate(const BattleDivision::Battles& schedule) {
     const auto newer = BattleDivision::in(schedule, event.id(), event.type());
     if (newer) {
         const bool hadChat = std::exchange(event, *newer).battle->chatEnabled;
@@ -82,14 +82,14 @@ void Staging::handleScheduleUpdate(const BattleDivision::Battles& schedule) {
     if (!newer && stay && !isBeginning) royaleSelectController->goToHome();
 }
 
-void Staging::tick() {
+void BattleStagingScreenController::tick() {
     refreshState();
     if (looks->shows("urgent")) timerAudioPlayer->playClip();
 }
 
 // An entry that is gone has been paid back: the server has called the battle off. One that is completed is that of a
 // player whose device has slept through his battle.
-void Staging::refreshState() {
+void BattleStagingScreenController::refreshState() {
     if (isBeginning || isQuitting) return;
     if (!battleService().getUserBattleEntry(event.id())) return leaveWith("common.alert", "battle.alert-cancelled");
     if (!battleService().getActiveUserBattleEntry(event.id())) return showHowItEnded().forget();
@@ -102,7 +102,7 @@ void Staging::refreshState() {
     if (battle.isActive()) beginBattle().forget();
 }
 
-Task<> Staging::beginBattle() {
+Task<> BattleStagingScreenController::beginBattle() {
     isBeginning = true;
     co_await seconds(secondsBeforeLive, TimeKind::unscaled, stay->lifeToken());
     try {
@@ -113,7 +113,7 @@ Task<> Staging::beginBattle() {
     }
 }
 
-Task<> Staging::showHowItEnded() {
+Task<> BattleStagingScreenController::showHowItEnded() {
     isBeginning = true;
     try {
         co_await openEndFlow(event.id(), false);
@@ -122,17 +122,17 @@ Task<> Staging::showHowItEnded() {
     }
 }
 
-void Staging::leaveWith(const std::string& titleKey, const std::string& messageKey) {
+void BattleStagingScreenController::leaveWith(const std::string& titleKey, const std::string& messageKey) {
     royaleSelectController->goToHome();
     notify(titleKey, messageKey);
 }
 
-Task<> Staging::onBack() {
+Task<> BattleStagingScreenController::onBack() {
     const bool leaves = co_await askPlayer("battle.alert-leave-warning", "battle.alert-leave-title");
     if (leaves && isAlive() && stay) royaleSelectController->goToHome();
 }
 
-Task<> Staging::quit() {
+Task<> BattleStagingScreenController::quit() {
     const PlayerQuestion question{"battle.alert-quit-battle", "battle.alert-quit-warning", "battle.withdraw",
                                   "battle.stay"};
     if (!co_await askPlayer(question) || !isAlive() || !stay) co_return;

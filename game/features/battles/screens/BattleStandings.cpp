@@ -107,7 +107,7 @@ void BattleEventStandingsTab::describe(TypeDescription<BattleEventStandingsTab>&
         .field("looks", &C::looks, required);
 }
 
-void Standings::describe(TypeDescription<Standings>& type) {
+void BattleStandingsScreenController::describe(TypeDescription<BattleStandingsScreenController>& type) {
     type.name("BattleStandingsScreenController")
         .base<UIScreen>()
         .field("looks", &Standings::looks, required)
@@ -117,13 +117,13 @@ void Standings::describe(TypeDescription<Standings>& type) {
         .operation("onBack", &Standings::onBack);
 }
 
-void Standings::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void BattleStandingsScreenController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     addLoadDependency(fetchStandings(loadData<BattleEndFlowLoadData>().battleId).toPromise());
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
 // The battle may have left the schedule long ago. Where the server tells nothing of its match, the lists stay empty.
-Task<> Standings::fetchStandings(std::string battleId) {
+Task<> BattleStandingsScreenController::fetchStandings(std::string battleId) {
     const InputLock lock(*this, "BATTLE_STANDINGS_LOCK");
     const auto entry = battleService().getUserBattleEntry(battleId);
     const auto match = battleService().getBattleMatchId(battleId);
@@ -144,13 +144,13 @@ Task<> Standings::fetchStandings(std::string battleId) {
     if (!stageLeaderboards.empty()) co_await BattleStandingsList::fetchNames(stageLeaderboards.begin()->second);
 }
 
-void Standings::onDestroy() {
+void BattleStandingsScreenController::onDestroy() {
     UIScreen::onDestroy();
     if (auto* const battles = ServiceLocator::safeGetService<BattleServiceApi>())
         battles->removeBattleMatchEventsSubscriber(matchId, *this);
 }
 
-void Standings::apply(const MatchEvent& news) {
+void BattleStandingsScreenController::apply(const MatchEvent& news) {
     if (const auto* const match = dynamic_cast<const BattleMatchStartedEvent*>(&news)) {
         hasHeard = true;
         highestStageIndexCompleted = currentLiveStageIndex = -1;  // a repeated answer tells it all anew
@@ -171,14 +171,14 @@ void Standings::apply(const MatchEvent& news) {
     }
 }
 
-std::optional<int> Standings::ownRankIn(int stage) const {
+std::optional<int> BattleStandingsScreenController::ownRankIn(int stage) const {
     if (!stageLeaderboards.contains(stage)) return std::nullopt;
     const Row* const own = firstWhere(stageLeaderboards.at(stage).rows, &Row::userId, currentUser()->id);
     return own ? own->rank : std::nullopt;
 }
 
 // It opens on the last stage in which he played.
-void Standings::afterLoad() {
+void BattleStandingsScreenController::afterLoad() {
     UIScreen::afterLoad();
     const auto& stages = event.division->stages;
     subTitle->setText(event.battle->getName() + " · " + divisionName(event.type()));
@@ -200,13 +200,13 @@ void Standings::afterLoad() {
     refreshTabs();
 }
 
-void Standings::selectStage(int stage) {
+void BattleStandingsScreenController::selectStage(int stage) {
     selectedStageIndex = stage;
     refreshEntries();
     standingsList->scrollToUser();
 }
 
-void Standings::refreshTabs() {
+void BattleStandingsScreenController::refreshTabs() {
     for (int index = 0; index < std::ssize(tabs); ++index) {
         const bool isFinal = index <= highestStageIndexCompleted, isLive = index == currentLiveStageIndex;
         tabs[index]->looks->show("live", isLive);
@@ -216,19 +216,19 @@ void Standings::refreshTabs() {
     }
 }
 
-void Standings::refreshEntries() {
+void BattleStandingsScreenController::refreshEntries() {
     const BattleStageLeaderboard& board = stageLeaderboards[selectedStageIndex];
     looks->show("empty", board.rows.empty());
     standingsList->show(board, selectedStageIndex + 1 == std::ssize(event.division->stages),
                         selectedStageIndex <= highestStageIndexCompleted);
 }
 
-Promise<> Standings::onBackButton() {
+Promise<> BattleStandingsScreenController::onBackButton() {
     onBack();
     return Promise<>::resolved();
 }
 
-Task<> Standings::leave() {
+Task<> BattleStandingsScreenController::leave() {
     if (std::exchange(userFinishedInTop10, false))
         co_await allSettled<void>({FlowManager::instance()->showRateUsModalIfAllowed()});
     if (isAlive()) returnToLobby();

@@ -49,7 +49,7 @@ void BattleStartWatcher::announceIfDue() {
     }
 }
 
-void Banner::describe(TypeDescription<Banner>& type) {
+void BattleStartingSoonController::describe(TypeDescription<BattleStartingSoonController>& type) {
     type.name("BattleStartingSoonController")
         .base<UIScreen>()
         .field("timeField", &Banner::timeField, required)
@@ -57,26 +57,26 @@ void Banner::describe(TypeDescription<Banner>& type) {
         .operation("permanentDismiss", &Banner::permanentDismiss);
 }
 
-void Banner::afterLoad() {
+void BattleStartingSoonController::afterLoad() {
     UIScreen::afterLoad();
     timeField->setText(BattleUIUtil::timeUntil(loadData<Entry>().startTime));
     subscribe<PeriodicPingEvent>([this](const auto&) { updateCountdown(); });
 }
 
-void Banner::updateCountdown() {
+void BattleStartingSoonController::updateCountdown() {
     const Instant start = loadData<Entry>().startTime;
     timeField->setText(BattleUIUtil::timeUntil(start));
     if (TimeUtil::now() > start || !isInMenusOutsideLobby()) dismiss();
 }
 
-void Banner::enter() {
+void BattleStartingSoonController::enter() {
     if (!PoolFTUEManager::instance()->isTutorialStepComplete(PoolFTUEManager::TAP_UNLOCKED_MYSTERY_CASE)) return;
     layerOf(LayerType::Popups).unloadAndHideAllViews().done();
     openScreen(TemplatePaths::BattleHomeScreen);
     permanentDismiss();
 }
 
-void Banner::permanentDismiss() {
+void BattleStartingSoonController::permanentDismiss() {
     std::vector<std::string>& seen = editableClientSettings().royaleSoonBannersSeen;
     seen.push_back(loadData<Entry>().battleId);
     if (seen.size() > dismissalsKept) seen.erase(seen.begin());

@@ -56,7 +56,7 @@ void ChatListItem::updateAge() {
 
 // ---- the panel ----
 
-void Chat::describe(TypeDescription<Chat>& type) {
+void LiveChatView::describe(TypeDescription<LiveChatView>& type) {
     type.name("LiveChatView")
         .base<Component>()
         .field("looks", &Chat::looks, required)
@@ -69,13 +69,13 @@ void Chat::describe(TypeDescription<Chat>& type) {
         .operation("sendChatMessage", &Chat::sendChatMessage);
 }
 
-void Chat::onWake() {
+void LiveChatView::onWake() {
     input->characterLimit = MAX_MESSAGE_LENGTH;
     input->onValueChanged.add(*this, [this](const std::string& text) { showCount(text); });
     input->onSubmit.add(*this, [this](const std::string&) { sendChatMessage(); });
 }
 
-void Chat::init(const BattleConfig& battle) {
+void LiveChatView::init(const BattleConfig& battle) {
     leave();
     chatChannelId = battle.chatChannelId;
     EventHub::instance()->subscribe<ChatDisabledUpdatedEvent>(*this, [this](const auto&) { refresh(); });
@@ -85,12 +85,12 @@ void Chat::init(const BattleConfig& battle) {
     disableChat(!battle.chatEnabled);
 }
 
-void Chat::disableChat(bool chatDisabled) {
+void LiveChatView::disableChat(bool chatDisabled) {
     isOnInBattle = !chatDisabled;
     refresh();
 }
 
-void Chat::leave() {
+void LiveChatView::leave() {
     if (EventHub* const hub = EventHub::instance()) {
         hub->unsubscribe<ChatDisabledUpdatedEvent>(*this);
         hub->unsubscribe<PeriodicPingEvent>(*this);
@@ -105,7 +105,7 @@ void Chat::leave() {
 }
 
 // A channel that has been joined is left only with the room.
-void Chat::refresh() {
+void LiveChatView::refresh() {
     const bool isOn = isOnInBattle && !chatChannelId.empty() && chatService().isChatChannelEnabled(ViewContext::BATTLE);
     looks->show("unavailable", !isOn);
     looks->show("empty", rows.empty());
@@ -116,7 +116,7 @@ void Chat::refresh() {
 }
 
 // The list follows new lines unless he has scrolled away from its end.
-void Chat::handleChatMessagesUpdated(const ChatMessages& history) {
+void LiveChatView::handleChatMessagesUpdated(const ChatMessages& history) {
     const bool isFirstFilling = rows.empty();
     const bool follows =
         !list->isDragged() && (list->isGliding() || list->scrolled().y >= list->range().y - nearTheBottom);
@@ -134,7 +134,7 @@ void Chat::handleChatMessagesUpdated(const ChatMessages& history) {
                       isFirstFilling ? firstScrollSeconds : scrollSeconds);
 }
 
-void Chat::addRow(const ChatMessage& message) {
+void LiveChatView::addRow(const ChatMessage& message) {
     GameAnalyticsUtils::sendAnalyticsBattleChatMessage(message);
     rows.emplace_back(instantiate(rowTemplate, &list->content->object())->getComponent<ChatListItem>())->show(message);
     if (rows.size() <= MOST_ROWS) return;
@@ -142,13 +142,13 @@ void Chat::addRow(const ChatMessage& message) {
     rows.pop_front();
 }
 
-void Chat::showCount(const std::string& text) {
+void LiveChatView::showCount(const std::string& text) {
     numCharacterField->setText(
         text.empty() ? "" : std::to_string(utf16Length(text)) + " / " + std::to_string(MAX_MESSAGE_LENGTH));
 }
 
 // A line that gets no answer is dropped.
-Task<> Chat::send() {
+Task<> LiveChatView::send() {
     const std::string text = input->text();
     if (!chatChannelSubscription || text.find_first_not_of(' ') == std::string::npos) co_return;
     input->deactivate();

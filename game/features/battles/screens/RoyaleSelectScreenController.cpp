@@ -21,13 +21,12 @@ namespace {
 constexpr float secondsBeforeBars = 0.5f;
 
 void showBars(bool areShown) {
-    if (UIView* const hud = layerOf(LayerType::HUD).getCurrentView())
-        areShown ? hud->show() : hud->hide();
+    if (UIView* const hud = layerOf(LayerType::HUD).getCurrentView()) areShown ? hud->show() : hud->hide();
 }
 
 }  // namespace
 
-void Lobby::describe(TypeDescription<Lobby>& type) {
+void RoyaleSelectScreenController::describe(TypeDescription<RoyaleSelectScreenController>& type) {
     type.name("RoyaleSelectScreenController")
         .base<UIScreen>()
         .field("looks", &Lobby::looks, required)
@@ -39,21 +38,21 @@ void Lobby::describe(TypeDescription<Lobby>& type) {
         .operation("onLeaders", &Lobby::onLeaders);
 }
 
-void Lobby::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void RoyaleSelectScreenController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     RadioManager::instance()->stopRadio();
     addLoadDependency(FlowManager::instance()->loadFrontEndBackground());
     addLoadDependency(battleHomeScreen->followSchedule(*this));
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-void Lobby::afterLoad() {
+void RoyaleSelectScreenController::afterLoad() {
     UIScreen::afterLoad();
     if (auto* const table = CustomTablesSceneManager::instance()) table->modeBackground();
     looks->show("welcome", !currentClientSettings().hasVisitedRoyale);
     battleHomeScreen->updateUI();
 }
 
-void Lobby::didShow() {
+void RoyaleSelectScreenController::didShow() {
     UIScreen::didShow();
     processDeepLink();
     MessagingProcessor::processAllMessages(MessageItem::channel_battle)
@@ -61,13 +60,13 @@ void Lobby::didShow() {
         .fail(*this, [](std::exception_ptr) {});
 }
 
-void Lobby::beginUnload(ViewPromise unloadPromise) {
+void RoyaleSelectScreenController::beginUnload(ViewPromise unloadPromise) {
     battleStagingScreen->stop();
     if (!battleStagingScreen->isLive()) RadioManager::instance()->stopRadio();
     UIScreen::beginUnload(std::move(unloadPromise));
 }
 
-void Lobby::processDeepLink() {
+void RoyaleSelectScreenController::processDeepLink() {
     const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("royale");
     if (!link) return;
     DeepLinkingServiceApi::clearDeepLinkDescription();
@@ -76,13 +75,13 @@ void Lobby::processDeepLink() {
     if (word != std::end(words)) battleHomeScreen->selectDivision(static_cast<DivisionType>(word - words));
 }
 
-void Lobby::acknowledgeWelcomeScreen() {
+void RoyaleSelectScreenController::acknowledgeWelcomeScreen() {
     looks->remove("welcome");
     editableClientSettings().hasVisitedRoyale = true;
     saveClientSettings();
 }
 
-void Lobby::goToHome() {
+void RoyaleSelectScreenController::goToHome() {
     battleStagingScreen->stop();
     RadioManager::instance()->stopRadio();
     looks->remove("staging");
@@ -91,14 +90,14 @@ void Lobby::goToHome() {
     hudDisplayDelayedCall = delayedCall(whileLoaded(), secondsBeforeBars, [] { showBars(true); });
 }
 
-void Lobby::gotoStagingScreen(const BattleDivision& event) {
+void RoyaleSelectScreenController::gotoStagingScreen(const BattleDivision& event) {
     hudDisplayDelayedCall.kill();
     showBars(false);
     looks->add("staging");
     battleStagingScreen->initStagingScreen(*this, event);
 }
 
-Promise<> Lobby::onBackButton() {
+Promise<> RoyaleSelectScreenController::onBackButton() {
     if (looks->shows("welcome"))
         acknowledgeWelcomeScreen();
     else if (looks->shows("staging"))
@@ -108,5 +107,7 @@ Promise<> Lobby::onBackButton() {
     return Promise<>::resolved();
 }
 
-void Lobby::onRulesRewards() { openModal(TemplatePaths::BattleRulesRewardsModal, battleHomeScreen->division()); }
-void Lobby::onLeaders() { openModal(TemplatePaths::BattleLeadersModal); }
+void RoyaleSelectScreenController::onRulesRewards() {
+    openModal(TemplatePaths::BattleRulesRewardsModal, battleHomeScreen->division());
+}
+void RoyaleSelectScreenController::onLeaders() { openModal(TemplatePaths::BattleLeadersModal); }

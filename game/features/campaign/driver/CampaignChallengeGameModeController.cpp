@@ -25,8 +25,6 @@
 #include "game/table/rules/challenge/ChallengeGameManager.h"
 #include "game/ui/framework/Dialogs.h"
 
-using Driver = CampaignChallengeGameModeController;
-
 namespace {
 
 constexpr float secondsBeforeEquipAnimation = 2.5f, secondsBeforeHudReturns = 0.4f;
@@ -48,19 +46,19 @@ int starsMetSoFar(const ChallengeContext& context) {
 
 }  // namespace
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void CampaignChallengeGameModeController::describe(TypeDescription<CampaignChallengeGameModeController>& type) {
     type.name("CampaignChallengeGameModeController").base<ChallengeTableDriver>();
 }
 
 // ---- coming and going ----
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void CampaignChallengeGameModeController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     config = loadData<LoadData>().config;
     loadAfter(fetchLayoutAndLoadMode(), loadPromise,
               [=, this] { ChallengeTableDriver::beginLoad(loadPromise, data, restoreState); });
 }
 
-Task<> Driver::fetchLayoutAndLoadMode() {
+Task<> CampaignChallengeGameModeController::fetchLayoutAndLoadMode() {
     const std::optional<GameLayout> layout =
         co_await whileHere(campaignService().getLayout(config.rules.ballGroupPrefab));
     if (!layout) throw Exception("There is no layout " + config.rules.ballGroupPrefab);
@@ -82,13 +80,13 @@ Task<> Driver::fetchLayoutAndLoadMode() {
     followSelectedCueBall();
 }
 
-void Driver::didShow() {
+void CampaignChallengeGameModeController::didShow() {
     ChallengeTableDriver::didShow();
     playSceneAudio();
     startChallenge().forget();
 }
 
-Task<> Driver::startChallenge() {
+Task<> CampaignChallengeGameModeController::startChallenge() {
     const auto active = campaignService().getActiveChallenge();
     std::optional<CampaignActiveChallenge::ProgressData> saved = active ? active->progressData : std::nullopt;
     const float elapsed = preferences().getFloat(getElapsedTimePlayerPrefKey());
@@ -111,57 +109,57 @@ Task<> Driver::startChallenge() {
     animatesCueBallChanges = true;
 }
 
-void Driver::beginUnload(ViewPromise unloadPromise) {
+void CampaignChallengeGameModeController::beginUnload(ViewPromise unloadPromise) {
     saveElapsedTime();
     ChallengeTableDriver::beginUnload(std::move(unloadPromise));
 }
 
-void Driver::quit() { leaveTo(TemplatePaths::CampaignHomeScreen); }
+void CampaignChallengeGameModeController::quit() { leaveTo(TemplatePaths::CampaignHomeScreen); }
 
 // ---- the clock, which the device keeps between the saves ----
 
-std::string Driver::getElapsedTimePlayerPrefKey() const {
+std::string CampaignChallengeGameModeController::getElapsedTimePlayerPrefKey() const {
     const auto active = campaignService().getActiveChallenge();
     return user->id + "." + (active ? active->id : "");
 }
 
-void Driver::saveElapsedTime() {
+void CampaignChallengeGameModeController::saveElapsedTime() {
     if (!challengeGameManager || gameFinished || !ServiceLocator::safeGetService<CampaignServiceApi>()) return;
     if (!config.rules.isTimedEvent() || !campaignService().getActiveChallenge()) return;
     preferences().setFloat(getElapsedTimePlayerPrefKey(), context().elapsedTimeTaken);
     preferences().save();
 }
 
-void Driver::forgetElapsedTime() {
+void CampaignChallengeGameModeController::forgetElapsedTime() {
     preferences().deleteKey(getElapsedTimePlayerPrefKey());
     preferences().save();
 }
 
 // ---- a shot ----
 
-void Driver::onAimChange(Vec3) {
+void CampaignChallengeGameModeController::onAimChange(Vec3) {
     if (!gameFinished && context().shotsTaken() > 0) sendAimOrCueBallUpdated();
 }
 
-void Driver::onStartShot(const Player& player) {
+void CampaignChallengeGameModeController::onStartShot(const Player& player) {
     isShotSaved = false;
     ChallengeTableDriver::onStartShot(player);
     sendAimOrCueBallUpdated();
 }
 
-void Driver::sendAimOrCueBallUpdated() {
+void CampaignChallengeGameModeController::sendAimOrCueBallUpdated() {
     const auto active = campaignService().getActiveChallenge();
     if (!active) return;
     const bool isFirst = chargeCueBall(active->consumedCueBallId == equippedCueBallId());
     if (!isFirst && !context().isTimeRunning()) context().resumeElapsedTime();
 }
 
-void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
+void CampaignChallengeGameModeController::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
     campaignService().aimOrCueBallUpdated(cueBall->cueBallId).done();
     GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent("campaign-challenge", cueBallSystem->consumedViaShot);
 }
 
-void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+void CampaignChallengeGameModeController::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
     challengeGameManager->challengeLogic().challengeGameLogicProcessor.processSimResults(*results);
     auto& state = dynamic_cast<CampaignChallengeGameState&>(*results->gameState);
     EventBusRef::instance()->eventBus().publish(PoolCampaignUserShotEvent{results});
@@ -177,7 +175,7 @@ void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& 
     GameAnalyticsUtils::sendAnalyticsCampaignEndOfShotData(*results);
 }
 
-GameplayStats Driver::getGameplayStats(const CampaignChallengeGameState& state) {
+GameplayStats CampaignChallengeGameModeController::getGameplayStats(const CampaignChallengeGameState& state) {
     GameplayStats stats;
     stats.scratches = state.challengeOverReason() == ChallengeOverReason::lostDueToScratch;
     stats.fouls = state.challengeOverReason() == ChallengeOverReason::lostDueToFoul;
@@ -195,7 +193,7 @@ GameplayStats Driver::getGameplayStats(const CampaignChallengeGameState& state) 
 // ---- what is paid ----
 
 // He may go and buy what he lacks; the table is seen from above meanwhile.
-Task<bool> Driver::canPay(CurrencyPrice fee) {
+Task<bool> CampaignChallengeGameModeController::canPay(CurrencyPrice fee) {
     if (!FlowManager::getCurrencyInNeed({fee}).empty())
         PoolCameraManager::instance()->setActiveCameraSequence(true).done();
     try {
@@ -206,7 +204,7 @@ Task<bool> Driver::canPay(CurrencyPrice fee) {
     co_return true;
 }
 
-Task<bool> Driver::succeeds(Promise<> command, const char* lockKey) {
+Task<bool> CampaignChallengeGameModeController::succeeds(Promise<> command, const char* lockKey) {
     const InputLock lock = lockInput(lockKey);
     co_return co_await command.then(
         whileRunning(), [] { return true; },
@@ -216,7 +214,7 @@ Task<bool> Driver::succeeds(Promise<> command, const char* lockKey) {
         });
 }
 
-Task<> Driver::rewind() {
+Task<> CampaignChallengeGameModeController::rewind() {
     if (!isShotSaved || !holdRewindWindow()) co_return;
     const CurrencyPrice fee = priceOf(config.rewindCost, CurrencyType::Premium);
     if (!co_await canPay(fee)) {
@@ -231,8 +229,9 @@ Task<> Driver::rewind() {
 }
 
 // `attempt` is the one that he leaves.
-Task<> Driver::retryChallenge(const char* result, std::shared_ptr<const CampaignActiveChallenge> attempt,
-                              bool wasTimeRunning) {
+Task<> CampaignChallengeGameModeController::retryChallenge(const char* result,
+                                                           std::shared_ptr<const CampaignActiveChallenge> attempt,
+                                                           bool wasTimeRunning) {
     const CurrencyPrice fee = priceOf(config.replayTicketFee, CurrencyType::Tickets);
     if (!co_await canPay(fee)) {
         if (wasTimeRunning) context().resumeElapsedTime();
@@ -261,13 +260,13 @@ Task<> Driver::retryChallenge(const char* result, std::shared_ptr<const Campaign
 
 // ---- the pause menu ----
 
-Promise<> Driver::onBackButton() {
+Promise<> CampaignChallengeGameModeController::onBackButton() {
     if (!gameFinished) openPauseMenu();
     return Promise<>::resolved();
 }
 
 // The clock goes on with his next aim.
-void Driver::openPauseMenu() {
+void CampaignChallengeGameModeController::openPauseMenu() {
     const bool wasTimeRunning = pauseClock();
     openModal(TemplatePaths::InGamePauseMenu,
               InGamePauseMenuUIController::LoadData{
@@ -280,11 +279,11 @@ void Driver::openPauseMenu() {
                   .TicketCost = config.replayTicketFee});
 }
 
-void Driver::showObjectivesModal() {
+void CampaignChallengeGameModeController::showObjectivesModal() {
     openModal(TemplatePaths::CampaignObjectivesModal, ChallengeObjectivesLoadData{config, starsMetSoFar(context())});
 }
 
-Task<> Driver::forfeit() {
+Task<> CampaignChallengeGameModeController::forfeit() {
     // On a copy: a last shot that still rolls isn't lost yet.
     const auto copy = ChallengeGameLogic::gameState()->clone();
     auto& state = dynamic_cast<CampaignChallengeGameState&>(*copy);
@@ -300,7 +299,7 @@ Task<> Driver::forfeit() {
 
 // ---- the end ----
 
-void Driver::gameIsOver() {
+void CampaignChallengeGameModeController::gameIsOver() {
     if (std::exchange(gameFinished, true)) return;
     dropShot();
     pauseClock();
@@ -308,7 +307,7 @@ void Driver::gameIsOver() {
     processGameComplete(calculateStarsEarned()).forget();
 }
 
-Task<> Driver::processGameComplete(int starsEarned) {
+Task<> CampaignChallengeGameModeController::processGameComplete(int starsEarned) {
     const auto attempt = campaignService().getActiveChallenge();
     if (!attempt) co_return;
     forgetElapsedTime();

@@ -11,7 +11,7 @@
 
 using Hud = ChallengePoolGameUIController;
 
-void Hud::describe(TypeDescription<Hud>& type) {
+void ChallengePoolGameUIController::describe(TypeDescription<ChallengePoolGameUIController>& type) {
     type.name("ChallengePoolGameUIController")
         .base<SoloGameUIController>()
         .field("titleField", &Hud::titleField, required)
@@ -28,7 +28,7 @@ void Hud::describe(TypeDescription<Hud>& type) {
         .field("onTimeIsShort", &Hud::onTimeIsShort);
 }
 
-void Hud::init(ChallengeGameManager& manager, const CampaignChallengeConfig& config) {
+void ChallengePoolGameUIController::init(ChallengeGameManager& manager, const CampaignChallengeConfig& config) {
     bindToTable(*manager.poolEngineManager);
     manager.OnSetActiveBallsIds.add(*this, [this](const auto& player) { setActiveBallsIds(*player); });
     if (config.rules.isTimedEvent())
@@ -40,19 +40,19 @@ void Hud::init(ChallengeGameManager& manager, const CampaignChallengeConfig& con
     resetAfterRewind();
 }
 
-void Hud::showUIForStartOfPlay() {
+void ChallengePoolGameUIController::showUIForStartOfPlay() {
     onBeginTurn();
     showRewind(false);
 }
 
-void Hud::disableExitButton() { parts().exitButton->setInteractable(false); }
+void ChallengePoolGameUIController::disableExitButton() { parts().exitButton->setInteractable(false); }
 
-void Hud::resetAfterRewind() {
+void ChallengePoolGameUIController::resetAfterRewind() {
     didWeRewind = true;
     parts().exitButton->setInteractable(true);
 }
 
-void Hud::setTimer(const ChallengeContext& context) {
+void ChallengePoolGameUIController::setTimer(const ChallengeContext& context) {
     const int secondsLeft = static_cast<int>(context.timeRemaining());
     textValueSetter->setEnabled(secondsLeft <= tickingThreshold);
     onTimeIsShort.raise(secondsLeft <= tickingThreshold);
@@ -61,13 +61,17 @@ void Hud::setTimer(const ChallengeContext& context) {
     timeField->setText(format(Duration::fromSeconds(secondsLeft), true));
 }
 
-void Hud::setNumShots(const std::string& text) { numShotsField->setText(text); }
-void Hud::initBallReturn(const std::vector<int>& pocketedTargetBallIds) { fillBallReturn(pocketedTargetBallIds); }
+void ChallengePoolGameUIController::setNumShots(const std::string& text) { numShotsField->setText(text); }
+void ChallengePoolGameUIController::initBallReturn(const std::vector<int>& pocketedTargetBallIds) {
+    fillBallReturn(pocketedTargetBallIds);
+}
 
-void Hud::setOrderedTargetBalls(const std::vector<Ref<PoolBall>>& balls) { layOutPips(balls.size()); }
+void ChallengePoolGameUIController::setOrderedTargetBalls(const std::vector<Ref<PoolBall>>& balls) {
+    layOutPips(balls.size());
+}
 
 // A ball that has dropped leaves its hollow, and the others their places.
-void Hud::setActiveBallsIds(const RuzuDuzuPlayer& player) {
+void ChallengePoolGameUIController::setActiveBallsIds(const RuzuDuzuPlayer& player) {
     const std::vector<int> ids = player.GetActiveBallsIds().value_or(std::vector<int>());
     if (std::exchange(didWeRewind, false) || ids.size() >= shownTargetBalls()) showTargetBalls(ids);
 }

@@ -8,37 +8,39 @@
 
 using Driver = ChallengeTableDriver;
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void ChallengeTableDriver::describe(TypeDescription<ChallengeTableDriver>& type) {
     type.name("ChallengeTableDriver")
         .base<SoloGameModeDriver>()
         .field("gameUI", &Driver::gameUI, required)
         .operation("onRewind", &Driver::onRewind);
 }
 
-SoloGameUIController& Driver::hud() const { return *gameUI; }
-ChallengeContext& Driver::context() const { return challengeGameManager->context(); }
-int Driver::calculateStarsEarned() const { return starsOf(ChallengeGameLogic::gameState()->challengeOverReason()); }
+SoloGameUIController& ChallengeTableDriver::hud() const { return *gameUI; }
+ChallengeContext& ChallengeTableDriver::context() const { return challengeGameManager->context(); }
+int ChallengeTableDriver::calculateStarsEarned() const {
+    return starsOf(ChallengeGameLogic::gameState()->challengeOverReason());
+}
 
-bool Driver::pauseClock() {
+bool ChallengeTableDriver::pauseClock() {
     const bool wasRunning = context().isTimeRunning();
     context().updateElapsedTime();
     context().pauseElapsedTime();
     return wasRunning;
 }
 
-void Driver::onStartShot(const Player&) {
+void ChallengeTableDriver::onStartShot(const Player&) {
     shot = Shot::rolling;
     gameUI->onStartShot();
     gameUI->showRewind(true);
 }
 
-void Driver::onEndShot(const Player&, const MessageInfo*, const Timer&) {
+void ChallengeTableDriver::onEndShot(const Player&, const MessageInfo*, const Timer&) {
     if (shot != Shot::rolling) return;
     shot = Shot::atRest;
     if (!challengeGameManager->rewindInProgress) openRewindWindow();
 }
 
-void Driver::openRewindWindow() {
+void ChallengeTableDriver::openRewindWindow() {
     pauseClock();
     rewindDelayTween = delayedCall(whileRunning(), REWIND_WINDOW_SECONDS, [this] {
         // Behind a menu nothing goes on.
@@ -48,7 +50,7 @@ void Driver::openRewindWindow() {
     });
 }
 
-bool Driver::holdRewindWindow() {
+bool ChallengeTableDriver::holdRewindWindow() {
     if (shot == Shot::none || std::exchange(challengeGameManager->rewindInProgress, true)) return false;
     rewindDelayTween.kill();
     gameUI->showRewind(false);
@@ -56,25 +58,25 @@ bool Driver::holdRewindWindow() {
     return true;
 }
 
-void Driver::rewindLastShot() {
+void ChallengeTableDriver::rewindLastShot() {
     dropShot();
     challengeGameManager->rewindLastShot().done();
 }
 
 // Balls that still roll open the window themselves when they stop.
-void Driver::releaseRewindWindow() {
+void ChallengeTableDriver::releaseRewindWindow() {
     challengeGameManager->rewindInProgress = false;
     gameUI->showRewind(true);
     if (shot == Shot::atRest) openRewindWindow();
 }
 
-void Driver::dropShot() {
+void ChallengeTableDriver::dropShot() {
     shot = Shot::none;
     rewindDelayTween.kill();
     gameUI->showRewind(false);
 }
 
-Promise<> Driver::restartChallenge() {
+Promise<> ChallengeTableDriver::restartChallenge() {
     dropShot();
     gameUI->showUIForStartOfPlay();
     return challengeGameManager->restartChallenge();

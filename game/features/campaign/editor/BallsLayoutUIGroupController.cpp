@@ -29,7 +29,7 @@ std::string useOfLayout(const std::string& name) {
 
 using Item = BallsLayoutListItemTemplate;
 
-void Item::describe(TypeDescription<Item>& type) {
+void BallsLayoutListItemTemplate::describe(TypeDescription<BallsLayoutListItemTemplate>& type) {
     type.name("BallsLayoutListItemTemplate")
         .base<Component>()
         .field("nameField", &Item::nameField, required)
@@ -38,19 +38,20 @@ void Item::describe(TypeDescription<Item>& type) {
         .operation("onClickingDuplicateButton", &Item::onClickingDuplicateButton);
 }
 
-void Item::init(const std::string& name, const std::string& note, BallsLayoutUIGroupController& owner) {
+void BallsLayoutListItemTemplate::init(const std::string& name, const std::string& note,
+                                       BallsLayoutUIGroupController& owner) {
     object().name = layoutName = name;
     group = &owner;
     nameField->setText(name);
     noteField->setText(note);
 }
 
-bool Item::containsTextInName(const std::string& text) const {
+bool BallsLayoutListItemTemplate::containsTextInName(const std::string& text) const {
     return toLower(layoutName).find(toLower(text)) != text.npos;
 }
-void Item::onClickingEnterButton() { group->enterTemplateView(layoutName).forget(); }
+void BallsLayoutListItemTemplate::onClickingEnterButton() { group->enterTemplateView(layoutName).forget(); }
 
-void Item::onClickingDuplicateButton() {
+void BallsLayoutListItemTemplate::onClickingDuplicateButton() {
     const auto copy = [group = group, name = layoutName](const std::string& chosen) {
         if (group) group->duplicateGameLayout(name, chosen).forget();
     };
@@ -61,7 +62,7 @@ void Item::onClickingDuplicateButton() {
 
 using Group = BallsLayoutUIGroupController;
 
-void Group::describe(TypeDescription<Group>& type) {
+void BallsLayoutUIGroupController::describe(TypeDescription<BallsLayoutUIGroupController>& type) {
     type.name("BallsLayoutUIGroupController")
         .base<Component>()
         .field("listView", &Group::listView, required)
@@ -72,13 +73,13 @@ void Group::describe(TypeDescription<Group>& type) {
         .operation("onChangingSearchText", &Group::onChangingSearchText);
 }
 
-void Group::init(ChallengeEditorAdapter& adapter, LayoutFiles layoutFiles) {
+void BallsLayoutUIGroupController::init(ChallengeEditorAdapter& adapter, LayoutFiles layoutFiles) {
     challengeEditorAdapter = &adapter;
     files = std::move(layoutFiles);
     enterListView();
 }
 
-void Group::enterListView() {
+void BallsLayoutUIGroupController::enterListView() {
     for (const auto& item : std::exchange(items, {})) destroy(&item->object());
     for (const std::string& name : files.names())
         items.emplace_back(instantiate(listItemTemplate, listContent.get())->getComponent<Item>())
@@ -88,11 +89,11 @@ void Group::enterListView() {
     layoutView().object().setActive(false);
 }
 
-void Group::onChangingSearchText(std::string text) {
+void BallsLayoutUIGroupController::onChangingSearchText(std::string text) {
     for (const auto& item : items) item->object().setActive(item->containsTextInName(text));
 }
 
-Task<> Group::enterTemplateView(std::string name) try {
+Task<> BallsLayoutUIGroupController::enterTemplateView(std::string name) try {
     const InputLock lock(*this, "OPEN_LAYOUT_LOCK");
     const GameLayout layout = co_await files.read(name);
     if (!isAlive()) co_return;
@@ -103,7 +104,7 @@ Task<> Group::enterTemplateView(std::string name) try {
     tellDesigner(failure);
 }
 
-Task<> Group::duplicateGameLayout(std::string name, std::string nameOfCopy) try {
+Task<> BallsLayoutUIGroupController::duplicateGameLayout(std::string name, std::string nameOfCopy) try {
     if (std::ranges::count(files.names(), nameOfCopy) > 0)
         throw Exception(localized("editor.name-taken", {{"name", nameOfCopy}}));
     GameLayout layout = co_await files.read(name);
@@ -114,7 +115,7 @@ Task<> Group::duplicateGameLayout(std::string name, std::string nameOfCopy) try 
     tellDesigner(failure);
 }
 
-void Group::save(const GameLayout& layout) try {
+void BallsLayoutUIGroupController::save(const GameLayout& layout) try {
     files.write(layout);
     layoutView().enterView(layout, *challengeEditorAdapter, *this);
     showToast(localized("editor.saved"));

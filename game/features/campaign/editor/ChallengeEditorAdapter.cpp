@@ -63,7 +63,7 @@ void RingInputControl::onDropped() { PoolEngineManager::editorModeDriver()->onIt
 
 // ---- the two modes ----
 
-void Adapter::describe(TypeDescription<Adapter>& type) {
+void ChallengeEditorAdapter::describe(TypeDescription<ChallengeEditorAdapter>& type) {
     type.name("ChallengeEditorAdapter")
         .base<ChallengePoolEngineManagerAdapter>()
         .field("hightlightAnimation", &Adapter::hightlightAnimation, required)
@@ -71,7 +71,8 @@ void Adapter::describe(TypeDescription<Adapter>& type) {
         .field("ringTouchTemplate", &Adapter::ringTouchTemplate, required);
 }
 
-Task<std::shared_ptr<RuzuDuzuGameManager>> Adapter::setupGame(std::shared_ptr<const AdapterConfig> config) {
+Task<std::shared_ptr<RuzuDuzuGameManager>> ChallengeEditorAdapter::setupGame(
+    std::shared_ptr<const AdapterConfig> config) {
     co_await initEngine(config);
     physicsManager->OnBallClick.add(
         *this, [](BallListener& ball) { editorModeDriver()->onItemClick(ball.poolBall.get(), nullptr); });
@@ -83,21 +84,22 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> Adapter::setupGame(std::shared_ptr<co
     co_return ruzuDuzuGameManager;
 }
 
-void Adapter::leaveGame() {
+void ChallengeEditorAdapter::leaveGame() {
     if (!ruzuDuzuGameManager) return;
     shotController->stopShot();
     ruzuDuzuGameManager->OnDisable();
     ruzuDuzuGameManager.reset();
 }
 
-ChallengeGameManager& Adapter::setupForPlayMode(const CampaignChallengeConfig::Rules& rules, IChallengeGameUI* gameUI) {
+ChallengeGameManager& ChallengeEditorAdapter::setupForPlayMode(const CampaignChallengeConfig::Rules& rules,
+                                                               IChallengeGameUI* gameUI) {
     const GameLayout placed = layoutOnTable();
     leaveGame();
     layOut(placed, false);
     return setupChallenge(rules, gameUI);
 }
 
-void Adapter::setupForEditMode() {
+void ChallengeEditorAdapter::setupForEditMode() {
     leaveGame();
     layOut(GameLayout(*initialGameLayout), true);
     setupPlayer(std::make_shared<CampaignPoolPlayer>(0));
@@ -108,12 +110,12 @@ void Adapter::setupForEditMode() {
 
 // ---- the layout ----
 
-void Adapter::setupLayout(const GameLayout& layout) {
+void ChallengeEditorAdapter::setupLayout(const GameLayout& layout) {
     currentGameLayout = layout;
     layOut(layout, true);
 }
 
-void Adapter::layOut(const GameLayout& layout, bool allowDragging) {
+void ChallengeEditorAdapter::layOut(const GameLayout& layout, bool allowDragging) {
     clearBalls(false);
     setupBalls(std::make_shared<GameLayout>(layout), allowDragging, false);
     currentGameMetaInfo = layout.challengeMetaInfo.value_or(MetaInfo());
@@ -127,7 +129,7 @@ void Adapter::layOut(const GameLayout& layout, bool allowDragging) {
     showMetaInfo();
 }
 
-GameLayout Adapter::layoutOnTable() const {
+GameLayout ChallengeEditorAdapter::layoutOnTable() const {
     GameLayout layout{currentGameLayout.name, {}, {}, currentGameMetaInfo};
     for (const Ref<PoolBall>& ball : poolBalls) layout.mPoolBalls.push_back(ball->getLayoutData());
     for (const Object* const ring : getRings())
@@ -135,7 +137,7 @@ GameLayout Adapter::layoutOnTable() const {
     return layout;
 }
 
-bool Adapter::hasUnsavedChanges() const {
+bool ChallengeEditorAdapter::hasUnsavedChanges() const {
     const GameLayout placed = layoutOnTable();
     const MetaInfo loaded = currentGameLayout.challengeMetaInfo.value_or(MetaInfo());
     return !currentGameMetaInfo.isEqual(&loaded) ||
@@ -143,41 +145,41 @@ bool Adapter::hasUnsavedChanges() const {
            !std::ranges::equal(placed.mTargetRings, currentGameLayout.mTargetRings, lieAlike);
 }
 
-GameLayout Adapter::saveLayoutTemplate() const {
+GameLayout ChallengeEditorAdapter::saveLayoutTemplate() const {
     GameLayout corrected = LayoutAutoCorrector(layoutOnTable(), *physicsManager).autoCorrect();
     return corrected.setLayoutName(currentGameLayout.name);
 }
 
 // ---- balls and rings ----
 
-std::vector<Object*> Adapter::getRings() const {
+std::vector<Object*> ChallengeEditorAdapter::getRings() const {
     std::vector<Object*> rings;
     for (auto* const ring : poolBallsContainer->object().getComponentsInChildren<TargetRingController>())
         rings.push_back(&ring->object());
     return rings;
 }
 
-PoolBall* Adapter::addBall(int id) {
+PoolBall* ChallengeEditorAdapter::addBall(int id) {
     PoolBall* const ball = PoolEngineManager::addBall(ballInTheMiddle(id), poolBallsContainer.get());
     physicsManager->addBallCollider(*ball, true);
     refreshPoolBalls();
     return ball;
 }
 
-Object* Adapter::addRing() {
+Object* ChallengeEditorAdapter::addRing() {
     TargetRingController& ring = *initTargetRing({}, poolBallsContainer.get());
     makeClickable(ring);
     ring.animateOn(true);
     return &ring.object();
 }
 
-void Adapter::makeClickable(TargetRingController& ring) {
+void ChallengeEditorAdapter::makeClickable(TargetRingController& ring) {
     instantiate(ringTouchTemplate, &ring.object())
         ->getComponent<RingInputControl>()
         ->init(*physicsManager, ring.getRingRadius(0), true);
 }
 
-void Adapter::duplicate(Object& item) {
+void ChallengeEditorAdapter::duplicate(Object& item) {
     const PoolBall* const ball = item.getComponent<PoolBall>();
     if (!ball) addRing();
     if (!ball || ball->isCueBall()) return;
@@ -187,7 +189,7 @@ void Adapter::duplicate(Object& item) {
     markRole(*copy->challengeBall());
 }
 
-void Adapter::remove(Object& item) {
+void ChallengeEditorAdapter::remove(Object& item) {
     const PoolBall* const ball = item.getComponent<PoolBall>();
     if (ball && ball->isCueBall()) return;
     if (ball) physicsManager->removeBallCollider(*ball->listener);
@@ -195,19 +197,19 @@ void Adapter::remove(Object& item) {
     refreshPoolBalls();
 }
 
-void Adapter::highLight(const Object& item) {
+void ChallengeEditorAdapter::highLight(const Object& item) {
     const Vec3 place = item.transform().position();
     shotController->setTapCircle({place.x, 0.001f, place.z});
 }
 
-void Adapter::onBallStopDrag(PoolBall& ball) {
+void ChallengeEditorAdapter::onBallStopDrag(PoolBall& ball) {
     editorModeDriver()->onBallStopDrag(ball);
     for (const Ref<PoolBall>& other : poolBalls)
         if (other != &ball && distance(other->position(), ball.position()) <= TOUCHING_DISTANCE) flag(*other);
 }
 
 // Each circle switches itself off when it has played.
-void Adapter::flag(const PoolBall& ball) {
+void ChallengeEditorAdapter::flag(const PoolBall& ball) {
     const auto idle =
         std::ranges::find_if(ballHighlightGOPool, [](const auto& circle) { return !circle->isActiveSelf(); });
     Object& circle = idle != ballHighlightGOPool.end()
@@ -219,7 +221,7 @@ void Adapter::flag(const PoolBall& ball) {
 
 // ---- what holds for the whole layout ----
 
-void Adapter::showMetaInfo() {
+void ChallengeEditorAdapter::showMetaInfo() {
     for (const int pocket : PhysicsManager::allPocketIds)
         enableCallPocketVisual(pocket, currentGameMetaInfo.usePocketRule && currentGameMetaInfo.isValidPocket(pocket));
     movementArea->object().setActive(currentGameMetaInfo.canRandomlyShiftCueball());
@@ -228,7 +230,8 @@ void Adapter::showMetaInfo() {
 }
 
 // "No randomization" and "Default" each stand alone.
-Adapter::RandomType Adapter::withRandomizer(RandomType flags, RandomType flag, bool isSelected) {
+ChallengeEditorAdapter::RandomType ChallengeEditorAdapter::withRandomizer(RandomType flags, RandomType flag,
+                                                                          bool isSelected) {
     const int bits = static_cast<int>(flags), bit = static_cast<int>(flag);
     const auto changed = static_cast<RandomType>(isSelected ? bits | bit : bits & ~bit);
     for (const RandomType alone : {RandomType::NoRandomization, RandomType::Default})

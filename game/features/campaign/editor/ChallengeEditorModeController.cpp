@@ -21,7 +21,7 @@ namespace {
 constexpr float secondsBeforeVerdict = 3;
 }
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void ChallengeEditorModeController::describe(TypeDescription<ChallengeEditorModeController>& type) {
     type.name("ChallengeEditorModeController")
         .base<ChallengeTableDriver>()
         .field("editorUI", &Driver::editorUI, required)
@@ -31,46 +31,48 @@ void Driver::describe(TypeDescription<Driver>& type) {
         .operation("quit", &Driver::quit);
 }
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void ChallengeEditorModeController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     const auto* const given = optionalLoadData<LoadData>();
     layoutFolder = given ? given->layoutFolder : LayoutFiles::usualFolder();
     loadAfter(createAndLoadMode(), loadPromise,
               [=, this] { ChallengeTableDriver::beginLoad(loadPromise, data, restoreState); });
 }
 
-Task<> Driver::createAndLoadMode() {
+Task<> ChallengeEditorModeController::createAndLoadMode() {
     co_await loadScenes();
     poolEngineManager =
         co_await loadAndInitGameEngine<ChallengeEditorAdapter>(std::make_shared<AdapterConfig>(playScene()));
     equipPlayer();
 }
 
-void Driver::equipPlayer() { loadPlayerInventory(RuzuDuzuPlayer::mainPlayer(), *user->inventory, 0); }
+void ChallengeEditorModeController::equipPlayer() {
+    loadPlayerInventory(RuzuDuzuPlayer::mainPlayer(), *user->inventory, 0);
+}
 
-void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
+void ChallengeEditorModeController::setupCueBall(const Player& player, const Inventory& inventory) {
     player->setupCueBall(inventory.cueBalls.at(InventoryCueBall::DEFAULT_CUEBALLID)->config, false, false);
 }
 
-void Driver::didShow() {
+void ChallengeEditorModeController::didShow() {
     ChallengeTableDriver::didShow();
     playSceneAudio();
     poolEngineManager->startGame();
     editorUI->init(*poolEngineManager, LayoutFiles(layoutFolder));
 }
 
-void Driver::quit() { leaveTo(TemplatePaths::MainMenuScreen); }
+void ChallengeEditorModeController::quit() { leaveTo(TemplatePaths::MainMenuScreen); }
 
 // ---- editing ----
 
-void Driver::onItemClick(PoolBall* ball, Object* ring) {
+void ChallengeEditorModeController::onItemClick(PoolBall* ball, Object* ring) {
     if (isInEditingMode()) editorUI->layoutView().selectItem(ball ? &ball->object() : ring);
 }
 
-void Driver::onBallStopDrag(PoolBall& ball) { onItemClick(&ball, nullptr); }
+void ChallengeEditorModeController::onBallStopDrag(PoolBall& ball) { onItemClick(&ball, nullptr); }
 
 // ---- trying ----
 
-void Driver::gotoPlayMode() {
+void ChallengeEditorModeController::gotoPlayMode() {
     if (!isInEditingMode()) return;
     const std::string& name = poolEngineManager->getLoadedBallTemplateGroupName();
     const auto challenges = campaignService().getCampaignChallenges();
@@ -88,7 +90,7 @@ void Driver::gotoPlayMode() {
     challengeGameManager->startChallenge().done();
 }
 
-void Driver::gotoEditMode() {
+void ChallengeEditorModeController::gotoEditMode() {
     if (isInEditingMode()) return;
     verdictDelay.kill();
     dropShot();
@@ -100,23 +102,23 @@ void Driver::gotoEditMode() {
     editorUI->layoutView().onChangingMode(false);
 }
 
-void Driver::restartPlay() {
+void ChallengeEditorModeController::restartPlay() {
     verdictDelay.kill();
     if (!isInEditingMode()) restartChallenge().done();
 }
 
-void Driver::onRewind() {
+void ChallengeEditorModeController::onRewind() {
     if (holdRewindWindow()) rewindLastShot();
 }
 
-void Driver::gameIsOver() {
+void ChallengeEditorModeController::gameIsOver() {
     const std::string message = localized("editor.stars", {{"stars", std::to_string(calculateStarsEarned())}});
     verdictDelay.kill();
     verdictDelay = delayedCall(whileRunning(), secondsBeforeVerdict,
                                [this, message] { offerWaysOn(localized("editor.over"), message, false).forget(); });
 }
 
-Promise<> Driver::onBackButton() {
+Promise<> ChallengeEditorModeController::onBackButton() {
     const bool wasRunning = !isInEditingMode() && pauseClock();
     offerWaysOn(localized("editor.title"), localized("campaign.onBackModal.message"), true)
         .toPromise()
@@ -126,7 +128,7 @@ Promise<> Driver::onBackButton() {
     return Promise<>::resolved();
 }
 
-Task<bool> Driver::offerWaysOn(std::string title, std::string message, bool canClose) {
+Task<bool> ChallengeEditorModeController::offerWaysOn(std::string title, std::string message, bool canClose) {
     GenericModalData popup{std::move(title), std::move(message), canClose, GenericModalData::EntryMood::Neutral, true};
     if (!isInEditingMode()) {
         popup.addButton("RETRY", localized("common.retry"));

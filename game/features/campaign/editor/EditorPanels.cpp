@@ -50,7 +50,7 @@ std::string nameOfEditorItem(const Object& item) {
 
 using Panel = BallPropertiesTemplateController;
 
-void Panel::describe(TypeDescription<Panel>& type) {
+void BallPropertiesTemplateController::describe(TypeDescription<BallPropertiesTemplateController>& type) {
     type.name("BallPropertiesTemplateController")
         .base<Component>()
         .field("ballNameText", &Panel::ballNameText, required)
@@ -63,7 +63,7 @@ void Panel::describe(TypeDescription<Panel>& type) {
         .operation("onChangingTargetOrder", &Panel::onChangingTargetOrder);
 }
 
-void Panel::init(Object& ballOrRing, SelectedChallengeLayoutUIView& layoutView) {
+void BallPropertiesTemplateController::init(Object& ballOrRing, SelectedChallengeLayoutUIView& layoutView) {
     item = &ballOrRing;
     view = &layoutView;
     ballNameText->setText(nameOfEditorItem(*item));
@@ -76,7 +76,7 @@ void Panel::init(Object& ballOrRing, SelectedChallengeLayoutUIView& layoutView) 
     targetOrder->setTextWithoutNotify(std::to_string(role->targetOrder));
 }
 
-void Panel::showSelection() {
+void BallPropertiesTemplateController::showSelection() {
     const bool isSelected = view->isSelected(*item);
     Looks& looks = *getComponent<Looks>();
     looks.show("selected", isSelected);
@@ -85,17 +85,17 @@ void Panel::showSelection() {
     roleText->setText(role ? enumName(role->ballType) : "");
 }
 
-void Panel::togglePropertiesContainer() {
+void BallPropertiesTemplateController::togglePropertiesContainer() {
     view->isSelected(*item) ? view->deselectItem(*item) : view->selectItem(item.get());
 }
 
-void Panel::onChangingBallType(int index) {
+void BallPropertiesTemplateController::onChangingBallType(int index) {
     role->ballType = static_cast<ChallengeBall::BallType>(index);
     showSelection();
     view->onChangingRole(*role);
 }
 
-void Panel::onChangingTargetOrder(std::string text) {
+void BallPropertiesTemplateController::onChangingTargetOrder(std::string text) {
     if (std::int64_t order = 0; parseNumber(text, order)) role->targetOrder = static_cast<int>(order);
     view->checkIfModified();
 }
@@ -104,7 +104,7 @@ void Panel::onChangingTargetOrder(std::string text) {
 
 using Meta = ChallengeMetaInfoController;
 
-void Meta::describe(TypeDescription<Meta>& type) {
+void ChallengeMetaInfoController::describe(TypeDescription<ChallengeMetaInfoController>& type) {
     type.name("ChallengeMetaInfoController")
         .base<Component>()
         .field("onChanged", &Meta::onChanged)
@@ -119,13 +119,13 @@ void Meta::describe(TypeDescription<Meta>& type) {
         .field("radiusText", &Meta::radiusText, required);
 }
 
-void Meta::init(ChallengeEditorAdapter& editorAdapter) {
+void ChallengeMetaInfoController::init(ChallengeEditorAdapter& editorAdapter) {
     if (!std::exchange(adapter, &editorAdapter)) listen();
     show();
 }
 
 template<class Change>
-auto Meta::edit(Change change) {
+auto ChallengeMetaInfoController::edit(Change change) {
     return [this, change](auto value) {
         change(adapter->currentGameMetaInfo, value);
         adapter->showMetaInfo();
@@ -134,7 +134,7 @@ auto Meta::edit(Change change) {
     };
 }
 
-void Meta::listen() {
+void ChallengeMetaInfoController::listen() {
     const auto bind = [this](Toggle& toggle, bool MetaInfo::* flag) {
         toggle.onValueChanged.add(*this, edit([flag](MetaInfo& info, bool on) { info.*flag = on; }));
     };
@@ -159,7 +159,7 @@ void Meta::listen() {
         *this, edit([](MetaInfo& info, float radius) { info.cueballRadiusOfMovement = radius; }));
 }
 
-void Meta::show() {
+void ChallengeMetaInfoController::show() {
     const MetaInfo& info = adapter->currentGameMetaInfo;
     pocketRuleSection->setIsOnWithoutNotify(info.usePocketRule);
     invalidatePocketOnSinkingBall->setIsOnWithoutNotify(info.invalidatePocketOnSinkingBall);

@@ -26,7 +26,7 @@ bool isCueBall(const Ref<Object>& item) {
 
 }  // namespace
 
-void View::describe(TypeDescription<View>& type) {
+void SelectedChallengeLayoutUIView::describe(TypeDescription<SelectedChallengeLayoutUIView>& type) {
     type.name("SelectedChallengeLayoutUIView")
         .base<Component>()
         .field("ballTemplateNameHeading", &View::ballTemplateNameHeading, required)
@@ -51,7 +51,8 @@ void View::describe(TypeDescription<View>& type) {
         .operation("onClickingSave", &View::onClickingSave);
 }
 
-void View::enterView(const GameLayout& layout, ChallengeEditorAdapter& adapter, BallsLayoutUIGroupController& group) {
+void SelectedChallengeLayoutUIView::enterView(const GameLayout& layout, ChallengeEditorAdapter& adapter,
+                                              BallsLayoutUIGroupController& group) {
     challengeEditorAdapter = &adapter;
     ballsLayoutUIGroupController = &group;
     ballTemplateNameHeading->setText(layout.name);
@@ -61,7 +62,7 @@ void View::enterView(const GameLayout& layout, ChallengeEditorAdapter& adapter, 
 }
 
 // The table has been laid out anew either way.
-void View::onChangingMode(bool playing) {
+void SelectedChallengeLayoutUIView::onChangingMode(bool playing) {
     getComponent<Looks>()->show("playing", isPlaying = playing);
     if (playing) return;
     selection.clear();
@@ -69,7 +70,7 @@ void View::onChangingMode(bool playing) {
     fillPropertiesSection();
 }
 
-void View::fillAddButtons() {
+void SelectedChallengeLayoutUIView::fillAddButtons() {
     const auto addButton = [this](const std::string& name, std::function<Object*()> make) -> Object& {
         Object& button = *instantiate(ballAddBtnTemplate, addButtonsSection.get());
         button.name = name;
@@ -85,7 +86,7 @@ void View::fillAddButtons() {
     addButton("Ring_0", [this] { return challengeEditorAdapter->addRing(); });
 }
 
-void View::fillPropertiesSection() {
+void SelectedChallengeLayoutUIView::fillPropertiesSection() {
     std::vector<Object*> items;
     for (const Ref<PoolBall>& ball : challengeEditorAdapter->poolBalls) items.push_back(&ball->object());
     std::ranges::copy(challengeEditorAdapter->getRings(), std::back_inserter(items));
@@ -99,18 +100,18 @@ void View::fillPropertiesSection() {
     checkIfModified();
 }
 
-void View::add(Object* item) {
+void SelectedChallengeLayoutUIView::add(Object* item) {
     fillPropertiesSection();
     selectItem(item);
 }
 
 // ---- the selection ----
 
-bool View::isSelected(const Object& item) const {
+bool SelectedChallengeLayoutUIView::isSelected(const Object& item) const {
     return std::ranges::any_of(selection, [&](const Ref<Object>& one) { return one.get() == &item; });
 }
 
-void View::selectItem(Object* item) {
+void SelectedChallengeLayoutUIView::selectItem(Object* item) {
     if (!challengeEditorAdapter) return;
     if (!multiSelect) selection.clear();
     if (item && !isSelected(*item)) selection.emplace_back(item);
@@ -119,17 +120,17 @@ void View::selectItem(Object* item) {
     checkIfModified();
 }
 
-void View::deselectItem(const Object& item) {
+void SelectedChallengeLayoutUIView::deselectItem(const Object& item) {
     std::erase_if(selection, [&](const Ref<Object>& one) { return one.get() == &item; });
     showSelection();
 }
 
-void View::onTogglingMultiSelect(bool on) {
+void SelectedChallengeLayoutUIView::onTogglingMultiSelect(bool on) {
     multiSelect = on;
     selectItem(nullptr);
 }
 
-void View::showSelection() {
+void SelectedChallengeLayoutUIView::showSelection() {
     selectionSection->setActive(!selection.empty());
     selectedItemText->setText(selection.size() == 1
                                   ? nameOfEditorItem(*selection.front())
@@ -138,49 +139,49 @@ void View::showSelection() {
     for (const auto& panel : panels) panel->showSelection();
 }
 
-void View::deleteSelectedItems() {
+void SelectedChallengeLayoutUIView::deleteSelectedItems() {
     for (const Ref<Object>& item : std::exchange(selection, {})) challengeEditorAdapter->remove(*item);
     fillPropertiesSection();
 }
 
-void View::duplicateSelectedItems() {
+void SelectedChallengeLayoutUIView::duplicateSelectedItems() {
     for (const Ref<Object>& item : std::exchange(selection, {})) challengeEditorAdapter->duplicate(*item);
     fillPropertiesSection();
 }
 
 // ---- saving and leaving ----
 
-bool View::hasUnsavedChanges() const {
+bool SelectedChallengeLayoutUIView::hasUnsavedChanges() const {
     return object().isActiveSelf() && !isPlaying && challengeEditorAdapter->hasUnsavedChanges();
 }
 
-void View::checkIfModified() { saveButton->setInteractable(hasUnsavedChanges()); }
+void SelectedChallengeLayoutUIView::checkIfModified() { saveButton->setInteractable(hasUnsavedChanges()); }
 
-void View::onChangingRole(const ChallengeBall& role) {
+void SelectedChallengeLayoutUIView::onChangingRole(const ChallengeBall& role) {
     challengeEditorAdapter->markRole(role);
     checkIfModified();
 }
 
-Task<> View::afterWarning(std::function<void()> action) {
+Task<> SelectedChallengeLayoutUIView::afterWarning(std::function<void()> action) {
     if (hasUnsavedChanges() &&
         !co_await askPlayer({"editor.unsaved-title", "editor.unsaved", "common.continue", "common.cancel"}))
         co_return;
     if (isAlive()) action();
 }
 
-void View::onClickingBackButton() {
+void SelectedChallengeLayoutUIView::onClickingBackButton() {
     afterWarning([this] { ballsLayoutUIGroupController->enterListView(); }).forget();
 }
 
-void View::onClickingPlayButton() {
+void SelectedChallengeLayoutUIView::onClickingPlayButton() {
     afterWarning([this] { onPlay.raise(); }).forget();
 }
 
-void View::onClickingQuitButton() {
+void SelectedChallengeLayoutUIView::onClickingQuitButton() {
     afterWarning([this] { onQuitEditor.raise(); }).forget();
 }
 
-void View::onClickingSave() {
+void SelectedChallengeLayoutUIView::onClickingSave() {
     askPlayer("editor.save-question", "editor.save-title").done(*this, [this](bool saves) {
         if (saves) ballsLayoutUIGroupController->save(challengeEditorAdapter->saveLayoutTemplate());
     });

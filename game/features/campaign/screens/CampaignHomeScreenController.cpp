@@ -16,7 +16,7 @@
 
 using Screen = CampaignHomeScreenController;
 
-void Screen::describe(TypeDescription<Screen>& type) {
+void CampaignHomeScreenController::describe(TypeDescription<CampaignHomeScreenController>& type) {
     type.name("CampaignHomeScreenController")
         .base<CampaignMapScreen>()
         .field("scrollSnap", &Screen::scrollSnap, required)
@@ -29,25 +29,25 @@ void Screen::describe(TypeDescription<Screen>& type) {
         .operation("onLevelSelectClicked", &Screen::onLevelSelectClicked);
 }
 
-void Screen::afterLoad() {
+void CampaignHomeScreenController::afterLoad() {
     CampaignMapScreen::afterLoad();
     getComponent<Looks>()->show("levelSelect", levelSelectShowing);
 }
 
-Promise<> Screen::onBackButton() {
+Promise<> CampaignHomeScreenController::onBackButton() {
     GameAnalyticsUtils::sendAnalyticsCampaignLevelEvent(false, selectedLevel);
     campaignService().saveCampaignMapRestoreData(std::nullopt);
     return CampaignMapScreen::onBackButton();
 }
 
-Screen::Challenge Screen::challengeOfLink(const std::string& place) const {
+CampaignHomeScreenController::Challenge CampaignHomeScreenController::challengeOfLink(const std::string& place) const {
     const std::vector<Challenge> all = campaignService().getCampaignChallenges();
     std::int64_t index = 0;
     return parseNumber(place, index) && index >= 1 && index < std::ssize(all) ? all[index] : nullptr;
 }
 
 // The challenges, then the way on to the next level, each with a page; spacers fill the rest of the rim.
-void Screen::showChallenges(const std::vector<Challenge>& challenges) {
+void CampaignHomeScreenController::showChallenges(const std::vector<Challenge>& challenges) {
     for (Object* const page : scrollSnap->removeAllPages()) destroy(page);
     for (int child = nodeLayout->childCount() - 1; child >= 0; --child) destroyNow(nodeLayout->child(child));
 
@@ -74,19 +74,19 @@ void Screen::showChallenges(const std::vector<Challenge>& challenges) {
 }
 
 // At 0 degrees it stands at the wheel's left, where the current page shows.
-Object& Screen::addToWheel(const std::shared_ptr<Template>& looks, float degrees) {
+Object& CampaignHomeScreenController::addToWheel(const std::shared_ptr<Template>& looks, float degrees) {
     Object& added = *instantiate(looks, nodeLayout.get());
     const float angle = degrees * std::numbers::pi_v<float> / 180;
     added.getComponent<RectTransform>()->setAnchoredPosition(Vec2{std::cos(angle), std::sin(angle)} * -radius);
     return added;
 }
 
-void Screen::onLevelSelectClicked() {
+void CampaignHomeScreenController::onLevelSelectClicked() {
     getComponent<Looks>()->show("levelSelect", levelSelectShowing = !levelSelectShowing);
 }
 
 // Later, since the button that asks is among what goes.
-void Screen::handleOnContinue() {
+void CampaignHomeScreenController::handleOnContinue() {
     const auto next = std::ranges::find(levels, selectedLevel) + 1;
     if (next != levels.end()) delayedCall(whileLoaded(), 0, [this, level = *next] { onLevelPressed(level); });
 }

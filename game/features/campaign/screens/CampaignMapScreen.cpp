@@ -60,7 +60,7 @@ Promise<> showPopup(GenericModalData popup) {
 
 }  // namespace
 
-void Map::describe(TypeDescription<Map>& type) {
+void CampaignMapScreen::describe(TypeDescription<CampaignMapScreen>& type) {
     type.name("CampaignMapScreen")
         .base<UIScreen>()
         .field("levelHeaderText", &Map::levelHeaderText, required)
@@ -72,12 +72,12 @@ void Map::describe(TypeDescription<Map>& type) {
 
 // ---- opening ----
 
-void Map::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void CampaignMapScreen::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     addLoadDependency(FlowManager::instance()->loadFrontEndBackground());
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-void Map::afterLoad() {
+void CampaignMapScreen::afterLoad() {
     UIScreen::afterLoad();
     if (auto* const table = CustomTablesSceneManager::instance()) table->onlyBackground();
     createLevelItems();
@@ -89,7 +89,7 @@ void Map::afterLoad() {
     showChallengesOf(level->getLevel());
 }
 
-void Map::createLevelItems() {
+void CampaignMapScreen::createLevelItems() {
     for (const Level& level : campaignService().getCampaignProgressionItems()) {
         if (!level->isLevel()) continue;
         const Ref<SoloLevelItemController> item =
@@ -103,14 +103,14 @@ void Map::createLevelItems() {
     if (levels.empty()) throw Exception("The campaign has no levels");
 }
 
-Map::Challenge Map::takeLinkedChallenge() const {
+CampaignMapScreen::Challenge CampaignMapScreen::takeLinkedChallenge() const {
     const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("challengemap");
     if (!link) return nullptr;
     DeepLinkingServiceApi::clearDeepLinkDescription();
     return link->parameters.empty() ? nullptr : challengeOfLink(link->parameters.front());
 }
 
-void Map::processDeepLink() {
+void CampaignMapScreen::processDeepLink() {
     const Challenge linked = takeLinkedChallenge();
     if (!linked) return;
     const Level level = levelOf(*linked);
@@ -118,13 +118,13 @@ void Map::processDeepLink() {
     onLevelPressed(level);
 }
 
-Map::Level Map::levelOf(const CampaignChallengeConfig& challenge) const {
+CampaignMapScreen::Level CampaignMapScreen::levelOf(const CampaignChallengeConfig& challenge) const {
     const Level level = firstOf(levels, [&](const auto& one) { return one.getLevel() == challenge.getLevel(); });
     return level ? level : levels.back();
 }
 
 // That of a link; else where he left the map; else that of the next challenge; else the last.
-Map::Level Map::levelToBeginWith() {
+CampaignMapScreen::Level CampaignMapScreen::levelToBeginWith() {
     const auto restoreData = campaignService().getCampaignMapRestoreData();
     visiting = takeLinkedChallenge();
     if (!visiting && restoreData) {
@@ -136,13 +136,13 @@ Map::Level Map::levelToBeginWith() {
     return visiting ? levelOf(*visiting) : levels.back();
 }
 
-void Map::didShow() {
+void CampaignMapScreen::didShow() {
     UIScreen::didShow();
     GameAnalyticsUtils::sendAnalyticsCampaignLevelEvent(true, selectedLevel);
     greet().forget();
 }
 
-Task<> Map::greet() {
+Task<> CampaignMapScreen::greet() {
     const CancellationToken visit = whileLoaded().lifeToken();
     ClientSettings& settings = editableClientSettings();
     if (lockedLevelAhead && std::exchange(settings.lastSeenLockedLevel, lockedLevelAhead->id) != lockedLevelAhead->id) {
@@ -157,19 +157,19 @@ Task<> Map::greet() {
 
 // ---- levels ----
 
-void Map::onLevelPressed(const Level& level) {
+void CampaignMapScreen::onLevelPressed(const Level& level) {
     if (campaignService().isCampaignLevelLocked(*level)) return showLevelLockedModal(level).forget();
     selectLevel(level);
 }
 
-void Map::selectLevel(Level level) {
+void CampaignMapScreen::selectLevel(Level level) {
     if (doneShowing()) GameAnalyticsUtils::sendAnalyticsCampaignLevelEvent(false, selectedLevel);
     showLevel(level);
     showChallengesOf(level->getLevel());
     showSeenAlert(level).forget();
 }
 
-void Map::showLevel(const Level& level) {
+void CampaignMapScreen::showLevel(const Level& level) {
     selectedLevel = level;
     levelHeaderText->setText(levelHeader(level->getLevel()) + " · " + levelTheme(*level));
     levelNameText->setText(levelName(*level));
@@ -184,13 +184,13 @@ void Map::showLevel(const Level& level) {
     levelList->glideTo(centered, secondsToScroll);
 }
 
-void Map::showChallengesOf(int level) {
+void CampaignMapScreen::showChallengesOf(int level) {
     std::vector<Challenge> challenges = campaignService().getCampaignChallenges();
     std::erase_if(challenges, [&](const Challenge& one) { return one->getLevel() != level; });
     showChallenges(challenges);
 }
 
-Task<> Map::showSeenAlert(Level level) {
+Task<> CampaignMapScreen::showSeenAlert(Level level) {
     if (currentClientSettings().alertsSeen.contains(level->id)) co_return;
     co_await showPopup(
         {.title = levelHeader(level->getLevel()),
@@ -202,7 +202,7 @@ Task<> Map::showSeenAlert(Level level) {
     saveClientSettings();
 }
 
-Task<> Map::showLevelLockedModal(Level level) {
+Task<> CampaignMapScreen::showLevelLockedModal(Level level) {
     co_await showPopup(
         {.title = levelHeader(level->getLevel()) + "\n" + localized("campaign.level-locked-title"),
          .message = ExpressionFormatter::getCampaignUnlockDescription(level->unlockRequirements, *currentUser()),
@@ -211,10 +211,12 @@ Task<> Map::showLevelLockedModal(Level level) {
          .titleSprite = UISpriteManager::instance()->lockedSprite()});
 }
 
-std::string Map::getLevelBadgeUnlockKey(const std::string& levelId) { return "levelBadge-" + levelId + "-shown"; }
+std::string CampaignMapScreen::getLevelBadgeUnlockKey(const std::string& levelId) {
+    return "levelBadge-" + levelId + "-shown";
+}
 
 // Once for a completed level.
-Task<> Map::playBadgeUnlockedFlourish(Level level) {
+Task<> CampaignMapScreen::playBadgeUnlockedFlourish(Level level) {
     const auto progression = campaignService().getCampaignUserProgression(level->id);
     if (!progression || !progression->completed) co_return;
     const JsonValue shown(true);
@@ -225,7 +227,7 @@ Task<> Map::playBadgeUnlockedFlourish(Level level) {
                       BadgeRevealLoadData{name, "challengeLevelComplete", level->getLevel()});
 }
 
-Task<> Map::claimLevelCompleteReward(Level level, Ref<SoloLevelItemController> item) {
+Task<> CampaignMapScreen::claimLevelCompleteReward(Level level, Ref<SoloLevelItemController> item) {
     const auto grant = campaignService().getLevelCompleteRewardGrant(level->id);
     if (!grant) co_return;
     OpenMysteryRewardsLoadData opening{.mysteryBagType = campaignService().getBagTypeFromCampaignRewardGrant(*grant),
@@ -247,7 +249,7 @@ Task<> Map::claimLevelCompleteReward(Level level, Ref<SoloLevelItemController> i
 // ---- challenges ----
 
 // After the next challenge he comes back to the one beyond it; after any other, to that one.
-void Map::openChallenge(const Challenge& challenge) {
+void CampaignMapScreen::openChallenge(const Challenge& challenge) {
     if (!campaignService().getCampaignUserChallenge(challenge->id))
         return openModal(TemplatePaths::CampaignLockedModal, *challenge);
     std::optional<CampaignMapRestoreData> place;

@@ -74,7 +74,7 @@ void SoloLevelItemController::onPressed() { (hasRewardToClaim ? claimLevelComple
 
 using Node = ChallengeSelectChallengeNodeUIWidget;
 
-void Node::describe(TypeDescription<Node>& type) {
+void ChallengeSelectChallengeNodeUIWidget::describe(TypeDescription<ChallengeSelectChallengeNodeUIWidget>& type) {
     type.name("ChallengeSelectChallengeNodeUIWidget")
         .base<Component>()
         .field("numberText", &Node::numberText, required)
@@ -84,7 +84,7 @@ void Node::describe(TypeDescription<Node>& type) {
         .operation("press", &Node::press);
 }
 
-void Node::setData(const CampaignChallengeConfig& config, bool isVisiting) {
+void ChallengeSelectChallengeNodeUIWidget::setData(const CampaignChallengeConfig& config, bool isVisiting) {
     const auto record = campaignService().getCampaignUserChallenge(config.id);
     const int starsReached = record ? record->maxStarsReached : 0;
     numberText->setText(std::to_string(config.metadata.number));
@@ -96,7 +96,7 @@ void Node::setData(const CampaignChallengeConfig& config, bool isVisiting) {
     if (isVisiting) avatar->setUserAndImage(currentUser()->id).done();
 }
 
-void Node::setChestImage(const CampaignChallengeConfig& config) {
+void ChallengeSelectChallengeNodeUIWidget::setChestImage(const CampaignChallengeConfig& config) {
     for (const auto& [key, rewardId] : config.rewards) {
         if (rewardId.find("mysterybox") == rewardId.npos) continue;
         const auto item = service<RewardServiceApi>().rewardItemFromRewardId(rewardId);
@@ -106,6 +106,6 @@ void Node::setChestImage(const CampaignChallengeConfig& config) {
     }
 }
 
-void Node::press() {
+void ChallengeSelectChallengeNodeUIWidget::press() {
     if (onClicked) onClicked();
 }

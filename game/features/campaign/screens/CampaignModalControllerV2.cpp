@@ -40,7 +40,7 @@ void showLimit(Text& field, int limit, const std::string& words) {
 
 }  // namespace
 
-void Modal::describe(TypeDescription<Modal>& type) {
+void CampaignModalControllerV2::describe(TypeDescription<CampaignModalControllerV2>& type) {
     type.name("CampaignModalControllerV2")
         .base<UIScreen>()
         .field("challengeTitle", &Modal::challengeTitle, required)
@@ -72,7 +72,7 @@ void Modal::describe(TypeDescription<Modal>& type) {
 
 // ---- what it shows ----
 
-void Modal::afterLoad() {
+void CampaignModalControllerV2::afterLoad() {
     UIScreen::afterLoad();
     data = loadData<LoadData>();
     const CampaignChallengeConfig& config = data.challengeConfig;
@@ -87,7 +87,7 @@ void Modal::afterLoad() {
     watchAndEarnController->Init(WatchToEarnLocation::SOLO_CHALLENGE);
 }
 
-void Modal::showRules() {
+void CampaignModalControllerV2::showRules() {
     const CampaignChallengeConfig& config = data.challengeConfig;
     challengeTitle->setText(challengeHeader(config));
     challengeNameText->setText(challengeName(config));
@@ -98,7 +98,7 @@ void Modal::showRules() {
     showLimit(*timeLimitField, seconds, localized("campaign.time-limit", {{"time", time}}));
 }
 
-void Modal::showOffer() {
+void CampaignModalControllerV2::showOffer() {
     const CampaignChallengeConfig& config = data.challengeConfig;
     const int reached = starsReachedIn(config);
     for (int star = 1; star <= std::ssize(objectives); ++star) {
@@ -109,7 +109,7 @@ void Modal::showOffer() {
     recommendedStats->SetData(config.metadata);
 }
 
-void Modal::showResults() {
+void CampaignModalControllerV2::showResults() {
     scenery->setSprite(sceneOfLevel(data.challengeConfig.getLevel()));
     for (int star = 1; star <= std::ssize(objectives); ++star) {
         objectives[star - 1]->SetData(data.challengeConfig.getStarDescription(star), star <= data.starsEarned);
@@ -120,7 +120,7 @@ void Modal::showResults() {
     (data.starsEarned > 0 ? onWon : onLost).raise();
 }
 
-void Modal::showButtons(bool hasCaseToOpen) {
+void CampaignModalControllerV2::showButtons(bool hasCaseToOpen) {
     playButton->object().setActive(!hasPlayed());
     closeButton->object().setActive(!hasPlayed());
     openCaseButton->object().setActive(hasCaseToOpen);
@@ -129,12 +129,12 @@ void Modal::showButtons(bool hasCaseToOpen) {
     ignoreBackButton = hasCaseToOpen;
 }
 
-void Modal::didShow() {
+void CampaignModalControllerV2::didShow() {
     UIScreen::didShow();
     awardStars().forget();
 }
 
-Task<> Modal::awardStars() {
+Task<> CampaignModalControllerV2::awardStars() {
     for (int star = 0; star < data.starsEarned; ++star) {
         Image& image = *stars.at(star);
         image.setSprite(starSprite(true));
@@ -147,7 +147,7 @@ Task<> Modal::awardStars() {
 
 // ---- before a play ----
 
-void Modal::HandleOnPlayTapped() {
+void CampaignModalControllerV2::HandleOnPlayTapped() {
     playButton->setInteractable(false);
     prepareEntry()
         .toPromise()
@@ -156,7 +156,7 @@ void Modal::HandleOnPlayTapped() {
         .done();
 }
 
-Task<> Modal::prepareEntry() {
+Task<> CampaignModalControllerV2::prepareEntry() {
     // Going on with an attempt costs nothing, so the question comes before the tickets.
     const std::optional<Entry> entry =
         campaignService().getActiveChallenge() ? co_await askAboutActiveChallenge() : Entry::play;
@@ -168,7 +168,7 @@ Task<> Modal::prepareEntry() {
     co_await enter(*entry);
 }
 
-Task<std::optional<Modal::Entry>> Modal::askAboutActiveChallenge() {
+Task<std::optional<CampaignModalControllerV2::Entry>> CampaignModalControllerV2::askAboutActiveChallenge() {
     const std::string active = challengeHeader(campaignService().getActiveChallenge()->config);
     GenericModalData question{.title = localized("campaign.warning.title"),
                               .message = localized("campaign.warning.eventInProgress", {{"challenge", active}}),
@@ -182,7 +182,7 @@ Task<std::optional<Modal::Entry>> Modal::askAboutActiveChallenge() {
 }
 
 // False when he has thought better of it.
-Task<bool> Modal::chooseCueBall() {
+Task<bool> CampaignModalControllerV2::chooseCueBall() {
     if (!currentUser()->isCueballQuickSelectEnabled("solo")) co_return true;
     const Promise<bool> enters(*this);
     const Ref<UIView> choice = co_await UIManager::instance()->loadViewIntoLayer(
@@ -193,7 +193,7 @@ Task<bool> Modal::chooseCueBall() {
     co_return hasEntered;
 }
 
-Task<> Modal::enter(Entry entry) {
+Task<> CampaignModalControllerV2::enter(Entry entry) {
     CampaignServiceApi& campaign = campaignService();
     try {
         const InputLock lock = lockInput(PLAY_CHALLENGE_LOCK);
@@ -218,16 +218,16 @@ Task<> Modal::enter(Entry entry) {
 
 // ---- after a play ----
 
-void Modal::HandleOnReplayTapped() {
+void CampaignModalControllerV2::HandleOnReplayTapped() {
     if (data.onReplay) data.onReplay();
 }
 
-void Modal::HandleOnContinueTapped() {
+void CampaignModalControllerV2::HandleOnContinueTapped() {
     GameModeManager::instance()->endCurrentGameMode();
     if (data.onContinue) data.onContinue();
 }
 
-void Modal::HandleOnOpenCaseTapped() {
+void CampaignModalControllerV2::HandleOnOpenCaseTapped() {
     openModal(TemplatePaths::OpenMysteryRewards,
               OpenMysteryRewardsLoadData{.mysteryBagType = data.rewardResults->bagType,
                                          .rewardedItems = {data.rewardResults->caseContent},
@@ -236,7 +236,7 @@ void Modal::HandleOnOpenCaseTapped() {
     showButtons(false);
 }
 
-Promise<> Modal::onBackButton() {
+Promise<> CampaignModalControllerV2::onBackButton() {
     hasPlayed() ? HandleOnContinueTapped() : dismiss();
     return Promise<>::resolved();
 }

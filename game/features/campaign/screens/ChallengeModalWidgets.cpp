@@ -53,14 +53,14 @@ void Recommended::Stat::describe(TypeDescription<Stat>& type) {
         .field("ring", &Stat::ring);
 }
 
-void Recommended::describe(TypeDescription<Recommended>& type) {
+void CampaignRecommendedStatsWidget::describe(TypeDescription<CampaignRecommendedStatsWidget>& type) {
     type.name("CampaignRecommendedStatsWidget")
         .base<Component>()
         .field("cueStats", &Recommended::cueStats)
         .field("cueBallStats", &Recommended::cueBallStats);
 }
 
-void Recommended::SetData(const CampaignChallengeConfig::MetaData& metaData) {
+void CampaignRecommendedStatsWidget::SetData(const CampaignChallengeConfig::MetaData& metaData) {
     const auto cue = metaData.cueStats.value_or(CampaignChallengeConfig::CueStats());
     const auto ball = metaData.cueBallStats.value_or(CampaignChallengeConfig::CueBallStats());
     const bool hasCue = show(cueStats, {cue.power, cue.spin, cue.stickAngle}, 100);
@@ -69,7 +69,7 @@ void Recommended::SetData(const CampaignChallengeConfig::MetaData& metaData) {
 }
 
 // The stats of one group share a parent. True when any shows.
-bool Recommended::show(const std::vector<Stat>& stats, const std::vector<int>& values, float most) {
+bool CampaignRecommendedStatsWidget::show(const std::vector<Stat>& stats, const std::vector<int>& values, float most) {
     for (std::size_t index = 0; const Stat& stat : stats) {
         const int value = values.at(index++);
         stat.container->setActive(value > 0);
@@ -86,7 +86,7 @@ bool Recommended::show(const std::vector<Stat>& stats, const std::vector<int>& v
 
 using Won = CampaignPostGameRewardsWidget;
 
-void Won::describe(TypeDescription<Won>& type) {
+void CampaignPostGameRewardsWidget::describe(TypeDescription<CampaignPostGameRewardsWidget>& type) {
     type.name("CampaignPostGameRewardsWidget")
         .base<Component>()
         .field("coinsEarnedRow", &Won::coinsEarnedRow, required)
@@ -98,7 +98,7 @@ void Won::describe(TypeDescription<Won>& type) {
         .field("secondsAStar", &Won::secondsAStar);
 }
 
-void Won::SetData(const ProcessedCampaignRewards& rewardResults, int starsEarned) {
+void CampaignPostGameRewardsWidget::SetData(const ProcessedCampaignRewards& rewardResults, int starsEarned) {
     int coins = 0;
     for (const RewardedItem& item : rewardResults.rewardedItems) coins += item.virtualCoins;
     const std::optional<BagType> bagType = rewardResults.bagType;
@@ -112,7 +112,7 @@ void Won::SetData(const ProcessedCampaignRewards& rewardResults, int starsEarned
 }
 
 // Once the stars have come.
-void Won::countCoins(int coins, int starsEarned) {
+void CampaignPostGameRewardsWidget::countCoins(int coins, int starsEarned) {
     coinsEarned->setText(localized("campaign.coinsAwarded", {{"amount", "--"}}));
     const auto write = [this](int amount) {
         coinsEarned->setText(localized("campaign.coinsAwarded-alt", {{"amount", localizedNumber(amount)}}));

@@ -49,21 +49,21 @@ void ChallengeNodeItem::layWay(Vec2 from, Vec2 to) {
 
 using Screen = ChallengeSelectUIController;
 
-void Screen::describe(TypeDescription<Screen>& type) {
+void ChallengeSelectUIController::describe(TypeDescription<ChallengeSelectUIController>& type) {
     type.name("ChallengeSelectUIController")
         .base<CampaignMapScreen>()
         .field("nodeList", &Screen::nodeList, required)
         .field("nodeScroll", &Screen::nodeScroll, required);
 }
 
-Screen::Challenge Screen::challengeOfLink(const std::string& id) const {
+ChallengeSelectUIController::Challenge ChallengeSelectUIController::challengeOfLink(const std::string& id) const {
     const std::vector<Challenge> all = campaignService().getCampaignChallenges();
     const auto found = std::ranges::find(all, id, &CampaignChallengeConfig::id);
     return found == all.end() ? nullptr : *found;
 }
 
 // The last one stands at the top, below some room for the player's picture.
-void Screen::showChallenges(const std::vector<Challenge>& challenges) {
+void ChallengeSelectUIController::showChallenges(const std::vector<Challenge>& challenges) {
     std::vector rows{std::make_shared<ChallengeNodeItemData>()};
     rows.front()->templateName = "ui_pool_challengeSelect_node_blank";
     for (const Challenge& challenge : challenges | std::views::reverse) {

@@ -60,11 +60,15 @@ std::shared_ptr<H2HConfigItem> drawTour(const CheckpointStage& stage, TourType t
 
 // ---- lives and clocks ----
 
-std::int64_t Screen::bonusLives() { return currentUser()->globalProgress->checkpointChallengeToken; }
+std::int64_t CheckpointChallengeScreenController::bonusLives() {
+    return currentUser()->globalProgress->checkpointChallengeToken;
+}
 
-bool Screen::isComplete() const { return current.isChallengeComplete(TimeUtil::gameTimeNow()); }
+bool CheckpointChallengeScreenController::isComplete() const {
+    return current.isChallengeComplete(TimeUtil::gameTimeNow());
+}
 
-void Screen::setupStatus() {
+void CheckpointChallengeScreenController::setupStatus() {
     while (std::ssize(hearts) < current.config->lives)
         hearts.emplace_back(instantiate(*hearts.front(), hearts.front()->object().parent()));
     const auto& price = current.checkpointCohort()->resetCurrencyPrice;
@@ -77,33 +81,33 @@ void Screen::setupStatus() {
     subscribe<GlobalProgressUpdatedEvent>([this](const auto&) { hasUpdate = true; });
 }
 
-void Screen::updateStatus() {
+void CheckpointChallengeScreenController::updateStatus() {
     setLivesUI(current.lives, bonusLives());
     updateButtonState();
     updateTimers();
     updateVideoSkipButton();
 }
 
-void Screen::setLivesUI(int lives, std::int64_t totalBonusLives) {
+void CheckpointChallengeScreenController::setLivesUI(int lives, std::int64_t totalBonusLives) {
     for (int i = 0; i < std::ssize(hearts); ++i) hearts[i]->show("lost", i >= lives);
     bonusLifeLabel->setText(UIUtil::amountText(totalBonusLives));
     extraLivesObject->setActive(lives + totalBonusLives < 1 && !isComplete());
 }
 
-Promise<> Screen::playAward(RectTransform* origin, int quantity) {
+Promise<> CheckpointChallengeScreenController::playAward(RectTransform* origin, int quantity) {
     return currencySpawnerController->SetCurrencyValue(origin, quantity).then(*this, [this] {
         setLivesUI(current.lives, bonusLives());
     });
 }
 
-void Screen::updateButtonState() {
+void CheckpointChallengeScreenController::updateButtonState() {
     const bool canRestart = current.checkpointCohort()->resetCurrencyPrice && current.getPercentageComplete() >= 1 &&
                             timeUntil(current.expirationTime) > Duration::zero();
     playBtn->setInteractable(!isComplete());
     (current.resetProgressTimeout && !isComplete() ? onStateBuyNow : canRestart ? onStateReset : onStatePlay).raise();
 }
 
-void Screen::updateTimers() {
+void CheckpointChallengeScreenController::updateTimers() {
     const Duration left = timeUntil(current.expirationTime), untilLife = timeUntil(current.refreshLifeTimeEnd());
     endTimeLabel->setText(localized("checkpoint.ends-in", {{"time", TimeUtilFormatter::timeRemainingFormatHMS(left)}}));
     lifeRenTimeLabel->setText(
@@ -117,7 +121,7 @@ void Screen::updateTimers() {
     onEventOver.raise();
 }
 
-void Screen::updateVideoSkipButton() {
+void CheckpointChallengeScreenController::updateVideoSkipButton() {
     const WatchAndEarnUserData& videos = *currentUser()->watchAndEarnUserData;
     const auto* const reward = currentGameData()->rewards.find(current.checkpointCohort()->adRewardId);
     const bool isOffered = reward && videos.enabledOnCheckpointScreen && !isComplete() &&
@@ -133,14 +137,14 @@ void Screen::updateVideoSkipButton() {
 
 // ---- playing ----
 
-void Screen::onPlay() {
+void CheckpointChallengeScreenController::onPlay() {
     if (isComplete()) return;
     if (isOutOfLives()) return purchaseLives();
     if (currentUser()->isCueballQuickSelectEnabled("sideevent")) return chooseCueBall().forget();
     enterMatch();
 }
 
-Task<> Screen::chooseCueBall() {
+Task<> CheckpointChallengeScreenController::chooseCueBall() {
     const EquipmentSelectLoadData choice{.onEnter = [self = Ref<Screen>(this)] {
         if (!self) return;
         dismissIfOpen(self->equipmentModal);
@@ -150,7 +154,7 @@ Task<> Screen::chooseCueBall() {
                                                                        LayerType::Popups, choice);
 }
 
-void Screen::enterMatch() {
+void CheckpointChallengeScreenController::enterMatch() {
     if (isComplete()) return showToast("checkpoint.event-over");
     const TourType tourType = current.config->tourType;
     const auto tour = drawTour(*current.checkpointStage(), tourType);
@@ -163,11 +167,11 @@ void Screen::enterMatch() {
                                           .userCheckpointChallenge = current});
 }
 
-void Screen::onInfo() { openModal(TemplatePaths::CheckpointChallengeInfoModal, current); }
+void CheckpointChallengeScreenController::onInfo() { openModal(TemplatePaths::CheckpointChallengeInfoModal, current); }
 
 // ---- paying ----
 
-void Screen::purchaseLives() {
+void CheckpointChallengeScreenController::purchaseLives() {
     if (!isOutOfLives() || isComplete()) return;
     const CheckpointChallengePurchaseModalController::LoadData offer{
         *current.checkpointStage(), current.config->tourType, [self = Ref<Screen>(this)] {
@@ -178,14 +182,14 @@ void Screen::purchaseLives() {
         .done(*this, [this](Ref<UIView> modal) { purchaseModal = modal; });
 }
 
-void Screen::onLivesBought() {
+void CheckpointChallengeScreenController::onLivesBought() {
     if (current.resetProgressTimeout && !isComplete())
         checkpointService().checkpointChallengeOutOfLivesResponse(current.checkpointChallengeId, true).done();
     cpcAnimController->play(CheckpointChallengeAnimController::CheckpointChallengeAnimationState::HEART_INCREASE)
         .forget();
 }
 
-void Screen::onRestart() {
+void CheckpointChallengeScreenController::onRestart() {
     const auto price = current.checkpointCohort()->resetCurrencyPrice;
     if (!price) return;
     const auto restart = [self = Ref<Screen>(this), price] {
@@ -199,7 +203,7 @@ void Screen::onRestart() {
 }
 
 // Once he has paid the restart is sent, whatever becomes of this screen or of what it remembers.
-Task<> Screen::processReset(CurrencyPrice price) {
+Task<> CheckpointChallengeScreenController::processReset(CurrencyPrice price) {
     if (std::exchange(isRestarting, true)) co_return;
     CheckpointChallengeServiceApi& challenges = checkpointService();
     const std::string id = current.checkpointChallengeId;

@@ -21,7 +21,7 @@ using Flash = CheckpointChallengeAnimController;
 using enum CheckpointChallengeItemState;
 
 // A stage that is reached but not claimed starts with a full bar, so that its animation claims it.
-std::vector<Model> Model::between(int startingWins, const UserCheckpointChallenge& run) {
+std::vector<Model> CheckpointChallengeItemModel::between(int startingWins, const UserCheckpointChallenge& run) {
     std::vector<Model> models;
     for (int below = 0; const auto& [id, stage] : run.orderedStages()) {
         const int width = stage->gamesRequired - below, start = startingWins - below, end = run.wins - below;
@@ -47,7 +47,7 @@ std::vector<Model> Model::between(int startingWins, const UserCheckpointChalleng
     return models;
 }
 
-void Item::describe(TypeDescription<Item>& type) {
+void CheckpointChallengeItem::describe(TypeDescription<CheckpointChallengeItem>& type) {
     type.name("CheckpointChallengeItem")
         .base<Component>()
         .field("looks", &Item::looks, required)
@@ -59,7 +59,7 @@ void Item::describe(TypeDescription<Item>& type) {
         .field("rewardImages", &Item::rewardImages, required);
 }
 
-void Item::setData(Model model) {
+void CheckpointChallengeItem::setData(Model model) {
     itemData = std::move(model);
     checkPoint->setText(localized("checkpoint.number", {{"number", localizedNumber(itemData.checkPoint)}}));
     StageRewards::show(rewardImages, StageRewards::of(itemData.reward, itemData.rewardIds), MAXIMUM_REWARDS_DISPLAYED);
@@ -68,7 +68,7 @@ void Item::setData(Model model) {
     updateBuyBackTime();
 }
 
-void Item::setState(CheckpointChallengeItemState state, int progress) {
+void CheckpointChallengeItem::setState(CheckpointChallengeItemState state, int progress) {
     const bool isClaimed = state == COMPLETED && lists(&UserCheckpointChallenge::rewardsCollected);
     const int missing = itemData.maxProgress - progress;
     looks->setLook(state == LOCKED ? "locked" : state == COMPLETED ? "completed" : "current");
@@ -82,17 +82,17 @@ void Item::setState(CheckpointChallengeItemState state, int progress) {
     progressBar->setFillAmount(progress, itemData.maxProgress, progress, true).done();
 }
 
-bool Item::lists(std::vector<std::string> UserCheckpointChallenge::*stageIds) const {
+bool CheckpointChallengeItem::lists(std::vector<std::string> UserCheckpointChallenge::* stageIds) const {
     const auto run = checkpointService().getUserCheckpointChallenge(itemData.checkpointChallengeId);
     return run && holds((*run).*stageIds, itemData.checkpointStageId);
 }
 
-void Item::updateBuyBackTime() {
+void CheckpointChallengeItem::updateBuyBackTime() {
     if (const auto& deadline = itemData.resetProgressTimeout)
         resetProgressTimeLabel->setText(TimeUtilFormatter::timeRemainingFormatHMS(*deadline - TimeUtil::gameTimeNow()));
 }
 
-Task<> Item::startAnimation() {
+Task<> CheckpointChallengeItem::startAnimation() {
     const Model model = itemData;
     if (model.startingState != COMPLETED && model.endingState != LOCKED) {
         setState(IN_PROGRESS, model.startingProgress);
@@ -107,7 +107,7 @@ Task<> Item::startAnimation() {
     if (isAlive()) setState(COMPLETED, model.endingProgress);
 }
 
-Task<> Item::claim() {
+Task<> CheckpointChallengeItem::claim() {
     const CurrencyBarPause pause;
     const std::string id = itemData.checkpointChallengeId;
     try {
@@ -120,7 +120,7 @@ Task<> Item::claim() {
     }
 }
 
-void Flash::describe(TypeDescription<Flash>& type) {
+void CheckpointChallengeAnimController::describe(TypeDescription<CheckpointChallengeAnimController>& type) {
     type.name("CheckpointChallengeAnimController")
         .base<Component>()
         .field("animText", &Flash::animText, required)
@@ -131,7 +131,7 @@ void Flash::describe(TypeDescription<Flash>& type) {
         .field("onHide", &Flash::onHide);
 }
 
-Task<> Flash::play(CheckpointChallengeAnimationState state) {
+Task<> CheckpointChallengeAnimController::play(CheckpointChallengeAnimationState state) {
     static constexpr const char* keys[] = {"checkpoint.success", "checkpoint.lives-acquired", "checkpoint.failed"};
     Event<>* const events[] = {&onSuccessEvent, &onHeartIncreaseEvent, &onHeartDecreaseEvent};
     animText->setText(localized(keys[static_cast<int>(state)]));

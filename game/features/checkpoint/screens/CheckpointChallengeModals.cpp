@@ -14,7 +14,7 @@ using Offer = CheckpointChallengePurchaseItem;
 using Shop = CheckpointChallengePurchaseModalController;
 using Info = CheckpointChallengeInfoModalController;
 
-void Offer::describe(TypeDescription<Offer>& type) {
+void CheckpointChallengePurchaseItem::describe(TypeDescription<CheckpointChallengePurchaseItem>& type) {
     type.name("CheckpointChallengePurchaseItem")
         .base<Component>()
         .field("quantityText", &Offer::quantityText, required)
@@ -22,7 +22,7 @@ void Offer::describe(TypeDescription<Offer>& type) {
         .operation("onPurchase", &Offer::onPurchase);
 }
 
-void Offer::setData(std::shared_ptr<StoreItemDefn> storeItemDefn) {
+void CheckpointChallengePurchaseItem::setData(std::shared_ptr<StoreItemDefn> storeItemDefn) {
     storeItem = std::move(storeItemDefn);
     object().setActive(storeItem != nullptr);
     if (!storeItem) return;
@@ -31,15 +31,16 @@ void Offer::setData(std::shared_ptr<StoreItemDefn> storeItemDefn) {
     buttonCostText->setText(StoreUIUtil::getStoreItemButtonText(*storeItem, true));
 }
 
-void Offer::onPurchase() { getComponentInParent<Shop>()->doPurchase(storeItem).forget(); }
+void CheckpointChallengePurchaseItem::onPurchase() { getComponentInParent<Shop>()->doPurchase(storeItem).forget(); }
 
-void Shop::describe(TypeDescription<Shop>& type) {
+void CheckpointChallengePurchaseModalController::describe(
+    TypeDescription<CheckpointChallengePurchaseModalController>& type) {
     type.name("CheckpointChallengePurchaseModalController")
         .base<UIScreen>()
         .field("purchaseItems", &Shop::purchaseItems);
 }
 
-void Shop::afterLoad() {
+void CheckpointChallengePurchaseModalController::afterLoad() {
     UIScreen::afterLoad();
     const LoadData& data = loadData<LoadData>();
     const std::vector<std::string>& ids = data.checkpointStage.purchaseLifeStoreIds;
@@ -48,7 +49,7 @@ void Shop::afterLoad() {
     postAnalytics("enter-menu", {{"LOCATION", "side-event-energy"}, {"WHAT", enumName(data.eventTourType)}});
 }
 
-Task<> Shop::doPurchase(std::shared_ptr<StoreItemDefn> storeItem) {
+Task<> CheckpointChallengePurchaseModalController::doPurchase(std::shared_ptr<StoreItemDefn> storeItem) {
     if (std::exchange(isBuying, true)) co_return;
     const auto onDone = loadData<LoadData>().onDonePurchaseAction;
     bool isBought = co_await canPayFor(storeItem) && isAlive();
@@ -61,13 +62,13 @@ Task<> Shop::doPurchase(std::shared_ptr<StoreItemDefn> storeItem) {
     if (isBought && isAlive()) dismiss();
 }
 
-void Info::describe(TypeDescription<Info>& type) {
+void CheckpointChallengeInfoModalController::describe(TypeDescription<CheckpointChallengeInfoModalController>& type) {
     type.name("CheckpointChallengeInfoModalController")
         .base<UIScreen>()
         .field("headerLogoImage", &Info::headerLogoImage, required);
 }
 
-void Info::afterLoad() {
+void CheckpointChallengeInfoModalController::afterLoad() {
     UIScreen::afterLoad();
     const UserCheckpointChallenge& run = loadData<UserCheckpointChallenge>();
     if (!run.logoImageUrl().empty()) headerLogoImage->setImageUrl(run.logoImageUrl()).fail(*this, [] {});

@@ -29,7 +29,7 @@
 using Screen = CheckpointChallengeScreenController;
 using Flash = CheckpointChallengeAnimController::CheckpointChallengeAnimationState;
 
-void Screen::describe(TypeDescription<Screen>& type) {
+void CheckpointChallengeScreenController::describe(TypeDescription<CheckpointChallengeScreenController>& type) {
     type.name("CheckpointChallengeScreenController")
         .base<UIScreen>()
         .field("titleLabel", &Screen::titleLabel, required)
@@ -64,7 +64,7 @@ void Screen::describe(TypeDescription<Screen>& type) {
 // ---- opening ----
 
 // It is drawn as he last saw it.
-void Screen::afterLoad() {
+void CheckpointChallengeScreenController::afterLoad() {
     const auto* const given = optionalLoadData<CheckpointChallengeLoadData>();
     const auto run = given ? std::optional(given->userCheckpointChallenge) : takeLinkedRun();
     if (!run || !run->checkpointCohort())
@@ -89,14 +89,14 @@ void Screen::afterLoad() {
     if (!seen) onInfo();
 }
 
-void Screen::processDeepLink() {
+void CheckpointChallengeScreenController::processDeepLink() {
     const auto run = takeLinkedRun();
     if (run && run->checkpointChallengeId != current.checkpointChallengeId)
         openScreen(TemplatePaths::CheckpointChallenge, CheckpointChallengeLoadData{*run});
 }
 
 // A plain link leads to the first that isn't complete. When all are, one of them can still be started again.
-auto Screen::takeLinkedRun() -> std::optional<Run> {
+auto CheckpointChallengeScreenController::takeLinkedRun() -> std::optional<Run> {
     const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("checkpointchallenge");
     DeepLinkingServiceApi::clearDeepLinkDescription();
     const auto& runs = currentUser()->checkpointChallenges->activeCheckpointChallenges;
@@ -111,7 +111,7 @@ auto Screen::takeLinkedRun() -> std::optional<Run> {
 }
 
 // A challenge's match has no screen of results that would claim it. What isn't claimed here, the main menu claims.
-Task<> Screen::findAndClaimRewardGrant(std::string matchId) {
+Task<> CheckpointChallengeScreenController::findAndClaimRewardGrant(std::string matchId) {
     RewardServiceApi& rewards = service<RewardServiceApi>();
     for (int attempt = 0; attempt < 5; ++attempt) {
         for (const auto& grant : rewards.getGrants<H2HMatchRewardGrant>(GrantReason::h2hMatch)) {
@@ -123,17 +123,19 @@ Task<> Screen::findAndClaimRewardGrant(std::string matchId) {
     }
 }
 
-void Screen::didShow() {
+void CheckpointChallengeScreenController::didShow() {
     UIScreen::didShow();
     postAnalytics("enter-menu", {{"LOCATION", "side_event"}, {"WHAT", enumName(current.config->tourType)}});
     playWhatHappened().forget();
 }
 
-Wait Screen::pause(float duration) { return seconds(duration, TimeKind::unscaled, whileLoaded().lifeToken()); }
+Wait CheckpointChallengeScreenController::pause(float duration) {
+    return seconds(duration, TimeKind::unscaled, whileLoaded().lifeToken());
+}
 
 // ---- what has happened ----
 
-Task<> Screen::playWhatHappened() {
+Task<> CheckpointChallengeScreenController::playWhatHappened() {
     showHudBackButton(false);
     if (state != CheckpointChallengeState::NONE) co_await pause(1);
     if (state == CheckpointChallengeState::WIN && !current.rewardsAvailable.empty())
@@ -144,7 +146,7 @@ Task<> Screen::playWhatHappened() {
 }
 
 // A change that comes while the ladder moves waits for its turn.
-Task<> Screen::followUpdates() {
+Task<> CheckpointChallengeScreenController::followUpdates() {
     const CancellationToken loaded = whileLoaded().lifeToken();
     subscribe<UserCheckpointChallengeDataUpdatedEvent>([this](const auto&) { hasUpdate = true; });
     while (!loaded.isCancelled()) {
@@ -163,12 +165,12 @@ Task<> Screen::followUpdates() {
     }
 }
 
-auto Screen::latest() const -> Run {
+auto CheckpointChallengeScreenController::latest() const -> Run {
     const auto run = checkpointService().getUserCheckpointChallenge(current.checkpointChallengeId);
     return run && run->checkpointCohort() ? *run : current;
 }
 
-void Screen::setupItems(int startingWins) {
+void CheckpointChallengeScreenController::setupItems(int startingWins) {
     const auto models = CheckpointChallengeItemModel::between(startingWins, current);
     if (items.empty()) {
         for (std::size_t i = 1; i < models.size(); ++i)
@@ -183,7 +185,7 @@ void Screen::setupItems(int startingWins) {
     delayedCall(whileLoaded(), 0, [this, standing] { scrollToItem(standing, true); });  // once they are laid out
 }
 
-Task<> Screen::animateItems() {
+Task<> CheckpointChallengeScreenController::animateItems() {
     for (std::size_t i = 0; i < items.size(); ++i) {
         if (!items[i]->getItemData().hasChanged()) continue;
         scrollToItem(i, false);
@@ -193,17 +195,19 @@ Task<> Screen::animateItems() {
     }
 }
 
-void Screen::scrollToItem(std::size_t index, bool instant) {
+void CheckpointChallengeScreenController::scrollToItem(std::size_t index, bool instant) {
     const float height = std::min(1.f, static_cast<float>(index) / std::max(1.f, static_cast<float>(items.size()) - 2));
     const auto scroll = [this](float position) { ladder->setVerticalNormalizedPosition(position); };
     if (instant) return scroll(height);
     tweenFrom(*this, ladder->verticalNormalizedPosition(), height, 0.4f, scroll);
 }
 
-void Screen::showHudBackButton(bool show) {
+void CheckpointChallengeScreenController::showHudBackButton(bool show) {
     isBackButtonShowing = show;
     (show ? onUnlockInput : onLockInput).raise();
     if (HudController* const hud = HudController::current()) hud->showBackButton(show);
 }
 
-Promise<> Screen::onBackButton() { return isBackButtonShowing ? UIScreen::onBackButton() : Promise<>::resolved(); }
+Promise<> CheckpointChallengeScreenController::onBackButton() {
+    return isBackButtonShowing ? UIScreen::onBackButton() : Promise<>::resolved();
+}

@@ -25,7 +25,7 @@ std::string winsToGoText(int wins) {
     return localized(wins == 1 ? "checkpoint.win-to-go" : "checkpoint.wins-to-go", {{"wins", localizedNumber(wins)}});
 }
 
-void Widget::describe(TypeDescription<Widget>& type) {
+void CheckpointChallengeWidget::describe(TypeDescription<CheckpointChallengeWidget>& type) {
     type.name("CheckpointChallengeWidget")
         .base<Component>()
         .field("timerField", &Widget::timerField, required)
@@ -38,7 +38,7 @@ void Widget::describe(TypeDescription<Widget>& type) {
         .operation("handleOnOpenCheckpointChallengeScreen", &Widget::handleOnOpenCheckpointChallengeScreen);
 }
 
-void Widget::setData(UserCheckpointChallenge checkpointChallenge) {
+void CheckpointChallengeWidget::setData(UserCheckpointChallenge checkpointChallenge) {
     data = std::move(checkpointChallenge);
     const auto saved = checkpointService().getCheckpointChallengeSaveData(data->checkpointChallengeId);
     lastSeen = saved ? saved->userCheckpointChallenge : std::nullopt;
@@ -49,19 +49,19 @@ void Widget::setData(UserCheckpointChallenge checkpointChallenge) {
         eventIcon->setImageUrl(url).fail(*this, [] {});
 }
 
-void Widget::Off() {
+void CheckpointChallengeWidget::Off() {
     data.reset();
     stateOff.raise();
 }
 
-Event<>& Widget::state() {
+Event<>& CheckpointChallengeWidget::state() {
     if (!lastSeen) return stateOnWithPip;
     if (lastSeen->isChallengeComplete(TimeUtil::gameTimeNow())) return stateComplete;
     const bool hasNewLife = lastSeen->refreshLifeTimeEnd() && lastSeen->lives < data->lives;
     return !data->rewardsAvailable.empty() || data->resetProgressTimeout || hasNewLife ? stateOnWithPip : stateOn;
 }
 
-void Widget::setTimer() {
+void CheckpointChallengeWidget::setTimer() {
     if (!data) return;
     const Instant now = TimeUtil::gameTimeNow();
     const CheckpointCohort* const cohort = data->checkpointCohort();
@@ -72,7 +72,7 @@ void Widget::setTimer() {
                             : TimeUtilFormatter::timeRemainingFormatHMS(data->expirationTime.value_or(now) - now));
 }
 
-void Widget::handleOnOpenCheckpointChallengeScreen() {
+void CheckpointChallengeWidget::handleOnOpenCheckpointChallengeScreen() {
     if (data) openScreen(TemplatePaths::CheckpointChallenge, CheckpointChallengeLoadData{*data});
 }
 

@@ -25,7 +25,7 @@ CueSchoolServiceApi& school() { return service<CueSchoolServiceApi>(); }
 
 }  // namespace
 
-void Locked::describe(TypeDescription<Locked>& type) {
+void CueSchoolFeatureLockedModalController::describe(TypeDescription<CueSchoolFeatureLockedModalController>& type) {
     type.name("CueSchoolFeatureLockedModalController")
         .base<UIScreen>()
         .field("logo", &Locked::logo, required)
@@ -37,7 +37,7 @@ void Locked::describe(TypeDescription<Locked>& type) {
         .field("infoContainer", &Locked::infoContainer, required);
 }
 
-void Locked::afterLoad() {
+void CueSchoolFeatureLockedModalController::afterLoad() {
     UIScreen::afterLoad();
     const CueSchoolUnlock feature = loadData<LoadData>().feature;
     const std::string name(enumName(feature));
@@ -57,12 +57,12 @@ void Locked::afterLoad() {
     infoContainer->setActive(isOnLadder);
 }
 
-void Locked::setProgressBar(int numerator, int denominator) {
+void CueSchoolFeatureLockedModalController::setProgressBar(int numerator, int denominator) {
     radialProgressBar->UpdateProgress(numerator, denominator, false);
     radialProgressBarLabel->setText(formatText("{0}/{1}", numerator, denominator));
 }
 
-void Unlocked::describe(TypeDescription<Unlocked>& type) {
+void CueSchoolFeatureUnlockedModalController::describe(TypeDescription<CueSchoolFeatureUnlockedModalController>& type) {
     type.name("CueSchoolFeatureUnlockedModalController")
         .base<UIScreen>()
         .field("header", &Unlocked::header, required)
@@ -77,7 +77,7 @@ void Unlocked::describe(TypeDescription<Unlocked>& type) {
         .operation("updateCueSchoolWidget", &Unlocked::updateCueSchoolWidget);
 }
 
-void Unlocked::afterLoad() {
+void CueSchoolFeatureUnlockedModalController::afterLoad() {
     UIScreen::afterLoad();
     const CueSchoolRewardGrant& grant = *loadData<LoadData>().grant;
     currentTierConfig = school().findTier(grant.cueSchoolRewardDefn.itemId);
@@ -92,7 +92,7 @@ void Unlocked::afterLoad() {
     showNextTier();
 }
 
-void Unlocked::showNextTier() {
+void CueSchoolFeatureUnlockedModalController::showNextTier() {
     const auto next = school().activeTier();
     if (!next) return onIsLastFeature.raise();
     const char* const key = next->h2hRequired == 1 ? "cueschool.unlocked-next-feature-unlock-one"
@@ -102,7 +102,7 @@ void Unlocked::showNextTier() {
     onIsNotLastFeature.raise();
 }
 
-void Unlocked::updateCueSchoolWidget() {
+void CueSchoolFeatureUnlockedModalController::updateCueSchoolWidget() {
     const int matches = currentTierConfig->h2hRequired;
     cueSchoolWidgetController->setProgressBar(matches, matches, matches - 1, false);
 }

@@ -78,14 +78,14 @@ std::vector<Model> climb() {
 
 }  // namespace
 
-void Screen::describe(TypeDescription<Screen>& type) {
+void CueSchoolScreenController::describe(TypeDescription<CueSchoolScreenController>& type) {
     type.name("CueSchoolScreenController")
         .base<UIScreen>()
         .field("adapter", &Screen::adapter, required)
         .operation("onInfoBtn", &Screen::onInfoBtn);
 }
 
-void Screen::afterLoad() {
+void CueSchoolScreenController::afterLoad() {
     if (auto* const table = CustomTablesSceneManager::instance()) table->onlyBackground();
     UIScreen::afterLoad();
     postAnalytics("enter-menu", {{"MENU", "CUE_SCHOOL"}, {"WHAT", "SCREEN"}});
@@ -93,7 +93,7 @@ void Screen::afterLoad() {
     scrollToCurrentItem(true);
 }
 
-void Screen::UpdateListUI() {
+void CueSchoolScreenController::UpdateListUI() {
     const std::vector<Model> models = climb();
     auto current = std::find_if(models.rbegin(), models.rend(), [](const Model& model) {
         return model->tier->id == currentUser()->cueSchool->activeItemId;
@@ -105,14 +105,17 @@ void Screen::UpdateListUI() {
     adapter->data.ResetItems({models.rbegin(), models.rend()});
 }
 
-void Screen::scrollToCurrentItem(bool instant) { adapter->ScrollTo(scrollToIndex, false, instant, true).done(); }
+void CueSchoolScreenController::scrollToCurrentItem(bool instant) {
+    adapter->ScrollTo(scrollToIndex, false, instant, true).done();
+}
 
-void Screen::onInfoBtn() {
+void CueSchoolScreenController::onInfoBtn() {
     UIManager::instance()->openGenericPopup(localized("cueschool.info-title"), localized("cueschool.info-body"), true,
                                             GenericModalData::EntryMood::Neutral, false);
 }
 
-Task<> Screen::claim(std::vector<CueSchoolServiceApi::Grant> grants, std::vector<Ref<GlobalRewardImage>> rewardImages) {
+Task<> CueSchoolScreenController::claim(std::vector<CueSchoolServiceApi::Grant> grants,
+                                        std::vector<Ref<GlobalRewardImage>> rewardImages) {
     std::vector<std::int64_t> ids;
     for (const auto& grant : grants) ids.push_back(grant->grantId);
     if (std::ranges::any_of(ids, [this](std::int64_t id) { return claimedIds.contains(id); })) co_return;
@@ -130,7 +133,7 @@ Task<> Screen::claim(std::vector<CueSchoolServiceApi::Grant> grants, std::vector
     }
 }
 
-Task<> Screen::askToSkip(std::shared_ptr<CueSchoolItem> tier) {
+Task<> CueSchoolScreenController::askToSkip(std::shared_ptr<CueSchoolItem> tier) {
     const std::string question = localized("cueschool.screen.skip-tier", {{"val", tier->localizedName()}});
     if (!co_await askPlayer(question, "cueschool.screen.skip-title") || !isAlive()) co_return;
     try {
@@ -146,7 +149,7 @@ Task<> Screen::askToSkip(std::shared_ptr<CueSchoolItem> tier) {
 
 // ---- a row ----
 
-void Row::describe(TypeDescription<Row>& type) {
+void CueSchoolMissionItem::describe(TypeDescription<CueSchoolMissionItem>& type) {
     type.name("CueSchoolMissionItem")
         .base<Component>()
         .field("looks", &Row::looks, required)
@@ -164,7 +167,7 @@ void Row::describe(TypeDescription<Row>& type) {
         .operation("onSkipBtn", &Row::onSkipBtn);
 }
 
-void Row::setData(LazyGeneralItemModel& model) {
+void CueSchoolMissionItem::setData(LazyGeneralItemModel& model) {
     itemData = dynamic_cast<CueSchoolMissionItemModel&>(model);
     const CueSchoolItem& tier = *itemData.tier;
     titleText->setText(tier.localizedName());
@@ -180,7 +183,7 @@ void Row::setData(LazyGeneralItemModel& model) {
     showState();
 }
 
-void Row::showState() {
+void CueSchoolMissionItem::showState() {
     static constexpr const char* states[] = {"locked", "active", "done ready", "done collected", "done collected"};
     looks->setLook(states[static_cast<int>(itemData.state)]);
     looks->show("first", itemData.progressState == CueSchoolProgressState::Start);
@@ -192,5 +195,7 @@ void Row::showState() {
     profilePicController->setUserAndImage(currentUser()->id).done();
 }
 
-void Row::onClaimBtn() { getComponentInParent<Screen>()->claim(itemData.rewardGrants, rewardImages).forget(); }
-void Row::onSkipBtn() { getComponentInParent<Screen>()->askToSkip(itemData.tier).forget(); }
+void CueSchoolMissionItem::onClaimBtn() {
+    getComponentInParent<Screen>()->claim(itemData.rewardGrants, rewardImages).forget();
+}
+void CueSchoolMissionItem::onSkipBtn() { getComponentInParent<Screen>()->askToSkip(itemData.tier).forget(); }

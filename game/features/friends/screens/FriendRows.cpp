@@ -99,7 +99,7 @@ Task<> askAndDecline(SocialUserInfo other) {
 
 }  // namespace
 
-void Row::describe(TypeDescription<Row>& type) {
+void SocialFriendViewItem::describe(TypeDescription<SocialFriendViewItem>& type) {
     type.name("SocialFriendViewItem")
         .base<ListViewRow>()
         .field("profilePicController", &Row::profilePicController, required)
@@ -118,7 +118,7 @@ void Row::describe(TypeDescription<Row>& type) {
         .operation("onMaxFriendsPressed", &Row::onMaxFriendsPressed);
 }
 
-void Row::onWake() {
+void SocialFriendViewItem::onWake() {
     const auto update = [this](const auto&) {
         if (data && data->friendType == FriendType::Friend) updateStatus();
     };
@@ -126,7 +126,7 @@ void Row::onWake() {
     EventBusRef::instance()->eventBus().subscribe<FriendChallengeStatsUpdatedEvent>(*this, update);
 }
 
-void Row::UpdateImmediateData() {
+void SocialFriendViewItem::UpdateImmediateData() {
     const SocialUserInfo& info = *data->socialUserInfo;
     if (profilePicController->userId() != info.userId) profilePicController->setUserAndImage(info).done();
     nameTextField->setLiteralText(shortName(info));
@@ -145,14 +145,14 @@ void Row::UpdateImmediateData() {
     }
 }
 
-void Row::showFigures() {
+void SocialFriendViewItem::showFigures() {
     const UserSummary* const summary = data->userSummary.get();
     trophyCountTextField->setText(summary ? localizedNumber(summary->getAllTourTrophies()) : "---");
     coinCountTextField->setText(summary ? UIUtil::amountText(summary->globalProgress.virtualCoins) : "---");
 }
 
 // Whether he is there, and the player's wins, losses and ties against him.
-void Row::updateStatus() {
+void SocialFriendViewItem::updateStatus() {
     const std::string& id = data->socialUserInfo->userId;
     const auto* const presence = friends().GetCurrentPresenceInfos().find(id);
     const auto* const played = currentUser()->friendChallenge->stats.find(id);
@@ -165,26 +165,28 @@ void Row::updateStatus() {
     getComponent<Looks>()->show("online", isOnline(id));
 }
 
-void Row::onPlayNow() { challenge(*data->socialUserInfo).forget(); }
-void Row::onRemoveFriend() { remove(*data->socialUserInfo).forget(); }
-void Row::onMaxFriendsPressed() { tellPlayer("social.invite.friends.MAX_FRIENDS_REACHED", "social.list-full").done(); }
+void SocialFriendViewItem::onPlayNow() { challenge(*data->socialUserInfo).forget(); }
+void SocialFriendViewItem::onRemoveFriend() { remove(*data->socialUserInfo).forget(); }
+void SocialFriendViewItem::onMaxFriendsPressed() {
+    tellPlayer("social.invite.friends.MAX_FRIENDS_REACHED", "social.list-full").done();
+}
 
-void Row::onSendGift() {
+void SocialFriendViewItem::onSendGift() {
     exchangeGifts(GiftExchange::first, {data->socialUserInfo->userId}).toPromise().done(*this, [this](bool wasSent) {
         if (wasSent) onGiftSent.raise();
     });
 }
 
-void Row::onAcceptFriendRequest() {
+void SocialFriendViewItem::onAcceptFriendRequest() {
     tellIfRefused(friends().acceptFriendRequest(data->socialUserInfo->userId), "social.accept-friend-issue-title",
                   "social.accept-friend-issue-message")
         .forget();
 }
 
-void Row::onDeclineFriendRequest(bool block) { decline(data->socialUserInfo->userId, block).forget(); }
-void Row::onDecline() { askAndDecline(*data->socialUserInfo).forget(); }
+void SocialFriendViewItem::onDeclineFriendRequest(bool block) { decline(data->socialUserInfo->userId, block).forget(); }
+void SocialFriendViewItem::onDecline() { askAndDecline(*data->socialUserInfo).forget(); }
 
-void Row::onClickingCancelPendingFriendRequest() {
+void SocialFriendViewItem::onClickingCancelPendingFriendRequest() {
     tellIfRefused(friends().cancelFriendRequest(data->socialUserInfo->userId),
                   "social.friends.cancel-request-issue-title", "social.friends.cancel-friend-issue-message")
         .forget();

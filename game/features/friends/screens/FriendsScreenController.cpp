@@ -61,7 +61,7 @@ void markAllSeen() {
 
 }  // namespace
 
-void Friends::describe(TypeDescription<Friends>& type) {
+void FriendsScreenController::describe(TypeDescription<FriendsScreenController>& type) {
     type.name("FriendsScreenController")
         .base<UIView>()
         .field("friendsListViewController", &Friends::friendsListViewController, required)
@@ -74,7 +74,7 @@ void Friends::describe(TypeDescription<Friends>& type) {
         .operation("onFriendsViewEnter", &Friends::onFriendsViewEnter);
 }
 
-void Friends::afterLoad() {
+void FriendsScreenController::afterLoad() {
     UIView::afterLoad();
     sortFriendsView();
     subscribe(&Friends::handleFriendData);
@@ -83,14 +83,14 @@ void Friends::afterLoad() {
     });
 }
 
-void Friends::afterUnload() {
+void FriendsScreenController::afterUnload() {
     markAllSeen();
     UIView::afterUnload();
 }
 
-void Friends::onFriendsViewEnter() { postAnalytics("enter-menu", {{"MENU", "FRIENDS"}}); }
+void FriendsScreenController::onFriendsViewEnter() { postAnalytics("enter-menu", {{"MENU", "FRIENDS"}}); }
 
-void Friends::handleFriendData(const FriendDataUpdatedEvent& event) {
+void FriendsScreenController::handleFriendData(const FriendDataUpdatedEvent& event) {
     updatedFriendData = event.updatedFriendData;
     giftTab->setInteractable(isFeatureUnlocked(CueSchoolUnlock::Friends) && !updatedFriendData->friends.empty());
     updateFriends().forget();
@@ -98,7 +98,7 @@ void Friends::handleFriendData(const FriendDataUpdatedEvent& event) {
 
 // Names come before figures. At first those show whose names are known already, later the present rows stay until all
 // new ones are here. Who has no name is left out. Only the latest build counts.
-Task<> Friends::updateFriends() {
+Task<> FriendsScreenController::updateFriends() {
     const int build = ++latestBuild;
     const std::vector<Item> items = newItems();
     std::vector<Promise<std::shared_ptr<SocialUserInfo>>> infos;
@@ -129,7 +129,7 @@ Task<> Friends::updateFriends() {
     if (isAlive() && build == latestBuild) show(true);
 }
 
-std::vector<Friends::Item> Friends::newItems() {
+std::vector<FriendsScreenController::Item> FriendsScreenController::newItems() {
     for (const FriendData::Friend& one : service<FriendServiceApi>().getNewFriends()) newFriendIds.insert(one.friendId);
     const FriendData& data = *updatedFriendData;
     const bool isListFull = std::ssize(data.friends) >= currentGameData()->friendConfig.maxFriends;
@@ -152,18 +152,18 @@ std::vector<Friends::Item> Friends::newItems() {
     return items;
 }
 
-void Friends::toggleSortType() {
+void FriendsScreenController::toggleSortType() {
     sortOrderType = static_cast<SortOrderType>((static_cast<int>(sortOrderType) + 1) % std::ssize(orderKeys));
     sortFriendsView();
 }
 
-void Friends::toggleOrderDirection() {
+void FriendsScreenController::toggleOrderDirection() {
     using enum SortOrderDirection;
     sortOrderDirection = sortOrderDirection == Ascending ? Descending : Ascending;
     sortFriendsView();
 }
 
-void Friends::sortFriendsView() {
+void FriendsScreenController::sortFriendsView() {
     const bool isAscending = sortOrderDirection == SortOrderDirection::Ascending;
     orderTextField->setTextKey(orderKeys[static_cast<int>(sortOrderType)]);
     getComponent<Looks>()->show("ascending", isAscending);
@@ -175,7 +175,7 @@ void Friends::sortFriendsView() {
 }
 
 // The headings stand in slots of the list that have no rows.
-void Friends::showList() {
+void FriendsScreenController::showList() {
     const auto firstFriend =
         std::ranges::find_if(listViewData, [](const Item& item) { return item->friendType == FriendType::Friend; });
     const auto requestsSlot = slotOf(*requestsHeading), friendsSlot = slotOf(*friendsHeading);

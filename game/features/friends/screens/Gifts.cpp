@@ -97,7 +97,7 @@ void GiftItem::onAcceptAndSend() {
     object().getComponentInParent<Gifting>()->accept(senderIds, &rectOf(*giftAmountLabel)).forget();
 }
 
-void Gifting::describe(TypeDescription<Gifting>& type) {
+void GiftingScreenController::describe(TypeDescription<GiftingScreenController>& type) {
     type.name("GiftingScreenController")
         .base<UIView>()
         .field("giftList", &Gifting::giftList, required)
@@ -111,7 +111,7 @@ void Gifting::describe(TypeDescription<Gifting>& type) {
         .operation("onGiftsViewEnter", &Gifting::onGiftsViewEnter);
 }
 
-void Gifting::afterLoad() {
+void GiftingScreenController::afterLoad() {
     UIView::afterLoad();
     if (auto* const hub = dynamic_cast<SocialScreenController*>(parentView.get()))
         hub->setConnected(!service<FriendServiceApi>().getEnabledSocialNetworks().empty());
@@ -122,7 +122,7 @@ void Gifting::afterLoad() {
     });
 }
 
-void Gifting::updateGifts() {
+void GiftingScreenController::updateGifts() {
     std::vector<std::shared_ptr<GiftItemData>> items;
     std::int64_t coins = 0;
     for (const GiftEntry& gift : dueGifts()) {
@@ -137,7 +137,7 @@ void Gifting::updateGifts() {
     getComponent<Looks>()->show("hasGifts", count > 0);
 }
 
-Task<> Gifting::accept(std::vector<std::string> senderIds, Ref<RectTransform> gift) {
+Task<> GiftingScreenController::accept(std::vector<std::string> senderIds, Ref<RectTransform> gift) {
     const InputLock lock = lockInput("ACCEPT_GIFT_LOCK", LockVisual::none);
     const CurrencyBarPause untilTheyLand;
     const std::int64_t before = currentUser()->globalProgress->virtualCoins;
@@ -148,15 +148,15 @@ Task<> Gifting::accept(std::vector<std::string> senderIds, Ref<RectTransform> gi
 }
 
 // The server knows best which are due.
-void Gifting::onAcceptAndSendAll() {
+void GiftingScreenController::onAcceptAndSendAll() {
     std::vector<std::string> senderIds;
     for (const GiftEntry& gift : currentUser()->giftUserData->pendingGifts) senderIds.push_back(gift.senderUserId);
     accept(std::move(senderIds), &rectOf(*coinsSummaryLabel)).forget();
 }
 
-void Gifting::onSendAndRequest() { openModal(TemplatePaths::FriendSelectorModal); }
-void Gifting::onInvitePressed() { inviteFromNetwork(*this); }
-void Gifting::onGiftsViewEnter() { postAnalytics("enter-menu", {{"MENU", "GIFTS"}}); }
+void GiftingScreenController::onSendAndRequest() { openModal(TemplatePaths::FriendSelectorModal); }
+void GiftingScreenController::onInvitePressed() { inviteFromNetwork(*this); }
+void GiftingScreenController::onGiftsViewEnter() { postAnalytics("enter-menu", {{"MENU", "GIFTS"}}); }
 
 // ---- first gifts ----
 
@@ -181,7 +181,7 @@ void FriendSelectorRow::UpdateImmediateData() {
     toggle->setIsOn(data->isSelected);
 }
 
-void Selector::describe(TypeDescription<Selector>& type) {
+void FriendSelectorController::describe(TypeDescription<FriendSelectorController>& type) {
     type.name("FriendSelectorController")
         .base<UIScreen>()
         .field("friendList", &Selector::friendList, required)
@@ -196,13 +196,13 @@ void Selector::describe(TypeDescription<Selector>& type) {
         .operation("onInvitePressed", &Selector::onInvitePressed);
 }
 
-void Selector::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void FriendSelectorController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     addLoadDependency(fetchFriends().toPromise());
     UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
 // Who can't be fetched is left out.
-Task<> Selector::fetchFriends() {
+Task<> FriendSelectorController::fetchFriends() {
     std::vector<Promise<std::shared_ptr<SocialUserInfo>>> infos;
     for (const std::string& id : service<FriendServiceApi>().getFriendUserIds())
         infos.push_back(service<SocialUserServiceApi>().getSocialUserInfo(id).fail(
@@ -215,19 +215,19 @@ Task<> Selector::fetchFriends() {
     }
 }
 
-void Selector::afterLoad() {
+void FriendSelectorController::afterLoad() {
     UIScreen::afterLoad();
     dropIneligible();
     subscribe<UserGiftDataUpdatedEvent>([this](const auto&) { dropIneligible(); });
     inputField->onValueChanged.add(whileLoaded(), [this](const std::string&) { applyFilter(); });
 }
 
-void Selector::beginUnload(ViewPromise unloadPromise) {
+void FriendSelectorController::beginUnload(ViewPromise unloadPromise) {
     postAnalytics("enter-menu", {{"MENU", "SOCIAL"}, {"WHAT", "SEND-REQUEST-COINS"}});
     UIScreen::beginUnload(unloadPromise);
 }
 
-void Selector::dropIneligible() {
+void FriendSelectorController::dropIneligible() {
     std::erase_if(allFriendsCellData, [](const Cell& cell) {
         return !service<GiftServiceApi>().isEligibleForInitialGift(cell->socialUserInfo->userId);
     });
@@ -235,7 +235,7 @@ void Selector::dropIneligible() {
     applyFilter();
 }
 
-void Selector::applyFilter() {
+void FriendSelectorController::applyFilter() {
     const std::string wanted = inputField->text();
     filteredFriends.clear();
     for (const Cell& cell : allFriendsCellData)
@@ -249,16 +249,16 @@ void Selector::applyFilter() {
     updateSendButton();
 }
 
-void Selector::updateSendButton() {
+void FriendSelectorController::updateSendButton() {
     sendRequestButton->setInteractable(std::ranges::any_of(allFriendsCellData, &FriendSelectorRowData::isSelected));
 }
 
-void Selector::onSelectAllToggle() {
+void FriendSelectorController::onSelectAllToggle() {
     for (const Cell& cell : filteredFriends) cell->isSelected = true;
     applyFilter();
 }
 
-void Selector::handleSendRequest() {
+void FriendSelectorController::handleSendRequest() {
     std::vector<std::string> ids;
     for (const Cell& cell : allFriendsCellData)
         if (cell->isSelected && ids.size() < MAX_FRIENDS) ids.push_back(cell->socialUserInfo->userId);
@@ -267,4 +267,4 @@ void Selector::handleSendRequest() {
     });
 }
 
-void Selector::onInvitePressed() { inviteFromNetwork(*this); }
+void FriendSelectorController::onInvitePressed() { inviteFromNetwork(*this); }

@@ -25,7 +25,7 @@ bool hasFriends() { return !service<FriendServiceApi>().getFriends().empty(); }
 
 }  // namespace
 
-void Social::describe(TypeDescription<Social>& type) {
+void SocialScreenController::describe(TypeDescription<SocialScreenController>& type) {
     type.name("SocialScreenController")
         .base<UIScreen>()
         .field("pages", &Social::pages, required)
@@ -41,12 +41,12 @@ void Social::describe(TypeDescription<Social>& type) {
         .operation("onEnterPromo", &Social::onEnterPromo);
 }
 
-void Social::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void SocialScreenController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     addLoadDependency(FlowManager::instance()->loadFrontEndBackground());
     UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
-void Social::afterLoad() {
+void SocialScreenController::afterLoad() {
     UIScreen::afterLoad();
     isFriendsUnlocked = isFeatureUnlocked(CueSchoolUnlock::Friends);
     tabToggles.front()->getComponent<Looks>()->show("locked", !isFriendsUnlocked);
@@ -54,7 +54,7 @@ void Social::afterLoad() {
     if (!currentTab) showTab(isFriendsUnlocked ? Tab::friends : Tab::messages);
 }
 
-void Social::didShow() {
+void SocialScreenController::didShow() {
     UIScreen::didShow();
     HudController::setMainMenuHudNavigationTab();
     if (auto* const table = CustomTablesSceneManager::instance()) table->onlyBackground();
@@ -62,15 +62,15 @@ void Social::didShow() {
     UINotificationManager::processChallengeInvitesAgain();
 }
 
-void Social::beginUnload(ViewPromise unloadPromise) {
+void SocialScreenController::beginUnload(ViewPromise unloadPromise) {
     markTabSeen();
     UIScreen::beginUnload(unloadPromise);
 }
 
-void Social::setConnected(bool isConnected) { pages->show("connected", isConnected); }
+void SocialScreenController::setConnected(bool isConnected) { pages->show("connected", isConnected); }
 
 // A link to his friends waits while they are locked.
-void Social::processDeepLink() {
+void SocialScreenController::processDeepLink() {
     const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch({});
     if (!link || (link->matchesCommand("friends") && !isFriendsUnlocked)) return;
     if (link->matchesCommand("friends")) showTab(Tab::friends);
@@ -79,13 +79,13 @@ void Social::processDeepLink() {
     DeepLinkingServiceApi::clearDeepLinkDescription();
 }
 
-void Social::onFriends() {
+void SocialScreenController::onFriends() {
     if (isFriendsUnlocked) return showTab(Tab::friends);
     explainLock(CueSchoolUnlock::Friends).done(whileLoaded(), [this] { showTab(Tab::messages); });
 }
 
 // What came while a tab was open has been seen too.
-void Social::showTab(Tab tab) {
+void SocialScreenController::showTab(Tab tab) {
     const int index = static_cast<int>(tab);
     tabToggles.at(index)->setIsOn(true);
     if (currentTab == tab) return;
@@ -96,13 +96,13 @@ void Social::showTab(Tab tab) {
     (tab == Tab::friends ? onFriendsShown : tab == Tab::gifts ? onGiftsShown : onMessagesShown).raise();
 }
 
-void Social::markTabSeen() {
+void SocialScreenController::markTabSeen() {
     if (!currentTab) return;
     if (auto* const badge = tabToggles.at(static_cast<int>(*currentTab))->getComponent<BadgeController>())
         badge->markSeen();
 }
 
-void Social::onViewOffers() {
+void SocialScreenController::onViewOffers() {
     viewOffersButton->setInteractable(false);
     const Promise<> shown = MessagingProcessor::hasAnyMessages()
                                 ? MessagingProcessor::processAllMessages({}, true)
@@ -110,4 +110,4 @@ void Social::onViewOffers() {
     shown.finally(*this, [this] { viewOffersButton->setInteractable(true); }).done();
 }
 
-void Social::onEnterPromo() { openModal(TemplatePaths::PromoCodeScreen); }
+void SocialScreenController::onEnterPromo() { openModal(TemplatePaths::PromoCodeScreen); }

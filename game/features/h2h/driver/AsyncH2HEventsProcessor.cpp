@@ -18,8 +18,6 @@
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotController.h"
 
-using Driver = AsyncH2HEventsProcessor;
-
 namespace {
 
 std::shared_ptr<SimultaneousH2HEndState> endStateOf(std::vector<BallMechanicalData> balls,
@@ -45,28 +43,28 @@ PlayerState stateAfter(Encoded<EndState> endState) { return {std::move(endState)
 
 }  // namespace
 
-SimultaneousH2HPoolEngineManagerAdapter& Driver::table() const {
+SimultaneousH2HPoolEngineManagerAdapter& AsyncH2HEventsProcessor::table() const {
     return static_cast<SimultaneousH2HPoolEngineManagerAdapter&>(*engine);
 }
-SimultaneousH2HGameManager& Driver::gameManager() const { return table().gameManager(); }
+SimultaneousH2HGameManager& AsyncH2HEventsProcessor::gameManager() const { return table().gameManager(); }
 
-Driver::FastBreakPlayer Driver::playerOf(const std::string& userId) const {
+AsyncH2HEventsProcessor::FastBreakPlayer AsyncH2HEventsProcessor::playerOf(const std::string& userId) const {
     return std::static_pointer_cast<SimultaneousH2HPoolPlayer>(getRuzuDuzuPlayer(userId));
 }
 
-bool Driver::isShooting(const RuzuDuzuPlayer& player) const {
+bool AsyncH2HEventsProcessor::isShooting(const RuzuDuzuPlayer& player) const {
     return engine->physicsManager->shotInProgress(&player) || player.cueStickController->inShot();
 }
 
 // ---- a turn is announced ----
 
-bool Driver::ignoreInputEvent(const InputEventInfo& input) const {
+bool AsyncH2HEventsProcessor::ignoreInputEvent(const InputEventInfo& input) const {
     const auto& states = currentStageStartedEvent->playerStates;
     const PlayerState* const state = states ? states->find(input.userId) : nullptr;
     return state && input.stageIndex == currentStageIndex() && state->lastShotTakenActionIndex == input.shotIndex;
 }
 
-void Driver::onReceivingInputStartedEvent(std::shared_ptr<H2HInputStartedEvent> event) {
+void AsyncH2HEventsProcessor::onReceivingInputStartedEvent(std::shared_ptr<H2HInputStartedEvent> event) {
     const FastBreakPlayer player = playerOf(event->userId);
     const auto input = std::make_shared<InputEventInfo>(inputOf(*event));
     const auto previous = std::exchange(player->currentInputEventInfo, input);
@@ -78,7 +76,7 @@ void Driver::onReceivingInputStartedEvent(std::shared_ptr<H2HInputStartedEvent> 
     sendShotReadyAction(*input);
 }
 
-void Driver::completePreviousShot(const InputEventInfo& previous) {
+void AsyncH2HEventsProcessor::completePreviousShot(const InputEventInfo& previous) {
     const FastBreakPlayer player = playerOf(previous.userId);
     const Shot action = getShotTakenAction(previous);
     if (!isShooting(*player) && (isShotPlayed(previous) || !action || !action->endState)) return;
@@ -88,7 +86,7 @@ void Driver::completePreviousShot(const InputEventInfo& previous) {
 }
 
 // Only the local player waits for his next turn, and only while he has one.
-bool Driver::hasNextInputCome(const InputEventInfo& input) const {
+bool AsyncH2HEventsProcessor::hasNextInputCome(const InputEventInfo& input) const {
     const FastBreakPlayer player = playerOf(input.userId);
     return matchSession->matchOver() || !player->isLocalPlayer() || player->hasTakenAllAllowedShots() ||
            *player->currentInputEventInfo != input;
@@ -96,19 +94,19 @@ bool Driver::hasNextInputCome(const InputEventInfo& input) const {
 
 // ---- its clock starts ----
 
-void Driver::onReceivingTimerStartedEvent(std::shared_ptr<H2HInputTimerStartedEvent> event) {
+void AsyncH2HEventsProcessor::onReceivingTimerStartedEvent(std::shared_ptr<H2HInputTimerStartedEvent> event) {
     const auto secondsLeft = static_cast<float>((event->inputStartTime - TimeUtil::now()).totalSeconds());
     if (isLocalUser(event->userId) && event->isFirstShot() && !event->isTieBreaker() && secondsLeft > 0)
         displayPreMatchMessages(secondsLeft);
     startTimer(event).forget();
 }
 
-bool Driver::isCurrentTimerEvent(const InputEventInfo& input) const {
+bool AsyncH2HEventsProcessor::isCurrentTimerEvent(const InputEventInfo& input) const {
     const auto& current = playerOf(input.userId)->timerForInfo;
     return gameInitialized && current && *current == input;
 }
 
-Task<> Driver::startTimer(std::shared_ptr<H2HInputTimerStartedEvent> event) {
+Task<> AsyncH2HEventsProcessor::startTimer(std::shared_ptr<H2HInputTimerStartedEvent> event) {
     const InputEventInfo input = inputOf(*event);
     co_await waitUntilTimerStartTime(*event);
     if (!isCurrentTimerEvent(input) || isShotPlayed(input)) co_return;
@@ -118,7 +116,7 @@ Task<> Driver::startTimer(std::shared_ptr<H2HInputTimerStartedEvent> event) {
 
 // ---- its shot ----
 
-void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+void AsyncH2HEventsProcessor::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
     const auto& shooter = dynamic_cast<const SimultaneousH2HPoolPlayer&>(*results->shotPlayer);
     const InputEventInfo input{shooter.userId, shooter.shotIndex(), shooter.inTieBreak ? 1 : 0};
     if (!canSendShotTakenAction(input)) return updateShotPlayedActions(input);
@@ -135,30 +133,30 @@ void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& 
     if (isLocalUser(input.userId)) GameAnalyticsUtils::sendAnalyticsH2HEndOfShotData(*results, true);
 }
 
-bool Driver::canPlayShot(const InputEventInfo& input) const {
+bool AsyncH2HEventsProcessor::canPlayShot(const InputEventInfo& input) const {
     return isCurrentTimerEvent(input) && playerOf(input.userId)->isTimerRunning();
 }
 
-FImpulse Driver::opponentsStrikeOf(const H2HUserShotTakenAction& action) const {
+FImpulse AsyncH2HEventsProcessor::opponentsStrikeOf(const H2HUserShotTakenAction& action) const {
     const H2HUserShotTakenAction::ShotData& shot = *action.shotData;
     if (action.stageIndex == H2HStageEvent::REGULAR_STAGE_INDEX || matchSession->isOpponentABot) return shot.fImpulse;
     return table().getAdjustedTieBreakImpulse(shot.fImpulse, shot.ballsMechStateBeforeShot.front().position,
                                               *opponentPlayer());
 }
 
-std::vector<Driver::Pot>& Driver::getUnHandledBonuses(const Player& player) {
+std::vector<AsyncH2HEventsProcessor::Pot>& AsyncH2HEventsProcessor::getUnHandledBonuses(const Player& player) {
     return static_cast<SimultaneousH2HPoolPlayer&>(*player).bonusState.unHandledPocketedBallInfo;
 }
 
 // ---- or none ----
 
-void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
+void AsyncH2HEventsProcessor::onEndTime(const std::shared_ptr<GameTimer>& timer) {
     if (matchSession->matchOver()) return;
     H2HMatchDriver::onEndTime(timer);
     reportTimeOut(dynamic_cast<const H2HTimer&>(*timer));
 }
 
-void Driver::onReceivingInputCompleteEvent(std::shared_ptr<H2HInputCompleteEvent> event) {
+void AsyncH2HEventsProcessor::onReceivingInputCompleteEvent(std::shared_ptr<H2HInputCompleteEvent> event) {
     const InputEventInfo input = inputOf(*event);
     if (event->receivedShot) {
         if (const Shot action = getShotTakenAction(input)) lastReceivedEndStates[input.userId] = action->endState;
@@ -173,7 +171,7 @@ void Driver::onReceivingInputCompleteEvent(std::shared_ptr<H2HInputCompleteEvent
 }
 
 // A shot that was played here but came too late hasn't happened.
-void Driver::setGameToLastPlayedShotAndAddPenalty(const InputEventInfo& input) {
+void AsyncH2HEventsProcessor::setGameToLastPlayedShotAndAddPenalty(const InputEventInfo& input) {
     const FastBreakPlayer player = playerOf(input.userId);
     engine->shotController->stopShot(player);
     if (player->inTieBreak) return resetPlayerGameStateToInitialTieBreakerState(*player);
@@ -182,7 +180,7 @@ void Driver::setGameToLastPlayedShotAndAddPenalty(const InputEventInfo& input) {
     player->addNoShotPenaltiesForMissingShots(player->shotNumber);
 }
 
-void Driver::resetPlayerGameStateToInitialTieBreakerState(SimultaneousH2HPoolPlayer& player) {
+void AsyncH2HEventsProcessor::resetPlayerGameStateToInitialTieBreakerState(SimultaneousH2HPoolPlayer& player) {
     const auto [own, opponents] = table().getPlayersTieBreakLayout();
     table().resetPlayersLayout(player, std::make_shared<GameLayout>(player.isLocalPlayer() ? own : opponents));
     player.initTieBreak(player.allBalls(), player.tieBreakTargetPosition);
@@ -191,16 +189,17 @@ void Driver::resetPlayerGameStateToInitialTieBreakerState(SimultaneousH2HPoolPla
 
 // ---- the opponent's aiming ----
 
-void Driver::handleUserConnectionStatusEvent(const std::shared_ptr<UserConnectionStatusEvent>& status) {
+void AsyncH2HEventsProcessor::handleUserConnectionStatusEvent(
+    const std::shared_ptr<UserConnectionStatusEvent>& status) {
     playerOf(status->userId)->userConnectionStatusEvent = status;
     showOpponentConnectionStatusIfNecessary().forget();
 }
 
-bool Driver::canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) const {
+bool AsyncH2HEventsProcessor::canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) const {
     return gameInitialized && !isShooting(*opponentPlayer()) && opponentPlayer()->shotIndex() >= update.shotIndex;
 }
 
-void Driver::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
+void AsyncH2HEventsProcessor::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
     const FastBreakPlayer opponent = SimultaneousH2HPoolPlayer::otherPlayer();
     H2HMatchDriver::showOpponentsCue(
         cue, opponent->inTieBreak ? SimultaneousH2HAIManager::getDefaultShotPointInTieBreaker(*opponent) : shotPoint);
@@ -208,11 +207,11 @@ void Driver::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
 
 // ---- the tie-break ----
 
-void Driver::onStageStartedEvent(const H2HStageStartedEvent& event) {
+void AsyncH2HEventsProcessor::onStageStartedEvent(const H2HStageStartedEvent& event) {
     if (gameInitialized && event.isTieBreaker()) prepareForTieBreakerStage().forget();
 }
 
-Task<> Driver::prepareForTieBreakerStage() {
+Task<> AsyncH2HEventsProcessor::prepareForTieBreakerStage() {
     co_await waitUntil([this] { return !isShotInPlay(); });
     const Instant end = TimeUtil::now() + Duration::fromSeconds(MAX_WAIT_TIME);
     co_await waitUntil([&] { return gameManager().gameState().inTieBreak() || TimeUtil::now() >= end; });
@@ -222,7 +221,7 @@ Task<> Driver::prepareForTieBreakerStage() {
     if (gameInitialized && !matchSession->matchOver()) co_await sendStageReadyIfRequired();
 }
 
-void Driver::forceTieIfNecessary() {
+void AsyncH2HEventsProcessor::forceTieIfNecessary() {
     SimultaneousH2HGameState& state = gameManager().gameState();
     if (state.inTieBreak()) return;
     logError("Client doesn't think it is in tie-break state");
@@ -233,14 +232,14 @@ void Driver::forceTieIfNecessary() {
 
 // ---- a player's game as a record ----
 
-void Driver::resumeMatchInProgress(const H2HStageStartedEvent& event) {
+void AsyncH2HEventsProcessor::resumeMatchInProgress(const H2HStageStartedEvent& event) {
     gameManager().updateGameState(nullptr, event.stageIndex - 1);
     if (event.isTieBreaker()) gameManager().setupTieBreakLayout();
     updatePlayersStateUponResuming(event);
     if (event.isTieBreaker() || event.isStageBeingResumed()) onReInitializingGame();
 }
 
-void Driver::updatePlayersStateUponResuming(const H2HStageStartedEvent& event) {
+void AsyncH2HEventsProcessor::updatePlayersStateUponResuming(const H2HStageStartedEvent& event) {
     for (const std::string& userId : {matchSession->localUserId, matchSession->opponentUserId}) {
         if (const PlayerState* const state = event.playerStates ? event.playerStates->find(userId) : nullptr)
             applyPlayerState(userId, *state);
@@ -248,7 +247,7 @@ void Driver::updatePlayersStateUponResuming(const H2HStageStartedEvent& event) {
     }
 }
 
-std::shared_ptr<SimultaneousH2HEndState> Driver::getCurrentState(const std::string& userId) const {
+std::shared_ptr<SimultaneousH2HEndState> AsyncH2HEventsProcessor::getCurrentState(const std::string& userId) const {
     const FastBreakPlayer player = playerOf(userId);
     const auto state = endStateOf(player->getBallsMechanicalData(), gameManager().getClonedCurrentGameState(), *player);
     state->player->allBallsMechanicalData = state->ballsState;
@@ -256,7 +255,7 @@ std::shared_ptr<SimultaneousH2HEndState> Driver::getCurrentState(const std::stri
 }
 
 // What can't be read, or can't be his, changes nothing.
-void Driver::applyPlayerState(const std::string& userId, const PlayerState& state) {
+void AsyncH2HEventsProcessor::applyPlayerState(const std::string& userId, const PlayerState& state) {
     const FastBreakPlayer here = playerOf(userId);
     FastBreakPlayer saved;
     try {

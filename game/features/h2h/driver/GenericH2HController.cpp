@@ -34,7 +34,7 @@ namespace {
 constexpr float playingOnTableDelay = 1.25f;  // seconds into the fly-by
 }
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void GenericH2HController::describe(TypeDescription<GenericH2HController>& type) {
     type.name("GenericH2HController")
         .base<PoolGameModeBaseDriver>()
         .field("playingOnTableEventMessenger", &Driver::playingOnTableEventMessenger)
@@ -42,17 +42,17 @@ void Driver::describe(TypeDescription<Driver>& type) {
         .operation("onBack", &Driver::onBack);
 }
 
-void Driver::onViewWake() {
+void GenericH2HController::onViewWake() {
     h2hService = &service<H2HServiceApi>();
     PoolGameModeBaseDriver::onViewWake();
 }
 
-void Driver::didShow() {
+void GenericH2HController::didShow() {
     PoolGameModeBaseDriver::didShow();
     playSceneAudio();
 }
 
-void Driver::cleanup() {
+void GenericH2HController::cleanup() {
     gameInitialized = false;
     if (auto* const service = ServiceLocator::safeGetService<H2HServiceApi>(); service && matchSession) {
         service->leaveChat(matchSession);
@@ -63,38 +63,40 @@ void Driver::cleanup() {
 
 // ---- who is who ----
 
-Driver::Player Driver::opponentPlayer() { return RuzuDuzuPlayer::players().at(1); }
+GenericH2HController::Player GenericH2HController::opponentPlayer() { return RuzuDuzuPlayer::players().at(1); }
 
-Driver::Player Driver::getRuzuDuzuPlayer(const std::string& userId) const {
+GenericH2HController::Player GenericH2HController::getRuzuDuzuPlayer(const std::string& userId) const {
     return isLocalUser(userId) ? RuzuDuzuPlayer::mainPlayer() : opponentPlayer();
 }
 
-const std::string& Driver::userIdOf(const RuzuDuzuPlayer& player) const {
+const std::string& GenericH2HController::userIdOf(const RuzuDuzuPlayer& player) const {
     return matchSession->getUserId(player.matchPlayerIndex);
 }
 
-const MatchPlayerInfo& Driver::localInfo() const {
+const MatchPlayerInfo& GenericH2HController::localInfo() const {
     return matchSession->matchInfo->players.at(static_cast<std::size_t>(matchSession->localPlayerIndex));
 }
-const MatchPlayerInfo& Driver::opponentInfo() const {
+const MatchPlayerInfo& GenericH2HController::opponentInfo() const {
     return matchSession->matchInfo->players.at(static_cast<std::size_t>(matchSession->opponentPlayerIndex));
 }
 
-GenericGameModeUIController* Driver::genericUIController() { return gameUIController(); }
-PlayerHudElementController* Driver::getPlayerUI() { return gameUIController()->userHudElement.get(); }
-PlayerHudElementController* Driver::getOpponentUI() { return gameUIController()->opponentHudElement.get(); }
-PlayerHudElementController& Driver::panelOf(const RuzuDuzuPlayer& player) {
+GenericGameModeUIController* GenericH2HController::genericUIController() { return gameUIController(); }
+PlayerHudElementController* GenericH2HController::getPlayerUI() { return gameUIController()->userHudElement.get(); }
+PlayerHudElementController* GenericH2HController::getOpponentUI() {
+    return gameUIController()->opponentHudElement.get();
+}
+PlayerHudElementController& GenericH2HController::panelOf(const RuzuDuzuPlayer& player) {
     return player.isLocalPlayer() ? *getPlayerUI() : *getOpponentUI();
 }
 
 // ---- setting up ----
 
-Promise<> Driver::initUI() {
+Promise<> GenericH2HController::initUI() {
     return all(getPlayerUI()->setUserInfo(matchSession->localUserId),
                getOpponentUI()->setUserInfo(matchSession->opponentUserId));
 }
 
-TableSceneLoaderInfo Driver::determineTableToLoad() {
+TableSceneLoaderInfo GenericH2HController::determineTableToLoad() {
     if (matchSession->isInTutorial) return TableSceneLoaderInfo::createForFTUE();
     const auto isInCatalogue = [](const std::string& tableId) { return currentGameData()->tables.contains(tableId); };
     const auto isOnDevice = [](const H2HMatchSession::TableChoice& table) {
@@ -105,12 +107,12 @@ TableSceneLoaderInfo Driver::determineTableToLoad() {
     return TableSceneLoaderInfo::createFromInventory(*table.inventory, table.tableId);
 }
 
-std::shared_ptr<Template> Driver::getPoolEngineTemplate() const {
+std::shared_ptr<Template> GenericH2HController::getPoolEngineTemplate() const {
     return matchSession->h2hConfig->tourType == TourType::nineball ? nineBallEngineTemplate
                                                                    : PoolGameModeBaseDriver::getPoolEngineTemplate();
 }
 
-std::shared_ptr<H2HAdapterConfig> Driver::makeAdapterConfig() {
+std::shared_ptr<H2HAdapterConfig> GenericH2HController::makeAdapterConfig() {
     const MatchInfo::LayoutInfo* const layoutInfo = matchSession->matchInfo->defaultGameLayoutInfo();
     validateGameLayout(layoutInfo);
     const auto config = std::make_shared<H2HAdapterConfig>(playScene());
@@ -124,7 +126,7 @@ std::shared_ptr<H2HAdapterConfig> Driver::makeAdapterConfig() {
     return config;
 }
 
-TableBonusConfig Driver::getTableBonusConfig() const {
+TableBonusConfig GenericH2HController::getTableBonusConfig() const {
     const auto& host = matchSession->hostPlayersInventory;
     const bool areOffered = host && !matchSession->isInTutorial && localInfo().areTableBonusesUnlocked;
     const auto levelOf = [&](TableBonusType type) -> std::optional<int> {
@@ -135,60 +137,60 @@ TableBonusConfig Driver::getTableBonusConfig() const {
             !localInfo().areTableBonusesUnlocked, !opponentInfo().areTableBonusesUnlocked};
 }
 
-int Driver::getTableBonusProgressionItemFrequency(TableBonusType bonusType, int level) {
+int GenericH2HController::getTableBonusProgressionItemFrequency(TableBonusType bonusType, int level) {
     const auto item = service<InventoryServiceApi>().getTableBonusProgressionItem(bonusType, level);
     return item ? item->frequency : INT_MAX;
 }
 
-void Driver::loadAccessories() {
+void GenericH2HController::loadAccessories() {
     const Player local = RuzuDuzuPlayer::mainPlayer(), opponent = opponentPlayer();
     loadPlayerInventory(local, *localInfo().inventory, matchSession->localPlayerIndex);
     loadPlayerInventory(opponent, *opponentInfo().inventory, matchSession->opponentPlayerIndex);
     gameUIController()->init(local->cueProgressionItem->cueId, opponent->cueProgressionItem->cueId);
 }
 
-void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
+void GenericH2HController::setupCueBall(const Player& player, const Inventory& inventory) {
     PoolGameModeBaseDriver::setupCueBall(player, inventory);
     panelOf(*player).setCueBall(player->cueBallProgressionItem->cueBallId);
 }
 
-Task<> Driver::playFlyByCamSequence() {
+Task<> GenericH2HController::playFlyByCamSequence() {
     if (hasStageStarted() && !isServerWaitingForStageReadyAction(matchSession->localUserId)) return {};
     if (playingOnTableEventMessenger)
         delayedCall(whileRunning(), playingOnTableDelay, [this] { playingOnTableEventMessenger->SendMessages(); });
     return playFlyBy();
 }
 
-void Driver::initGame() { engine->startGame(); }
+void GenericH2HController::initGame() { engine->startGame(); }
 
 // ---- waiting for the server or the opponent ----
 
-Task<> Driver::showInitialWaitMsgIfNecessary() {
+Task<> GenericH2HController::showInitialWaitMsgIfNecessary() {
     co_await waitFor(WAIT_TIME_BEFORE_SHOWING_WAIT_MSG);
     if (!receivedAnyInputStartedEvent() && !matchSession->matchOver())
         gameUIController()->setWaitingState(true, getWaitingMsg());
 }
 
-std::string Driver::getWaitingMsg() const {
+std::string GenericH2HController::getWaitingMsg() const {
     return localized(connected && !matchSession->isOpponentABot ? "gameplay.waiting-for-opponent"
                                                                 : "gameplay.poor-connection");
 }
 
-void Driver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
+void GenericH2HController::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
     PoolGameModeBaseDriver::handleConnectionStatusEvent(event);
     if (gameUIController()->isInWaitingState()) gameUIController()->setWaitingMessage(getWaitingMsg());
 }
 
-void Driver::onEndShot(const Player&, const MessageInfo*, const Timer& timer) {
+void GenericH2HController::onEndShot(const Player&, const MessageInfo*, const Timer& timer) {
     waitForServerAfter(std::dynamic_pointer_cast<H2HTimer>(timer)).forget();
 }
 
-void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
+void GenericH2HController::onEndTime(const std::shared_ptr<GameTimer>& timer) {
     waitForServerAfter(std::dynamic_pointer_cast<H2HTimer>(timer)).forget();
 }
 
 // The server closes an input, then opens the next. The player is told when either is late.
-Task<> Driver::waitForServerAfter(std::shared_ptr<H2HTimer> timer) {
+Task<> GenericH2HController::waitForServerAfter(std::shared_ptr<H2HTimer> timer) {
     if (!timer) co_return;
     const InputEventInfo input{userIdOf(*timer->player), timer->shotIndex, timer->stageIndex};
     const std::function<bool()> isClosed = [this, input] { return isInputComplete(input); };
@@ -202,36 +204,36 @@ Task<> Driver::waitForServerAfter(std::shared_ptr<H2HTimer> timer) {
         co_await showWaitingForServerUntil([this, hasNext] { return hasNext() || isOpponentAway(); });
 }
 
-Task<bool> Driver::comesWithin(float seconds, std::function<bool()> condition) {
+Task<bool> GenericH2HController::comesWithin(float seconds, std::function<bool()> condition) {
     const Instant end = TimeUtil::now() + Duration::fromSeconds(seconds);
     co_await waitUntil([&] { return condition() || TimeUtil::now() > end; });
     co_return condition();
 }
 
-Task<> Driver::showWaitingForServerUntil(std::function<bool()> condition) {
+Task<> GenericH2HController::showWaitingForServerUntil(std::function<bool()> condition) {
     gameUIController()->setWaitingForServer(true);
     co_await waitUntil(std::move(condition));
     gameUIController()->setWaitingForServer(false);
     co_await showOpponentConnectionStatusIfNecessary();
 }
 
-bool Driver::isInputComplete(const InputEventInfo& input) const {
+bool GenericH2HController::isInputComplete(const InputEventInfo& input) const {
     const auto last = matchSession->lastInputCompleteEventFor(input.userId);
     return matchSession->matchOver() || answeredInputs.contains(input) ||
            (last && std::pair(last->stageIndex, last->shotIndex) >= std::pair(input.stageIndex, input.shotIndex));
 }
 
-bool Driver::hasNextInputCome(const InputEventInfo& input) const {
+bool GenericH2HController::hasNextInputCome(const InputEventInfo& input) const {
     return matchSession->matchOver() || isStageComplete(input.stageIndex) ||
            matchSession->hasReceivedInputStartedEventAfter(input.userId, input.stageIndex, input.shotIndex);
 }
 
-bool Driver::isOpponentAway() const {
+bool GenericH2HController::isOpponentAway() const {
     const auto& status = opponentPlayer()->userConnectionStatusEvent;
     return status && !status->connected && !matchSession->isOpponentABot && !matchSession->matchOver();
 }
 
-Task<> Driver::showOpponentConnectionStatusIfNecessary() {
+Task<> GenericH2HController::showOpponentConnectionStatusIfNecessary() {
     if (!isOpponentAway()) co_return;
     gameUIController()->displayUserConnectionStatus(opponentPlayer(), true);
     co_await waitUntil([this] { return !isOpponentAway(); });
@@ -240,12 +242,12 @@ Task<> Driver::showOpponentConnectionStatusIfNecessary() {
 
 // ---- leaving early ----
 
-Promise<> Driver::onBackButton() {
+Promise<> GenericH2HController::onBackButton() {
     if (engine && !engine->ruzuDuzuGameManager->gameIsComplete) onBack();
     return Promise<>::resolved();
 }
 
-void Driver::onBack() {
+void GenericH2HController::onBack() {
     const auto forfeit = [driver = Ref<Driver>(this)] {
         if (driver && !driver->matchSession->matchOver()) driver->onForfeit();
     };
@@ -253,12 +255,12 @@ void Driver::onBack() {
               InGamePauseMenuUIController::LoadData{.ForfeitAction = forfeit, .ConfigItem = matchSession->h2hConfig});
 }
 
-void Driver::onForfeit() {
+void GenericH2HController::onForfeit() {
     sendForfeit().forget();
     addEventItem("SendForfeitMatch");
 }
 
-Task<> Driver::sendForfeit() {
+Task<> GenericH2HController::sendForfeit() {
     const InputLock lock = lockInput(EXIT_MODE_INPUT_LOCK, LockVisual::none);
     try {
         co_await h2hService->sendForfeitMatchAction();
@@ -271,7 +273,7 @@ Task<> Driver::sendForfeit() {
 
 // ---- table bonuses ----
 
-void Driver::rewardPot(const Player& player, Pot pot, const H2HUserShotTakenAction* action) {
+void GenericH2HController::rewardPot(const Player& player, Pot pot, const H2HUserShotTakenAction* action) {
     const bool isAnswered = action && action->processedTime;
     if (!isAnswered)
         getUnHandledBonuses(player).push_back(pot);
@@ -279,28 +281,28 @@ void Driver::rewardPot(const Player& player, Pot pot, const H2HUserShotTakenActi
         TableBonusRewards{*this, *engine, player, *action->tableBonuses}.showThoseOf(pot);
 }
 
-void Driver::processAnyUnHandledPocketBonuses(const H2HUserShotTakenAction& action) {
+void GenericH2HController::processAnyUnHandledPocketBonuses(const H2HUserShotTakenAction& action) {
     const Player player = getRuzuDuzuPlayer(action.userId);
     if (!player->myTurn || !action.tableBonuses) return;
     for (const Pot pot : std::exchange(getUnHandledBonuses(player), {}))
         TableBonusRewards{*this, *engine, player, *action.tableBonuses}.showThoseOf(pot);
 }
 
-void Driver::rewardFeltBonus(const Player& player, const H2HUserShotTakenAction* action) {
+void GenericH2HController::rewardFeltBonus(const Player& player, const H2HUserShotTakenAction* action) {
     if (action && action->tableBonuses)
         TableBonusRewards{*this, *engine, player, *action->tableBonuses}.showFeltBonus();
 }
 
 // ---- the end ----
 
-void Driver::gameIsOver() { gameUIController()->gameIsOver(); }
+void GenericH2HController::gameIsOver() { gameUIController()->gameIsOver(); }
 
-void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>&) {
+void GenericH2HController::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>&) {
     if (matchSession->wasMatchForfeited() && !isLocalUser(*matchSession->forfeitUserId))
         engine->ruzuDuzuGameManager->forfeit(RuzuDuzuPlayer::mainPlayer());
 }
 
-void Driver::fillMatchResultsData(MatchResultsLoadData& data) const {
+void GenericH2HController::fillMatchResultsData(MatchResultsLoadData& data) const {
     const MatchInfo& match = *matchSession->matchInfo;
     const H2HConfigItem& tour = *matchSession->h2hConfig;
     data.localUserId = matchSession->localUserId;

@@ -15,11 +15,9 @@
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 
-using Driver = H2HEventsProcessor;
-
 // ---- the match and its stages ----
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void H2HEventsProcessor::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     EventHub::instance()->subscribe<H2HMatchSessionUpdatedEvent>(
         whileRunning(), [this](const H2HMatchSessionUpdatedEvent& update) {
             if (update.matchSession->matchInfo->id != matchSession->matchInfo->id) return;
@@ -29,7 +27,7 @@ void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     GenericH2HController::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-void Driver::processMatchEvent(const std::shared_ptr<MatchEvent>& event) {
+void H2HEventsProcessor::processMatchEvent(const std::shared_ptr<MatchEvent>& event) {
     if (const auto started = std::dynamic_pointer_cast<H2HStageStartedEvent>(event)) {
         currentStageStartedEvent = started;
         onStageStartedEvent(*started);
@@ -40,26 +38,26 @@ void Driver::processMatchEvent(const std::shared_ptr<MatchEvent>& event) {
     }
 }
 
-Task<> Driver::showResultsWhenStill(std::shared_ptr<H2HMatchCompleteEvent> event) {
+Task<> H2HEventsProcessor::showResultsWhenStill(std::shared_ptr<H2HMatchCompleteEvent> event) {
     co_await waitFor(0);  // the last shot may have come in the same message
     co_await waitUntil([this] { return doneShowing() && !isShotInPlay(); });
     gotoMatchResultsState(event->results);
 }
 
-bool Driver::receivedAnyInputStartedEvent() const {
+bool H2HEventsProcessor::receivedAnyInputStartedEvent() const {
     return matchSession->isStageEventQueued<H2HInputStartedEvent>(currentStageIndex());
 }
 
-bool Driver::isStageComplete(int stageIndex) const {
+bool H2HEventsProcessor::isStageComplete(int stageIndex) const {
     return stageIndex < currentStageIndex() ||
            (lastReceivedStageCompleteEvent && lastReceivedStageCompleteEvent->stageIndex >= stageIndex);
 }
 
-bool Driver::isServerWaitingForStageReadyAction(const std::string& userId) const {
+bool H2HEventsProcessor::isServerWaitingForStageReadyAction(const std::string& userId) const {
     return !currentStageStartedEvent || !currentStageStartedEvent->readyOrTimedOutUserIds.contains(userId);
 }
 
-Task<> Driver::sendStageReadyAction() {
+Task<> H2HEventsProcessor::sendStageReadyAction() {
     co_await waitUntil([this] { return hasStageStarted(); });
     if (matchSession->matchOver()) co_return;
     resumeMatchInProgress(*currentStageStartedEvent);
@@ -68,14 +66,14 @@ Task<> Driver::sendStageReadyAction() {
     co_await sendStageReadyIfRequired();
 }
 
-Promise<bool> Driver::sendStageReadyIfRequired() {
+Promise<bool> H2HEventsProcessor::sendStageReadyIfRequired() {
     if (!isServerWaitingForStageReadyAction(matchSession->localUserId)) return Promise<bool>::resolved(false);
     return h2hService->sendStageReadyAction(*RuzuDuzuPlayer::mainPlayer(), currentStageIndex());
 }
 
 // ---- turns ----
 
-void Driver::subscribeToEvents() {
+void H2HEventsProcessor::subscribeToEvents() {
     EventBusRef::instance()->eventBus().subscribe<MatchPlayerStateUpdate>(
         whileRunning(), [this](const MatchPlayerStateUpdate& update) {
             const auto* const controls = update.getUpdatedState<H2HPlayerStateUpdate>();
@@ -84,30 +82,30 @@ void Driver::subscribeToEvents() {
     EventHub::instance()->subscribe<H2HEvent>(whileRunning(), [this](const H2HEvent& event) { handleH2HEvent(event); });
 }
 
-void Driver::handleH2HEvent(const H2HEvent& event) {
+void H2HEventsProcessor::handleH2HEvent(const H2HEvent& event) {
     if (event.matchId != matchSession->matchInfo->id) return;
     if (event.shotEvent) handleH2HShotEvent(event.shotEvent);
     if (event.userMatchActionEvent) handleUserMatchAction(event.userMatchActionEvent->action);
     if (event.userConnectionStatusEvent) handleUserConnectionStatusEvent(event.userConnectionStatusEvent);
 }
 
-void Driver::handleH2HShotEvent(const std::shared_ptr<H2HPlayerShotEvent>& event) {
+void H2HEventsProcessor::handleH2HShotEvent(const std::shared_ptr<H2HPlayerShotEvent>& event) {
     if (engine->isGameOver() || ignoreInputEvent(inputOf(*event))) return;
     if (auto input = std::dynamic_pointer_cast<H2HInputStartedEvent>(event)) onReceivingInputStartedEvent(input);
     if (auto timer = std::dynamic_pointer_cast<H2HInputTimerStartedEvent>(event)) onReceivingTimerStartedEvent(timer);
     if (auto end = std::dynamic_pointer_cast<H2HInputCompleteEvent>(event)) onReceivingInputCompleteEvent(end);
 }
 
-bool Driver::ignoreInputEvent(const InputEventInfo& input) const {
+bool H2HEventsProcessor::ignoreInputEvent(const InputEventInfo& input) const {
     return currentStageStartedEvent->lastShotTakenActionIndex == input.shotIndex &&
            currentStageStartedEvent->lastShotTakenActionUserId == input.userId;
 }
 
-InputEventInfo Driver::currentInputOf(const RuzuDuzuPlayer& player) const {
+InputEventInfo H2HEventsProcessor::currentInputOf(const RuzuDuzuPlayer& player) const {
     return {userIdOf(player), player.shotIndex(), currentStageIndex()};
 }
 
-void Driver::sendShotReadyAction(const InputEventInfo& input) {
+void H2HEventsProcessor::sendShotReadyAction(const InputEventInfo& input) {
     if (!isPlayedHere(input.userId)) return;
     h2hService
         ->sendShotReadyAction(std::make_shared<UserShotReadyAction>(input.userId, matchSession->matchInfo->id,
@@ -115,28 +113,28 @@ void Driver::sendShotReadyAction(const InputEventInfo& input) {
         .done();
 }
 
-Task<> Driver::waitUntilTimerStartTime(const H2HInputTimerStartedEvent& event) {
+Task<> H2HEventsProcessor::waitUntilTimerStartTime(const H2HInputTimerStartedEvent& event) {
     return waitUntil([start = event.inputStartTime] { return TimeUtil::now() >= start; });
 }
 
-bool Driver::isShotInPlay() const {
+bool H2HEventsProcessor::isShotInPlay() const {
     const auto strikes = [](const Player& player) { return player->cueStickController->inShot(); };
     return gameInitialized &&
            (engine->physicsManager->anyShotInProgress() || std::ranges::any_of(RuzuDuzuPlayer::players(), strikes));
 }
 
-void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
+void H2HEventsProcessor::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
     GenericH2HController::onEndShot(player, message, timer);
     rewardFeltBonus(player, getShotTakenAction(currentInputOf(*player)).get());
 }
 
-void Driver::onBallSunk(PoolBall& ball, const Player& player) {
+void H2HEventsProcessor::onBallSunk(PoolBall& ball, const Player& player) {
     rewardPot(player, {ball.id, ball.pocketId()}, getShotTakenAction(currentInputOf(*player)).get());
 }
 
 // ---- what the other player reports ----
 
-void Driver::handleUserMatchAction(const std::shared_ptr<UserMatchAction>& action) {
+void H2HEventsProcessor::handleUserMatchAction(const std::shared_ptr<UserMatchAction>& action) {
     if (const auto shot = std::dynamic_pointer_cast<H2HUserShotTakenAction>(action)) onReceivingShotTakenAction(shot);
     if (const auto* const placed = dynamic_cast<H2HCueBallPlacedAction*>(action.get()))
         onReceivingCueBallPlacedAction(*placed);
@@ -145,14 +143,14 @@ void Driver::handleUserMatchAction(const std::shared_ptr<UserMatchAction>& actio
         onReceivingDebugSetStateAction(*forced);
 }
 
-void Driver::handleUserConnectionStatusEvent(const std::shared_ptr<UserConnectionStatusEvent>& status) {
+void H2HEventsProcessor::handleUserConnectionStatusEvent(const std::shared_ptr<UserConnectionStatusEvent>& status) {
     const Player player = getRuzuDuzuPlayer(status->userId);
     player->userConnectionStatusEvent = status;
     if (!player->isLocalPlayer() && player->myTurn && !isShotInPlay())
         showOpponentConnectionStatusIfNecessary().forget();
 }
 
-void Driver::onReceivingShotTakenAction(const Shot& action) {
+void H2HEventsProcessor::onReceivingShotTakenAction(const Shot& action) {
     const InputEventInfo input = inputOf(*action);
     const bool isOpponents = !isLocalUser(action->userId);
     if (isOpponents && !relayedOpponentShots.emplace(input, action).second)
@@ -164,13 +162,13 @@ void Driver::onReceivingShotTakenAction(const Shot& action) {
         playOpponentsShot(*action);
 }
 
-void Driver::playOpponentsShotIfAvailable(const InputEventInfo& input) {
+void H2HEventsProcessor::playOpponentsShotIfAvailable(const InputEventInfo& input) {
     if (const auto found = relayedOpponentShots.find(input); found != relayedOpponentShots.end())
         playOpponentsShot(*found->second);
 }
 
 // A shot that isn't played here is skipped to its end when the next turn comes.
-void Driver::playOpponentsShot(const H2HUserShotTakenAction& action) {
+void H2HEventsProcessor::playOpponentsShot(const H2HUserShotTakenAction& action) {
     if (!action.shotData) return logAssertion("Cannot play the shot when shotData is null");
     const auto& balls = action.shotData->ballsMechStateBeforeShot;
     const auto liesOnTable = [](const BallMechanicalData& ball) {
@@ -186,9 +184,11 @@ void Driver::playOpponentsShot(const H2HUserShotTakenAction& action) {
     cue.playShot(strike);
 }
 
-FImpulse Driver::opponentsStrikeOf(const H2HUserShotTakenAction& action) const { return action.shotData->fImpulse; }
+FImpulse H2HEventsProcessor::opponentsStrikeOf(const H2HUserShotTakenAction& action) const {
+    return action.shotData->fImpulse;
+}
 
-Task<> Driver::applyControlsInTheirTurn(H2HPlayerStateUpdate update) {
+Task<> H2HEventsProcessor::applyControlsInTheirTurn(H2HPlayerStateUpdate update) {
     const auto isStale = [&] { return engine->isGameOver() || update.shotIndex < opponentPlayer()->shotIndex(); };
     if (update.shotIndex > opponentPlayer()->shotIndex() + 2) co_return;  // no turn that is near
     co_await waitUntil([&] { return isStale() || canProcessStateUpdatedEvents(update); });
@@ -197,32 +197,33 @@ Task<> Driver::applyControlsInTheirTurn(H2HPlayerStateUpdate update) {
 
 // ---- the book ----
 
-void Driver::trackShotTakenActions(const Shot& action) { shotTakenActions[inputOf(*action)] = action; }
+void H2HEventsProcessor::trackShotTakenActions(const Shot& action) { shotTakenActions[inputOf(*action)] = action; }
 
-Driver::Shot Driver::getShotTakenAction(const InputEventInfo& input) const {
+H2HEventsProcessor::Shot H2HEventsProcessor::getShotTakenAction(const InputEventInfo& input) const {
     const auto found = shotTakenActions.find(input);
     return found == shotTakenActions.end() ? nullptr : found->second;
 }
 
-bool Driver::canSendShotTakenAction(const InputEventInfo& input) const {
+bool H2HEventsProcessor::canSendShotTakenAction(const InputEventInfo& input) const {
     return isPlayedHere(input.userId) && !shotTakenActions.contains(input);
 }
 
-void Driver::updateShotPlayedActions(const InputEventInfo& input) {
+void H2HEventsProcessor::updateShotPlayedActions(const InputEventInfo& input) {
     if (const Shot action = getShotTakenAction(input)) shotPlayedActions[input] = action;
 }
 
-bool Driver::isShotPlayed(const InputEventInfo& input) const {
+bool H2HEventsProcessor::isShotPlayed(const InputEventInfo& input) const {
     const auto found = shotPlayedActions.find(input);
     return found != shotPlayedActions.end() && found->second->endState;
 }
 
-void Driver::onSkippingShot(const InputEventInfo& input) {
+void H2HEventsProcessor::onSkippingShot(const InputEventInfo& input) {
     updateShotPlayedActions(input);
     gameUIController()->onSkippingShot(getRuzuDuzuPlayer(input.userId));
 }
 
-Driver::Shot Driver::getEmptyShotTakenAction(const InputEventInfo& input, H2HShotResult result) const {
+H2HEventsProcessor::Shot H2HEventsProcessor::getEmptyShotTakenAction(const InputEventInfo& input,
+                                                                     H2HShotResult result) const {
     const auto action = std::make_shared<H2HUserShotTakenAction>(input.userId, matchSession->matchInfo->id,
                                                                  input.stageIndex, input.shotIndex);
     action->result = result;

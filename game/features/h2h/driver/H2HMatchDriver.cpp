@@ -33,8 +33,6 @@
 #include "game/table/shot/ShotController.h"
 #include "game/ui/framework/UIManager.h"
 
-using Driver = H2HMatchDriver;
-
 namespace {
 
 std::optional<std::string> unlessEmpty(const std::string& id) { return id.empty() ? std::nullopt : std::optional(id); }
@@ -46,9 +44,8 @@ void openFrontEnd(const char* path, Box data = {}) {
 }
 
 bool isBetweenScreens() {
-    return std::ranges::none_of(std::array{LayerType::Screen, LayerType::Gameplay}, [](LayerType type) {
-        return layerOf(type).getCurrentView();
-    });
+    return std::ranges::none_of(std::array{LayerType::Screen, LayerType::Gameplay},
+                                [](LayerType type) { return layerOf(type).getCurrentView(); });
 }
 
 template<class Controls>
@@ -65,7 +62,7 @@ std::shared_ptr<Controls> cueAt(Quat rotation, Vec3 shotPoint, float sliderValue
 
 // ---- loading ----
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void H2HMatchDriver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     matchSession = h2hService->getCurrentMatchSession();
     if (!matchSession) throw Exception("There is no match to play");
     matchResultsState = gameStateMgr->createGameState<MatchResultsState>(*this);
@@ -74,14 +71,14 @@ void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
               [=, this] { H2HEventsProcessor::beginLoad(loadPromise, data, restoreState); });
 }
 
-Task<> Driver::prepareMatch() {
+Task<> H2HMatchDriver::prepareMatch() {
     co_await whenAll(initUI(), loadScenes());
     co_await loadEngine();
     loadAccessories();
     initCueBallSystem();
 }
 
-void Driver::afterLoad() {
+void H2HMatchDriver::afterLoad() {
     H2HEventsProcessor::afterLoad();
     currentCueSchoolActiveItemId = user->cueSchool->activeItemId;
     EventHub::instance()->subscribe<InventoryCueBallSelectedEvent>(
@@ -93,41 +90,41 @@ void Driver::afterLoad() {
     GameAnalyticsUtils::sendAnalyticsH2HEvent(true, "start", isFastBreak());
 }
 
-bool Driver::isFastBreak() const { return matchSession->h2hConfig->tourType == TourType::fastbreak; }
+bool H2HMatchDriver::isFastBreak() const { return matchSession->h2hConfig->tourType == TourType::fastbreak; }
 
-void Driver::beginHide() {
+void H2HMatchDriver::beginHide() {
     if (isShowing) gameUIController()->hide();
     H2HEventsProcessor::beginHide();
 }
 
 // ---- the HUD ----
 
-void Driver::onAimChange(Vec3) {
+void H2HMatchDriver::onAimChange(Vec3) {
     if (engine->isLocalPlayersTurn() && matchSession->hasLocalPlayerTakenShot()) chargeCueBall();
 }
 
-void Driver::onInitiatingShot(const Player& player) {
+void H2HMatchDriver::onInitiatingShot(const Player& player) {
     panelOf(*player).resetTimer();
     if (player->isLocalPlayer()) chargeCueBall();
 }
 
-void Driver::onStartShot(const Player& player) {
+void H2HMatchDriver::onStartShot(const Player& player) {
     gameUIController()->onStartShot(player);
     if (player->isLocalPlayer() && cueBallSystem) cueBallSystem->playerHasFirstShot = true;
 }
 
-void Driver::resetTimers() {
+void H2HMatchDriver::resetTimers() {
     getPlayerUI()->resetTimer();
     getOpponentUI()->resetTimer();
 }
 
-void Driver::setGameMessage(const MessageInfo& message) { gameUIController()->setGameMessage(message); }
-void Driver::setHint(bool enable, const std::string& text) { gameUIController()->setHint(enable, text); }
+void H2HMatchDriver::setGameMessage(const MessageInfo& message) { gameUIController()->setGameMessage(message); }
+void H2HMatchDriver::setHint(bool enable, const std::string& text) { gameUIController()->setHint(enable, text); }
 
 // ---- shots ----
 
-Driver::Shot Driver::makeShotTakenAction(const InputEventInfo& input, const ShotSimResults& results,
-                                         const H2HSimResults& judged) const {
+H2HMatchDriver::Shot H2HMatchDriver::makeShotTakenAction(const InputEventInfo& input, const ShotSimResults& results,
+                                                         const H2HSimResults& judged) const {
     const Shot action = getEmptyShotTakenAction(input, judged.shotResults);
     action->shotStats = judged.shotStats;
     action->shotData = {results.ballsStateBeforeShot, results.fImpulse, -1};
@@ -137,8 +134,8 @@ Driver::Shot Driver::makeShotTakenAction(const InputEventInfo& input, const Shot
     return action;
 }
 
-void Driver::sendShotTakenAction(const Shot& action, const RuzuDuzuPlayer& player,
-                                 const FastBreakShotInfo* fastBreakShotInfo) {
+void H2HMatchDriver::sendShotTakenAction(const Shot& action, const RuzuDuzuPlayer& player,
+                                         const FastBreakShotInfo* fastBreakShotInfo) {
     h2hService->fillShotTakenAction(*action, fastBreakShotInfo);
     trackShotTakenActions(action);
     if (isLocalUser(action->userId)) updateShotPlayedActions(inputOf(*action));  // a bot's is played when it comes back
@@ -147,7 +144,7 @@ void Driver::sendShotTakenAction(const Shot& action, const RuzuDuzuPlayer& playe
     });
 }
 
-void Driver::reportTimeOut(const H2HTimer& timer) {
+void H2HMatchDriver::reportTimeOut(const H2HTimer& timer) {
     const InputEventInfo input{userIdOf(*timer.player), timer.shotIndex, timer.stageIndex};
     const Shot action = getEmptyShotTakenAction(input, H2HShotResult::END_TURN_BALL_IN_HAND);
     trackShotTakenActions(action);
@@ -157,7 +154,7 @@ void Driver::reportTimeOut(const H2HTimer& timer) {
     if (!isClosed && isPlayedHere(input.userId)) sendShotTakenAction(action, *timer.player);
 }
 
-std::shared_ptr<H2HTimer> Driver::makeTimer(const H2HInputTimerStartedEvent& event) const {
+std::shared_ptr<H2HTimer> H2HMatchDriver::makeTimer(const H2HInputTimerStartedEvent& event) const {
     const auto timer = std::make_shared<H2HTimer>(event.inputStartTime, event.inputEndTime,
                                                   getRuzuDuzuPlayer(event.userId), event.shotIndex, event.stageIndex);
     timer->autoEndTimer = isPlayedHere(event.userId);  // another person's time is ended by the server
@@ -166,7 +163,7 @@ std::shared_ptr<H2HTimer> Driver::makeTimer(const H2HInputTimerStartedEvent& eve
 
 // ---- controls ----
 
-void Driver::sendControls(std::shared_ptr<PlayerControls> controls) {
+void H2HMatchDriver::sendControls(std::shared_ptr<PlayerControls> controls) {
     if (!gameInitialized || engine->ruzuDuzuGameManager->gameIsComplete || !engine->isLocalPlayersTurn() ||
         matchSession->isOpponentABot)
         return;
@@ -174,18 +171,18 @@ void Driver::sendControls(std::shared_ptr<PlayerControls> controls) {
     h2hService->sendUserStateUpdate(player, {player.shotIndex(), {}, {}, std::move(controls)});
 }
 
-void Driver::sendCueControlInfo(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
+void H2HMatchDriver::sendCueControlInfo(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
     const auto cue = cueAt<CueControl>(rotation, shotPoint, sliderValue, angle);
     cue->isSpinUIOpen = gameUIController()->isSpinUIOpened();
     cue->isAngleUIOpen = gameUIController()->isAngleUIOpened();
     sendControls(cue);
 }
 
-void Driver::forceSendCueControlInfo(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
+void H2HMatchDriver::forceSendCueControlInfo(Quat rotation, Vec3 shotPoint, float sliderValue, float angle) {
     sendControls(cueAt<ForceCueControl>(rotation, shotPoint, sliderValue, angle));
 }
 
-void Driver::processUpdatedState(const H2HPlayerStateUpdate& update) {
+void H2HMatchDriver::processUpdatedState(const H2HPlayerStateUpdate& update) {
     const PlayerControls* const controls = update.playerControls.get();
     if (const auto* const cue = dynamic_cast<const CueControlUpdates*>(controls); cue && Relayed::isPlausible(*cue))
         showOpponentsCue(*cue, cue->cueStickShotPoint);
@@ -194,7 +191,7 @@ void Driver::processUpdatedState(const H2HPlayerStateUpdate& update) {
         setOpponentsCueBall(change->inventoryCueBall);
 }
 
-void Driver::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
+void H2HMatchDriver::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
     ShotController& hand = *engine->shotController;
     if (dynamic_cast<const CueControl*>(&cue))
         hand.CueControlFromNetwork(cue.cuePivotRotation, shotPoint, cue.cueUISliderValue, cue.cueSliderAngle);
@@ -203,14 +200,14 @@ void Driver::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
 }
 
 // What is still on its way of his aiming must not move the ball or the cue any more.
-void Driver::playOpponentsShot(const H2HUserShotTakenAction& action) {
+void H2HMatchDriver::playOpponentsShot(const H2HUserShotTakenAction& action) {
     engine->shotController->forgetOpponentsControls();
     H2HEventsProcessor::playOpponentsShot(action);
 }
 
 // ---- cue balls ----
 
-void Driver::initCueBallSystem() {
+void H2HMatchDriver::initCueBallSystem() {
     cueBallSystem =
         makeOwner<CueBallSystem>(user, getPlayerUI(), *gameUIController()->cueBallButton, RuzuDuzuPlayer::mainPlayer());
     cueBallSystem->SendCueBallDeductUpdate.add(*this, [this](const auto&) {
@@ -224,19 +221,19 @@ void Driver::initCueBallSystem() {
         cueBallSystem->assignPlayerSpecifiedCueBall(*charged, false);
 }
 
-void Driver::equipFirstCueBall(float secondsUntilAnimation) {
+void H2HMatchDriver::equipFirstCueBall(float secondsUntilAnimation) {
     equipCueBall(service<InventoryServiceApi>().getSelectedCueBall(*user));
     delayedCall(whileRunning(), secondsUntilAnimation,
                 [this] { gameUIController()->playFirstCueBallEquipAnim(engine->isLocalPlayersTurn()); });
 }
 
-void Driver::equipCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
+void H2HMatchDriver::equipCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
     cueBallSystem->consumedViaShot = false;
     cueBallSystem->assignPlayerSpecifiedCueBall(cueBall, !std::exchange(firstTimeIn, false));
 }
 
 // Once a match.
-void Driver::chargeCueBall() {
+void H2HMatchDriver::chargeCueBall() {
     auto& match = user->h2hUserData->activeMatch;
     const auto cueBall = cueBallSystem ? cueBallSystem->CurrentlyEquippedCueBall() : nullptr;
     if (!match || !cueBall || std::exchange(cueBallSystem->playerHasShotOrAimed, true)) return;
@@ -245,12 +242,12 @@ void Driver::chargeCueBall() {
     cueBallSystem->processCueBall();
 }
 
-void Driver::sendStartAimActionUpdate() {
+void H2HMatchDriver::sendStartAimActionUpdate() {
     if (!engine->ruzuDuzuGameManager->gameIsComplete && engine->isLocalPlayersTurn())
         h2hService->sendStartAimAction(*RuzuDuzuPlayer::mainPlayer(), currentStageIndex()).done();
 }
 
-void Driver::reportConsumedCueBall() const {
+void H2HMatchDriver::reportConsumedCueBall() const {
     AnalyticsEvent::Parameters tour;
     tour.addIfMissing("TOUR_ID", matchSession->h2hConfig->tour);
     GameAnalyticsUtils::fillCheckpointChallengeFields(matchSession->checkpointChallengeMatchId(), tour);
@@ -258,13 +255,13 @@ void Driver::reportConsumedCueBall() const {
                                                           cueBallSystem->consumedViaShot, tour.getDictionary());
 }
 
-void Driver::sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall) {
+void H2HMatchDriver::sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall) {
     const auto change = std::make_shared<CueBallChangedUpdates>();
     change->inventoryCueBall = std::move(cueBall);
     sendControls(change);
 }
 
-void Driver::setOpponentsCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
+void H2HMatchDriver::setOpponentsCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
     const std::string& id = cueBall->cueBallId;
     cueBall->config = service<InventoryServiceApi>().getCueBallProgressionItem(id);
     if (!cueBall->config) return;
@@ -279,12 +276,12 @@ void Driver::setOpponentsCueBall(const std::shared_ptr<InventoryCueBall>& cueBal
 
 // ---- the end ----
 
-void Driver::onForfeit() {
+void H2HMatchDriver::onForfeit() {
     engine->ruzuDuzuGameManager->forfeit(opponentPlayer());
     H2HEventsProcessor::onForfeit();
 }
 
-void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& results) {
+void H2HMatchDriver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& results) {
     H2HEventsProcessor::gotoMatchResultsState(results);
     layerOf(LayerType::Popups).unloadAndHideAllViews().done();
     gameInitialized = false;
@@ -305,14 +302,14 @@ void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& res
         gameUIController()->playGenericEndingAnim(matchSession).continueWith(*this, [this] { quit(); }).done();
 }
 
-void Driver::showGuildPointsNotificationIfApplicable() const {
+void H2HMatchDriver::showGuildPointsNotificationIfApplicable() const {
     const H2HMatchSession& session = *matchSession;
     if (session.isFriendMatch() || !session.checkpointChallengeMatchId().empty()) return;
     if (session.h2hConfig && session.forfeitUserId != session.localUserId)
         announceGuildPoints(session.h2hConfig->tourType, session.h2hConfig->tour, session.didLocalUserWinMatch());
 }
 
-void Driver::followH2HChallenge() {
+void H2HMatchDriver::followH2HChallenge() {
     if (matchSession->isFriendMatch() || !matchSession->checkpointChallengeMatchId().empty()) return;
     EventHub::instance()->subscribe<UserH2HChallengeDataUpdatedEvent>(
         whileRunning(), [known = user->h2hChallenges->activeEntry](const auto& event) mutable {
@@ -325,16 +322,16 @@ void Driver::followH2HChallenge() {
         });
 }
 
-void Driver::announceChallengePoints() const {
+void H2HMatchDriver::announceChallengePoints() const {
     const auto& points = dynamic_cast<const H2HGameManager&>(*engine->ruzuDuzuGameManager).challengePoints();
     if (points.multiplied > 0)
         UINotificationManager::instance()->addH2HChallengeProgressNotification(
             {points.plain, points.multiplied, points.multiplier});
 }
 
-bool Driver::showsResults() const { return gameStateMgr->getCurrentState() == matchResultsState.get(); }
+bool H2HMatchDriver::showsResults() const { return gameStateMgr->getCurrentState() == matchResultsState.get(); }
 
-void Driver::handleGameStateDone(GameModeState& state) {
+void H2HMatchDriver::handleGameStateDone(GameModeState& state) {
     if (&state != matchResultsState.get()) return;
     if (!matchResultsState->rematchMatchId) return quit();
     GameAnalyticsUtils::sendAnalyticsH2HEvent(true, "rematch", isFastBreak());
@@ -344,10 +341,10 @@ void Driver::handleGameStateDone(GameModeState& state) {
         LoadingVsMatchLoadData{tour, CurrencyType::Virtual, matchResultsState->rematchMatchId, tour->tourType});
 }
 
-void Driver::quit() { leave().forget(); }
+void H2HMatchDriver::quit() { leave().forget(); }
 
 // A step on the way may show a screen of its own, which ends the match and this driver.
-Task<> Driver::leave() {
+Task<> H2HMatchDriver::leave() {
     const Ref<FlowManager> flow = FlowManager::instance();
     NextScreen next = nextScreen();
     if (!matchSession->checkpointChallengeMatchId().empty())
@@ -367,7 +364,7 @@ Task<> Driver::leave() {
     if (isAlive() || (flow && isBetweenScreens())) openFrontEnd(next.path, next.data);
 }
 
-Driver::NextScreen Driver::nextScreen() const {
+H2HMatchDriver::NextScreen H2HMatchDriver::nextScreen() const {
     if (matchSession->isFriendMatch()) return {TemplatePaths::SocialScreen};
     const std::string& challengeId = matchSession->checkpointChallengeMatchId();
     if (const auto run = service<CheckpointChallengeServiceApi>().getUserCheckpointChallenge(challengeId))

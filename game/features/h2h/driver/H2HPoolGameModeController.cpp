@@ -30,7 +30,7 @@ std::shared_ptr<SyncH2HPoolPlayer> shooter() { return SyncH2HRuzuDuzuGameLogic::
 
 }  // namespace
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void H2HPoolGameModeController::describe(TypeDescription<H2HPoolGameModeController>& type) {
     type.name("H2HPoolGameModeController")
         .base<GenericH2HController>()
         .field("gameUI", &Driver::gameUI, required)
@@ -39,7 +39,7 @@ void Driver::describe(TypeDescription<Driver>& type) {
 
 // ---- loading and starting ----
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void H2HPoolGameModeController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     timesUpState = gameStateMgr->createGameState<TimesUpState>(*this);
     timesUpState->timerExpiredAudio = timerExpiredAudio;
     idleState = gameStateMgr->createGameState<H2HIdleState>(*this);
@@ -51,18 +51,18 @@ void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     updateOpponentUserSummary();
 }
 
-Task<> Driver::loadEngine() {
+Task<> H2HPoolGameModeController::loadEngine() {
     RuzuDuzuGameLogic::setPlayMode(matchSession->isOpponentABot ? PlayMode::PlayerAI : PlayMode::OnLine);
     return loadGameEngine<SyncH2HPoolEngineManagerAdapter>();
 }
 
-void Driver::didShow() {
+void H2HPoolGameModeController::didShow() {
     SyncH2HEventsProcessor::didShow();
     startMatch().forget();
 }
 
 // For the reports alone, which do without it.
-void Driver::updateOpponentUserSummary() {
+void H2HPoolGameModeController::updateOpponentUserSummary() {
     service<UserServiceApi>()
         .getUserSummary(matchSession->opponentUserId)
         .done(
@@ -70,7 +70,7 @@ void Driver::updateOpponentUserSummary() {
             [](std::exception_ptr) {});
 }
 
-void Driver::cleanup() {
+void H2HPoolGameModeController::cleanup() {
     if (matchSession && !std::exchange(hasReportedLeaving, true))
         GameAnalyticsUtils::report("h2h-tour-select-leave", [&tour = *matchSession->h2hConfig](auto& data) {
             data.addDictionary({{"MODE", GameAnalyticsUtils::getH2HGameMode(tour.tourType)}, {"LEVEL", tour.tour}});
@@ -78,7 +78,7 @@ void Driver::cleanup() {
     SyncH2HEventsProcessor::cleanup();
 }
 
-Task<> Driver::startMatch() {
+Task<> H2HPoolGameModeController::startMatch() {
     if (!matchSession->matchOver()) co_await playFlyByCamSequence();
     if (matchSession->matchOver()) co_return;
     enter(*idleState);
@@ -89,30 +89,32 @@ Task<> Driver::startMatch() {
 
 // ---- states ----
 
-void Driver::enter(GameModeState& state, const Box& data) {
+void H2HPoolGameModeController::enter(GameModeState& state, const Box& data) {
     if (!showsResults()) gameStateMgr->setGameState(state, data);
 }
 
-void Driver::gotoPreShotState() { enter(*preShotState); }
+void H2HPoolGameModeController::gotoPreShotState() { enter(*preShotState); }
 
-void Driver::gotoTimesUpState() {
+void H2HPoolGameModeController::gotoTimesUpState() {
     if (isLocalPlayersTurn()) GameAnalyticsUtils::sendAnalyticsH2HShotTimerExpired(false);
     enter(*timesUpState);
 }
 
-void Driver::gotoPostShotState(const MessageInfo* message) { enter(*postShotState, message ? Box(*message) : Box()); }
+void H2HPoolGameModeController::gotoPostShotState(const MessageInfo* message) {
+    enter(*postShotState, message ? Box(*message) : Box());
+}
 
-void Driver::gotoPlayState() {
+void H2HPoolGameModeController::gotoPlayState() {
     if (gameStateMgr->getCurrentState() != playState.get()) enter(*playState);
 }
 
-void Driver::exitPostShotState() {
+void H2HPoolGameModeController::exitPostShotState() {
     if (gameStateMgr->getCurrentState() == postShotState.get()) enter(*idleState);
 }
 
 // ---- a turn ----
 
-void Driver::onBeginTurn(const Timer& timer) {
+void H2HPoolGameModeController::onBeginTurn(const Timer& timer) {
     gameUI->setPerspectiveButtonInteractability(!gameState().cueBallInHand);
     panelOf(*shooter()).setTimer(timer->endTime, static_cast<std::int64_t>(timer->duration));
     gameUI->onBeginTurn(std::dynamic_pointer_cast<H2HTimer>(timer));
@@ -122,24 +124,24 @@ void Driver::onBeginTurn(const Timer& timer) {
     SyncH2HEventsProcessor::onBeginTurn(timer);
 }
 
-void Driver::beginFirstOwnTurn() {
+void H2HPoolGameModeController::beginFirstOwnTurn() {
     const bool isBreak = gameState().inBreak();
     equipFirstCueBall(isBreak ? 3.5f : 1.5f);
     if (isBreak) aiChatController.attemptAnyMessage(AIChatController::goodLuckIdentifier, 25);
 }
 
-void Driver::onBallSunk(PoolBall& ball, const Player& player) {
+void H2HPoolGameModeController::onBallSunk(PoolBall& ball, const Player& player) {
     SyncH2HEventsProcessor::onBallSunk(ball, player);
     gameUI->onBallSunk(ball);
 }
 
-void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
+void H2HPoolGameModeController::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
     SyncH2HEventsProcessor::onEndShot(player, message, timer);
     gameUI->onEndShot(player);
     pocketCaller->clear();
 }
 
-void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
+void H2HPoolGameModeController::onEndTime(const std::shared_ptr<GameTimer>& timer) {
     gameUI->onEndTime();
     pocketCaller->clear();
     SyncH2HEventsProcessor::onEndTime(timer);
@@ -148,30 +150,36 @@ void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
     setGameMessage({localized(isOwn ? "gameplay.youRanOutOfTime" : "gameplay.opponentRanOutOfTime"), isOwn});
 }
 
-void Driver::onSkippingShot(const InputEventInfo& input) {
+void H2HPoolGameModeController::onSkippingShot(const InputEventInfo& input) {
     SyncH2HEventsProcessor::onSkippingShot(input);
     pocketCaller->clear();
 }
 
-void Driver::onReplacingTable() { gameUI->initBallReturn(gameState().pocketedBallIds); }
-void Driver::openOpponentsSpinModal(const SpinModalData& data) { gameUI->openOpponentsSpinModal(data); }
+void H2HPoolGameModeController::onReplacingTable() { gameUI->initBallReturn(gameState().pocketedBallIds); }
+void H2HPoolGameModeController::openOpponentsSpinModal(const SpinModalData& data) {
+    gameUI->openOpponentsSpinModal(data);
+}
 
-std::vector<Driver::Pot>& Driver::getUnHandledBonuses(const Player&) {
+std::vector<H2HPoolGameModeController::Pot>& H2HPoolGameModeController::getUnHandledBonuses(const Player&) {
     return gameState().bonusState.unHandledPocketedBallInfo;
 }
 
 // ---- calling a pocket ----
 
-bool Driver::isRequiredToCallShot(const SyncH2HPoolPlayer& player) { return pocketCaller->isRequiredOf(player); }
-bool Driver::isOpponentCallingShot() { return isRequiredToCallShot(*SyncH2HPoolPlayer::otherPlayer()); }
+bool H2HPoolGameModeController::isRequiredToCallShot(const SyncH2HPoolPlayer& player) {
+    return pocketCaller->isRequiredOf(player);
+}
+bool H2HPoolGameModeController::isOpponentCallingShot() {
+    return isRequiredToCallShot(*SyncH2HPoolPlayer::otherPlayer());
+}
 
-Promise<> Driver::callShot() {
+Promise<> H2HPoolGameModeController::callShot() {
     if (isRequiredToCallShot(*shooter()) && shooter()->canShowDontScratchChatMessage())
         aiChatController.attemptAnyMessage(AIChatController::dontScratchIdentifier, 10);
     return pocketCaller->ask();
 }
 
-void Driver::onSelectingPocket(std::optional<int> pocketId, bool sendInfoToServer) {
+void H2HPoolGameModeController::onSelectingPocket(std::optional<int> pocketId, bool sendInfoToServer) {
     if (!pocketId || !gameInitialized) return;
     if (sendInfoToServer) sendPocketSelectedAction(*pocketId);
     pocketCaller->accept(*pocketId);
@@ -179,11 +187,12 @@ void Driver::onSelectingPocket(std::optional<int> pocketId, bool sendInfoToServe
 
 // ---- the rest ----
 
-void Driver::setOpponentsCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
+void H2HPoolGameModeController::setOpponentsCueBall(const std::shared_ptr<InventoryCueBall>& cueBall) {
     SyncH2HEventsProcessor::setOpponentsCueBall(cueBall);
     if (cueBall->config) gameUI->cueBallButton->forceSetCueBallImage(cueBall->cueBallId);
 }
 
-std::shared_ptr<MatchResultsLoadData> Driver::makeResultsData(const std::vector<MatchLeaderboardEntry>&) {
+std::shared_ptr<MatchResultsLoadData> H2HPoolGameModeController::makeResultsData(
+    const std::vector<MatchLeaderboardEntry>&) {
     return std::make_shared<EightBallMatchResultLoadData>();
 }

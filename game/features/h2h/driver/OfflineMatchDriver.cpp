@@ -10,11 +10,9 @@
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/ui/framework/Dialogs.h"
 
-using Driver = OfflineMatchDriver;
-
 // ---- loading ----
 
-TableSceneLoaderInfo Driver::determineTableToLoad() {
+TableSceneLoaderInfo OfflineMatchDriver::determineTableToLoad() {
     if (user) return TableSceneLoaderInfo::createFromUsersSelectedTable();
     const auto arena = std::make_shared<TableItem>();
     arena->asset = "Arena";
@@ -22,7 +20,7 @@ TableSceneLoaderInfo Driver::determineTableToLoad() {
     return {arena};
 }
 
-std::shared_ptr<MatchBotConfig> Driver::botThatMisses(int percent, std::optional<ComboConfig> combos) {
+std::shared_ptr<MatchBotConfig> OfflineMatchDriver::botThatMisses(int percent, std::optional<ComboConfig> combos) {
     const auto bot = std::make_shared<MatchBotConfig>();
     MatchBotConfig::AIRulesConfig& rules = bot->aiRulesConfig;
     rules.straightMissPct = percent;
@@ -32,7 +30,7 @@ std::shared_ptr<MatchBotConfig> Driver::botThatMisses(int percent, std::optional
     return bot;
 }
 
-void Driver::seatPlayers() {
+void OfflineMatchDriver::seatPlayers() {
     setupCueAndCueBall();
     for (const Player& player : RuzuDuzuPlayer::players()) {
         panelOf(*player).setPlayerName(nameOf(*player));
@@ -41,7 +39,7 @@ void Driver::seatPlayers() {
 }
 
 // Both play with the user's equipment, or with that of the house.
-void Driver::setupCueAndCueBall() {
+void OfflineMatchDriver::setupCueAndCueBall() {
     for (const Player& player : RuzuDuzuPlayer::players()) {
         if (user) {
             loadPlayerInventory(player, *user->inventory, player->playerId);
@@ -62,12 +60,12 @@ void Driver::setupCueAndCueBall() {
         });
 }
 
-void Driver::afterLoad() {
+void OfflineMatchDriver::afterLoad() {
     PoolGameModeBaseDriver::afterLoad();
     raiseReadyToShow();
 }
 
-Promise<> Driver::onBackButton() {
+Promise<> OfflineMatchDriver::onBackButton() {
     const PlayerQuestion question{.title = "hotSeat.leaveQuestion", .yes = "hotSeat.leave", .no = "hotSeat.stay"};
     askPlayer(question).done(whileRunning(), [this](bool leaves) {
         if (leaves) quit();
@@ -77,17 +75,17 @@ Promise<> Driver::onBackButton() {
 
 // ---- the HUD ----
 
-std::string Driver::nameOf(const RuzuDuzuPlayer& player) const {
+std::string OfflineMatchDriver::nameOf(const RuzuDuzuPlayer& player) const {
     if (!isAtThisDevice(player)) return localized("hotSeat.computer");
     return localized("hotSeat.player", {{"number", std::to_string(player.playerId + 1)}});
 }
 
-GenericGameModeUIController* Driver::genericUIController() { return gameUIController(); }
-PlayerHudElementController* Driver::getPlayerUI() { return gameUIController()->userHudElement.get(); }
-PlayerHudElementController* Driver::getOpponentUI() { return gameUIController()->opponentHudElement.get(); }
-PlayerHudElementController& Driver::panelOf(const RuzuDuzuPlayer& player) {
+GenericGameModeUIController* OfflineMatchDriver::genericUIController() { return gameUIController(); }
+PlayerHudElementController* OfflineMatchDriver::getPlayerUI() { return gameUIController()->userHudElement.get(); }
+PlayerHudElementController* OfflineMatchDriver::getOpponentUI() { return gameUIController()->opponentHudElement.get(); }
+PlayerHudElementController& OfflineMatchDriver::panelOf(const RuzuDuzuPlayer& player) {
     return player.isLocalPlayer() ? *getPlayerUI() : *getOpponentUI();
 }
 
-void Driver::setGameMessage(const MessageInfo& message) { gameUIController()->setGameMessage(message); }
-void Driver::setHint(bool enable, const std::string& text) { gameUIController()->setHint(enable, text); }
+void OfflineMatchDriver::setGameMessage(const MessageInfo& message) { gameUIController()->setGameMessage(message); }
+void OfflineMatchDriver::setHint(bool enable, const std::string& text) { gameUIController()->setHint(enable, text); }

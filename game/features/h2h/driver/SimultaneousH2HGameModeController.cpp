@@ -14,7 +14,7 @@
 
 using Driver = SimultaneousH2HGameModeController;
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void SimultaneousH2HGameModeController::describe(TypeDescription<SimultaneousH2HGameModeController>& type) {
     type.name("SimultaneousH2HGameModeController")
         .base<GenericH2HController>()
         .field("gameUI", &Driver::gameUI, required)
@@ -24,24 +24,26 @@ void Driver::describe(TypeDescription<Driver>& type) {
 
 // ---- loading and starting ----
 
-void Driver::validateGameLayout(const MatchInfo::LayoutInfo* layoutInfo) {
+void SimultaneousH2HGameModeController::validateGameLayout(const MatchInfo::LayoutInfo* layoutInfo) {
     if (layoutInfo && !layoutInfo->layout.mPoolBalls.empty()) return;
     throw Exception("Trying to play fast break with missing layout '" + (layoutInfo ? layoutInfo->name : "") + "'");
 }
 
-Task<> Driver::loadEngine() { return loadGameEngine<SimultaneousH2HPoolEngineManagerAdapter>(); }
+Task<> SimultaneousH2HGameModeController::loadEngine() {
+    return loadGameEngine<SimultaneousH2HPoolEngineManagerAdapter>();
+}
 
-void Driver::afterLoad() {
+void SimultaneousH2HGameModeController::afterLoad() {
     gameUI->setMaxShots(matchSession->matchInfo->maxAllowedShots);
     AsyncH2HEventsProcessor::afterLoad();
 }
 
-void Driver::didShow() {
+void SimultaneousH2HGameModeController::didShow() {
     AsyncH2HEventsProcessor::didShow();
     startMatch().forget();
 }
 
-Task<> Driver::startMatch() {
+Task<> SimultaneousH2HGameModeController::startMatch() {
     if (!matchSession->matchOver()) co_await playFlyByCamSequence();
     if (matchSession->matchOver()) co_return;
     engine->setRelaventCamera().done();
@@ -50,57 +52,62 @@ Task<> Driver::startMatch() {
     co_await sendStageReadyAction();
 }
 
-bool Driver::isHostPlayer(const RuzuDuzuPlayer& player) {
+bool SimultaneousH2HGameModeController::isHostPlayer(const RuzuDuzuPlayer& player) {
     return matchSession && isLocalUser(matchSession->matchInfo->hostPlayerId) == player.isLocalPlayer();
 }
 
 // ---- a turn ----
 
-void Driver::beforeStartingTimer(const RuzuDuzuPlayer& player) {
+void SimultaneousH2HGameModeController::beforeStartingTimer(const RuzuDuzuPlayer& player) {
     if (!gameUI->isHUDDisplayed() && player.isLocalPlayer() && !matchSession->wasMatchForfeited()) gameUI->displayHUD();
 }
 
-void Driver::onBeginTurn(const Timer& timer) {
+void SimultaneousH2HGameModeController::onBeginTurn(const Timer& timer) {
     const auto turn = std::dynamic_pointer_cast<H2HTimer>(timer);
     gameUI->onBeginTurn(turn);
     if (turn->player->isLocalPlayer() && std::exchange(isFirstShot, false)) equipFirstCueBall(1.5f);
 }
 
-void Driver::onBallSunk(PoolBall& ball, const Player& player) {
+void SimultaneousH2HGameModeController::onBallSunk(PoolBall& ball, const Player& player) {
     AsyncH2HEventsProcessor::onBallSunk(ball, player);
     playValidInvalidPocketSFX(dynamic_cast<SimultaneousH2HPoolPlayer&>(*player), ball);
     gameUI->onBallSunk(ball);
 }
 
 // Where only some pockets count, on the table that is seen.
-void Driver::playValidInvalidPocketSFX(const SimultaneousH2HPoolPlayer& player, const PoolBall& ball) const {
+void SimultaneousH2HGameModeController::playValidInvalidPocketSFX(const SimultaneousH2HPoolPlayer& player,
+                                                                  const PoolBall& ball) const {
     if (!player.hasPocketRule() || !PoolBall::isTargetBall(&ball) || !player.canPlayCrowdReactions()) return;
     SoundManager::instance()->playSfx(player.gameRules->isValidPocket(ball.pocketId())
                                           ? fastBreakPositivePocketSunkSFX
                                           : fastBreakNegativePocketSunkSFX);
 }
 
-void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
+void SimultaneousH2HGameModeController::onEndShot(const Player& player, const MessageInfo* message,
+                                                  const Timer& timer) {
     AsyncH2HEventsProcessor::onEndShot(player, message, timer);
     gameUI->onEndShot(player);
 }
 
-void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
+void SimultaneousH2HGameModeController::onEndTime(const std::shared_ptr<GameTimer>& timer) {
     const RuzuDuzuPlayer& player = *dynamic_cast<H2HTimer&>(*timer).player;
     if (player.isLocalPlayer()) GameAnalyticsUtils::sendAnalyticsH2HShotTimerExpired(true);
     gameUI->onTimeRunningOut(player);
     AsyncH2HEventsProcessor::onEndTime(timer);
 }
 
-void Driver::onAddingPenalty(const SimultaneousH2HPenalty& penalty, const SimultaneousH2HShotProgress& progress) {
+void SimultaneousH2HGameModeController::onAddingPenalty(const SimultaneousH2HPenalty& penalty,
+                                                        const SimultaneousH2HShotProgress& progress) {
     gameUI->onAddingPenalty(penalty, progress);
 }
 
-void Driver::onAddingNewTargetBall(const Player& player, PoolBall& ball) { gameUI->addNewTargetBall(*player, ball); }
+void SimultaneousH2HGameModeController::onAddingNewTargetBall(const Player& player, PoolBall& ball) {
+    gameUI->addNewTargetBall(*player, ball);
+}
 
 // ---- the end ----
 
-void Driver::onEnteringTieBreakState() {
+void SimultaneousH2HGameModeController::onEnteringTieBreakState() {
     const auto own = SimultaneousH2HPoolPlayer::mainPlayer();
     GameAnalyticsUtils::sendAnalyticsH2HEvent(
         false, "tied", true,
@@ -110,19 +117,19 @@ void Driver::onEnteringTieBreakState() {
          {"TARGET_SCORE", static_cast<int>(own->targetBalls().size())}});
 }
 
-Task<> Driver::setupTieBreakGame() {
+Task<> SimultaneousH2HGameModeController::setupTieBreakGame() {
     gameManager().setupTieBreakLayout();
     co_await gameUI->displayTieBreakInstructions();
     showInitialWaitMsgIfNecessary().forget();
 }
 
 // The HUD stays in reach until the server agrees: it may have counted a tie.
-void Driver::gameIsOver() {
+void SimultaneousH2HGameModeController::gameIsOver() {
     resetTimers();
     gameUI->disableButtons();
 }
 
-void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& results) {
+void SimultaneousH2HGameModeController::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& results) {
     gameManager().stopGame();
     gameUI->gameIsOver();
     showCountedScores(results);
@@ -131,7 +138,7 @@ void Driver::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& res
 }
 
 // A shot that was played after the server had decided doesn't count.
-void Driver::showCountedScores(std::vector<MatchLeaderboardEntry> results) {
+void SimultaneousH2HGameModeController::showCountedScores(std::vector<MatchLeaderboardEntry> results) {
     SimultaneousScoreCardWidget &own = *gameUI->playersScoreCard, &opponents = *gameUI->opponentsScoreCard;
     for (MatchLeaderboardEntry& row : results)
         (isLocalUser(row.userId) ? own : opponents)
@@ -140,7 +147,8 @@ void Driver::showCountedScores(std::vector<MatchLeaderboardEntry> results) {
     opponents.toggleWinning(opponents.totalScore() < own.totalScore());
 }
 
-std::shared_ptr<MatchResultsLoadData> Driver::makeResultsData(const std::vector<MatchLeaderboardEntry>& results) {
+std::shared_ptr<MatchResultsLoadData> SimultaneousH2HGameModeController::makeResultsData(
+    const std::vector<MatchLeaderboardEntry>& results) {
     const auto data = std::make_shared<FastBreakMatchResultLoadData>();
     data->matchInfo = matchSession->matchInfo;
     data->matchLeaderboardEntries = results;

@@ -11,8 +11,6 @@
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/shot/ShotController.h"
 
-using Driver = SyncH2HEventsProcessor;
-
 namespace {
 
 template<class Controls>
@@ -26,34 +24,40 @@ std::shared_ptr<Controls> ballAt(const FVector3& position) {
 
 // ---- to the opponent ----
 
-void Driver::selectCueBallPosition(const FVector3& position) { sendControls(ballAt<SelectCueBallPosition>(position)); }
-void Driver::moveCueBall(const FVector3& position) { sendControls(ballAt<MoveCueBallPosition>(position)); }
-void Driver::sendSpinModalInfo(const SpinModalData& data) { sendControls(std::make_shared<SpinModalData>(data)); }
+void SyncH2HEventsProcessor::selectCueBallPosition(const FVector3& position) {
+    sendControls(ballAt<SelectCueBallPosition>(position));
+}
+void SyncH2HEventsProcessor::moveCueBall(const FVector3& position) {
+    sendControls(ballAt<MoveCueBallPosition>(position));
+}
+void SyncH2HEventsProcessor::sendSpinModalInfo(const SpinModalData& data) {
+    sendControls(std::make_shared<SpinModalData>(data));
+}
 
-void Driver::setCueBallPosition(const FVector3&) {
+void SyncH2HEventsProcessor::setCueBallPosition(const FVector3&) {
     h2hService->sendCueBallPlacedAction(*RuzuDuzuPlayer::currentPlayer(), currentStageIndex(), getCurrentState())
         .done();
 }
 
-void Driver::onStoppingBallDrag() {
+void SyncH2HEventsProcessor::onStoppingBallDrag() {
     const RuzuDuzuPlayer& player = *RuzuDuzuPlayer::currentPlayer();
     if (isPlayedHere(userIdOf(player)))
         h2hService->sendDebugSetStateAction(player, currentStageIndex(), getCurrentState()).done();
 }
 
-void Driver::sendPocketSelectedAction(int pocketId) {
+void SyncH2HEventsProcessor::sendPocketSelectedAction(int pocketId) {
     const RuzuDuzuPlayer& player = *RuzuDuzuPlayer::currentPlayer();
     if (isPlayedHere(userIdOf(player))) h2hService->sendCallShotAction(player, currentStageIndex(), pocketId).done();
 }
 
 // ---- from the opponent ----
 
-bool Driver::canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) const {
+bool SyncH2HEventsProcessor::canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) const {
     const InputEventInfo input{matchSession->opponentUserId, update.shotIndex, currentStageIndex()};
     return canPlayShot(input) && !isShotInPlay() && engine->ruzuDuzuGameManager->isTimerRunning();
 }
 
-void Driver::processUpdatedState(const H2HPlayerStateUpdate& update) {
+void SyncH2HEventsProcessor::processUpdatedState(const H2HPlayerStateUpdate& update) {
     const PlayerControls* const controls = update.playerControls.get();
     if (const auto* const ball = dynamic_cast<const CueBallUpdates*>(controls)) {
         if (!Relayed::isOverTable(ball->position)) return;
@@ -68,7 +72,7 @@ void Driver::processUpdatedState(const H2HPlayerStateUpdate& update) {
     }
 }
 
-void Driver::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
+void SyncH2HEventsProcessor::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
     H2HMatchDriver::showOpponentsCue(cue, shotPoint);
     const auto* const paced = dynamic_cast<const CueControl*>(&cue);
     const CommonPoolGameUIController& hud = *gameUIController();
@@ -76,13 +80,13 @@ void Driver::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
         openOpponentsSpinModal({paced->isSpinUIOpen, paced->isAngleUIOpen});
 }
 
-void Driver::onReceivingCallShotAction(const H2HCallShotAction& action) {
+void SyncH2HEventsProcessor::onReceivingCallShotAction(const H2HCallShotAction& action) {
     const InputEventInfo input = inputOf(action);
     calledPockets[input] = action.pocketIndex;
     if (canPlayShot(input)) applyCalledPocket(input);
 }
 
-void Driver::applyCalledPocket(const InputEventInfo& input) {
+void SyncH2HEventsProcessor::applyCalledPocket(const InputEventInfo& input) {
     const auto called = calledPockets.find(input);
     if (called == calledPockets.end()) return;
     if (Relayed::isPocket(called->second))
@@ -91,7 +95,7 @@ void Driver::applyCalledPocket(const InputEventInfo& input) {
         logWarning("The opponent has called a pocket that doesn't exist");
 }
 
-void Driver::onReceivingCueBallPlacedAction(const H2HCueBallPlacedAction& action) {
+void SyncH2HEventsProcessor::onReceivingCueBallPlacedAction(const H2HCueBallPlacedAction& action) {
     if (action.shotIndex < getRuzuDuzuPlayer(action.userId)->shotIndex())
         return logError("Received cue ball placed action after the turn is over. Ignoring it");
     const auto table = readEndState(action.endState);
@@ -101,12 +105,12 @@ void Driver::onReceivingCueBallPlacedAction(const H2HCueBallPlacedAction& action
 }
 
 // His shot says where the ball lay, too.
-Task<> Driver::placeOpponentsCueBall(InputEventInfo input, FVector3 position) {
+Task<> SyncH2HEventsProcessor::placeOpponentsCueBall(InputEventInfo input, FVector3 position) {
     co_await waitUntil([&] { return canPlayShot(input) || getShotTakenAction(input); });
     if (!getShotTakenAction(input)) engine->shotController->SetBallPositionFromNetwork(position);
 }
 
-void Driver::onReceivingDebugSetStateAction(const H2HDebugSetStateAction& action) {
+void SyncH2HEventsProcessor::onReceivingDebugSetStateAction(const H2HDebugSetStateAction& action) {
     const auto table = readEndState(action.endState);
     if (!table) return;
     setGameState(*table);

@@ -16,8 +16,6 @@
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/ShotController.h"
 
-using Driver = SyncH2HEventsProcessor;
-
 namespace {
 
 constexpr int mostShots = 10000;  // of one player; more is no count of a match
@@ -39,17 +37,17 @@ bool isOfSameKind(const std::shared_ptr<T>& received, const T& own) {
 
 }  // namespace
 
-SyncH2HPoolEngineManagerAdapter* Driver::poolEngineManager() {
+SyncH2HPoolEngineManagerAdapter* SyncH2HEventsProcessor::poolEngineManager() {
     return static_cast<SyncH2HPoolEngineManagerAdapter*>(engine.get());
 }
-SyncH2HGameManager& Driver::gameManager() { return *poolEngineManager()->gameManager(); }
-SyncH2HRuzuDuzuGameState& Driver::gameState() { return *poolEngineManager()->gameState(); }
-IWaiter* Driver::waiter() { return getComponent<H2HWaitUtil>(); }
-bool Driver::isLocalPlayersTurn() { return engine->isLocalPlayersTurn(); }
+SyncH2HGameManager& SyncH2HEventsProcessor::gameManager() { return *poolEngineManager()->gameManager(); }
+SyncH2HRuzuDuzuGameState& SyncH2HEventsProcessor::gameState() { return *poolEngineManager()->gameState(); }
+IWaiter* SyncH2HEventsProcessor::waiter() { return getComponent<H2HWaitUtil>(); }
+bool SyncH2HEventsProcessor::isLocalPlayersTurn() { return engine->isLocalPlayersTurn(); }
 
 // ---- a turn is announced ----
 
-void Driver::onReceivingInputStartedEvent(std::shared_ptr<H2HInputStartedEvent> event) {
+void SyncH2HEventsProcessor::onReceivingInputStartedEvent(std::shared_ptr<H2HInputStartedEvent> event) {
     const InputEventInfo input = inputOf(*event);
     if (event->calledPocketIndex) calledPockets[input] = *event->calledPocketIndex;
     preTimerTasks = prepareTurn(event, std::exchange(currentInputEventInfo, input), preTimerTasks);
@@ -57,8 +55,8 @@ void Driver::onReceivingInputStartedEvent(std::shared_ptr<H2HInputStartedEvent> 
 }
 
 // After a cut the events of two turns come at once: each waits for the one before, whatever became of that.
-Task<> Driver::prepareTurn(std::shared_ptr<H2HInputStartedEvent> event, std::optional<InputEventInfo> previous,
-                           Task<> turnBefore) {
+Task<> SyncH2HEventsProcessor::prepareTurn(std::shared_ptr<H2HInputStartedEvent> event,
+                                           std::optional<InputEventInfo> previous, Task<> turnBefore) {
     co_await allSettled(std::vector{turnBefore.toPromise()});
     if (!gameInitialized) co_return;
     const Instant now = TimeUtil::now();
@@ -76,7 +74,7 @@ Task<> Driver::prepareTurn(std::shared_ptr<H2HInputStartedEvent> event, std::opt
 }
 
 // The server's word holds, or neither client could take another shot.
-void Driver::followServersTurn(const H2HInputStartedEvent& event) {
+void SyncH2HEventsProcessor::followServersTurn(const H2HInputStartedEvent& event) {
     const Player player = getRuzuDuzuPlayer(event.userId);
     if (!gameManager().initialized()) {
         gameState().needToChangeTurn = false;
@@ -94,14 +92,14 @@ void Driver::followServersTurn(const H2HInputStartedEvent& event) {
 
 // ---- its clock starts ----
 
-void Driver::onReceivingTimerStartedEvent(std::shared_ptr<H2HInputTimerStartedEvent> event) {
+void SyncH2HEventsProcessor::onReceivingTimerStartedEvent(std::shared_ptr<H2HInputTimerStartedEvent> event) {
     if (currentInputEventInfo == inputOf(*event)) return startTimer(event, preTimerTasks).forget();
     logError(formatText(
         "Received TimerStartedEvent before InputStartedEvent?: UserId: {0} ShotIndex: {1} and stageIndex: {2}",
         event->userId, event->shotIndex, event->stageIndex));
 }
 
-Task<> Driver::startTimer(std::shared_ptr<H2HInputTimerStartedEvent> event, Task<> preparation) {
+Task<> SyncH2HEventsProcessor::startTimer(std::shared_ptr<H2HInputTimerStartedEvent> event, Task<> preparation) {
     co_await preparation;
     co_await waitUntilTimerStartTime(*event);
     if (!gameInitialized || timerForInfo != inputOf(*event)) co_return;
@@ -109,7 +107,7 @@ Task<> Driver::startTimer(std::shared_ptr<H2HInputTimerStartedEvent> event, Task
     gameManager().playNextShot(makeTimer(*event));
 }
 
-void Driver::onBeginTurn(const Timer&) {
+void SyncH2HEventsProcessor::onBeginTurn(const Timer&) {
     begunInput = timerForInfo;
     if (!begunInput || isLocalUser(begunInput->userId)) return;
     applyCalledPocket(*begunInput);
@@ -119,7 +117,7 @@ void Driver::onBeginTurn(const Timer&) {
 
 // ---- its shot ----
 
-void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+void SyncH2HEventsProcessor::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
     const InputEventInfo input = currentInputOf(*results->shotPlayer);
     if (!canSendShotTakenAction(input)) return updateShotPlayedActions(input);
     if (!gameInitialized) return;
@@ -137,12 +135,12 @@ void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& 
     if (isLocalUser(input.userId)) GameAnalyticsUtils::sendAnalyticsH2HEndOfShotData(*results, false);
 }
 
-void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
+void SyncH2HEventsProcessor::onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) {
     H2HMatchDriver::onEndShot(player, message, timer);
     gotoPostShotState(message);
 }
 
-void Driver::skipToEndOfShotIfRequired(const InputEventInfo& input) {
+void SyncH2HEventsProcessor::skipToEndOfShotIfRequired(const InputEventInfo& input) {
     if (!gameInitialized || (!isShotInPlay() && isShotPlayed(input))) return;
     engine->shotController->stopShot();
     gameManager().stopTimer();
@@ -153,14 +151,14 @@ void Driver::skipToEndOfShotIfRequired(const InputEventInfo& input) {
 
 // ---- or none ----
 
-void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
+void SyncH2HEventsProcessor::onEndTime(const std::shared_ptr<GameTimer>& timer) {
     if (matchSession->matchOver()) return;
     H2HMatchDriver::onEndTime(timer);
     gotoTimesUpState();
     reportTimeOut(dynamic_cast<const H2HTimer&>(*timer));
 }
 
-void Driver::onReceivingInputCompleteEvent(std::shared_ptr<H2HInputCompleteEvent> event) {
+void SyncH2HEventsProcessor::onReceivingInputCompleteEvent(std::shared_ptr<H2HInputCompleteEvent> event) {
     const InputEventInfo input = inputOf(*event);
     if (event->receivedShot) {
         if (const Shot action = getShotTakenAction(input)) lastReceivedEndState = action->endState;
@@ -170,7 +168,8 @@ void Driver::onReceivingInputCompleteEvent(std::shared_ptr<H2HInputCompleteEvent
 }
 
 // A shot that was played here but came too late hasn't happened.
-Task<> Driver::endInputWithoutShot(InputEventInfo input, Encoded<EndState> tableBefore, Task<> preparation) {
+Task<> SyncH2HEventsProcessor::endInputWithoutShot(InputEventInfo input, Encoded<EndState> tableBefore,
+                                                   Task<> preparation) {
     co_await preparation;
     if (!gameInitialized) co_return;
     timerForInfo.reset();
@@ -186,7 +185,7 @@ Task<> Driver::endInputWithoutShot(InputEventInfo input, Encoded<EndState> table
 
 // ---- the table as a record ----
 
-void Driver::resumeMatchInProgress(const H2HStageStartedEvent& event) {
+void SyncH2HEventsProcessor::resumeMatchInProgress(const H2HStageStartedEvent& event) {
     if (const auto endState = readEndState(event.endState)) {
         endState->gameState->bonusState.turnNumber = event.turnNumber;
         setGameState(*endState);
@@ -200,7 +199,7 @@ void Driver::resumeMatchInProgress(const H2HStageStartedEvent& event) {
 
 // Those since the last shot: they went from one player to the other, up to him whose turn it is and who counts it
 // himself.
-void Driver::countTurnsWithoutShot(const H2HStageStartedEvent& event) {
+void SyncH2HEventsProcessor::countTurnsWithoutShot(const H2HStageStartedEvent& event) {
     int turns = std::clamp(event.turnNumber, 0, 2 * mostShots);
     for (const Player& player : RuzuDuzuPlayer::players()) turns -= player->shotNumber;
     const Player active = getRuzuDuzuPlayer(event.activeUserId);
@@ -208,13 +207,13 @@ void Driver::countTurnsWithoutShot(const H2HStageStartedEvent& event) {
         if (player != active) player->shotNumber += std::max(turns, 0) / 2;
 }
 
-H2HEndState Driver::getCurrentState() {
+H2HEndState SyncH2HEventsProcessor::getCurrentState() {
     return endStateOf(engine->physicsManager->syncAndGetBallsMechanicalState(engine->poolBalls),
                       gameManager().getClonedCurrentGameState(), gameManager().getAllClonedPlayers());
 }
 
 // Null when there is none, or it isn't of this game.
-std::shared_ptr<H2HEndState> Driver::readEndState(const Encoded<EndState>& encoded) {
+std::shared_ptr<H2HEndState> SyncH2HEventsProcessor::readEndState(const Encoded<EndState>& encoded) {
     if (!encoded) return nullptr;
     try {
         const auto endState = encoded.decode<H2HEndState>();
@@ -231,7 +230,7 @@ std::shared_ptr<H2HEndState> Driver::readEndState(const Encoded<EndState>& encod
     }
 }
 
-void Driver::setGameState(const H2HEndState& endState) {
+void SyncH2HEventsProcessor::setGameState(const H2HEndState& endState) {
     engine->syncBallMechStatesFromNetwork(endState.ballsState, nullptr);
     gameManager().updateGameState(*endState.gameState);
     gameManager().updatePlayersState(endState.players);
@@ -240,14 +239,14 @@ void Driver::setGameState(const H2HEndState& endState) {
 
 // ---- counts ----
 
-int Driver::getLongestStreak(const std::string& userId) const {
+int SyncH2HEventsProcessor::getLongestStreak(const std::string& userId) const {
     int longest = 0;
     for (const auto& [input, action] : getShotTakenActions())
         if (input.userId == userId) longest = std::max(longest, input.shotIndex + 1);
     return longest;
 }
 
-int Driver::getPlayerFouls(const std::string& userId) const {
+int SyncH2HEventsProcessor::getPlayerFouls(const std::string& userId) const {
     int fouls = 0;
     for (const auto& [input, action] : getShotTakenActions())
         fouls += input.userId == userId && action->shotStats && action->shotStats->fouled;

@@ -33,7 +33,7 @@ constexpr float pauseBeforeTurn = 1, pauseAfterMatch = 3;
 
 }  // namespace
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void TestPoolGameModeController::describe(TypeDescription<TestPoolGameModeController>& type) {
     type.name("TestPoolGameModeController")
         .base<PoolGameModeBaseDriver>()
         .field("gameUI", &Driver::gameUI, required)
@@ -43,7 +43,7 @@ void Driver::describe(TypeDescription<Driver>& type) {
 
 // ---- loading ----
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void TestPoolGameModeController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     if (const auto* const given = data.as<TestModeConfig>()) config = *given;
     if (config.tourType == TourType::fastbreak)
         throw Exception("Trying to load incorrect gamemode controller for Fastbreak.");
@@ -60,7 +60,7 @@ void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
               [=, this] { OfflineMatchDriver::beginLoad(loadPromise, data, restoreState); });
 }
 
-Task<> Driver::prepareMatch() {
+Task<> TestPoolGameModeController::prepareMatch() {
     RuzuDuzuGameLogic::setPlayMode(config.playMode);
     co_await loadScenes();
     engine = co_await loadAndInitGameEngine<SyncH2HPoolEngineManagerAdapter>(makeEngineConfig());
@@ -68,11 +68,11 @@ Task<> Driver::prepareMatch() {
     seatPlayers();
 }
 
-std::shared_ptr<Template> Driver::getPoolEngineTemplate() const {
+std::shared_ptr<Template> TestPoolGameModeController::getPoolEngineTemplate() const {
     return config.tourType == TourType::nineball ? nineBallEngineTemplate : OfflineMatchDriver::getPoolEngineTemplate();
 }
 
-std::shared_ptr<H2HAdapterConfig> Driver::makeEngineConfig() const {
+std::shared_ptr<H2HAdapterConfig> TestPoolGameModeController::makeEngineConfig() const {
     const auto setup = std::make_shared<H2HAdapterConfig>(playScene());
     setup->localPlayerInfo.userId = "player1";
     setup->otherPlayerInfo.userId = "player2";
@@ -83,7 +83,7 @@ std::shared_ptr<H2HAdapterConfig> Driver::makeEngineConfig() const {
     return setup;
 }
 
-void Driver::setAiConfig() {
+void TestPoolGameModeController::setAiConfig() {
     if (!isHotSeatMode()) {
         SyncH2HPoolPlayer::otherPlayer()->botConfig = config.computer
                                                           ? std::make_shared<MatchBotConfig>(*config.computer)
@@ -94,7 +94,7 @@ void Driver::setAiConfig() {
     }
 }
 
-void Driver::didShow() {
+void TestPoolGameModeController::didShow() {
     OfflineMatchDriver::didShow();
     playSceneAudio();
     startMatch().forget();
@@ -102,7 +102,7 @@ void Driver::didShow() {
 
 // ---- turns ----
 
-Task<> Driver::startMatch() {
+Task<> TestPoolGameModeController::startMatch() {
     if (config.playFlyBy) co_await playFlyBy();
     engine->startGame();
     engine->gameManager()->initTurns(config.breaker);
@@ -110,7 +110,7 @@ Task<> Driver::startMatch() {
     co_await playTurnAfter(0);
 }
 
-Task<> Driver::playTurnAfter(float seconds) {
+Task<> TestPoolGameModeController::playTurnAfter(float seconds) {
     co_await waitFor(seconds);
     if (engine->isGameOver()) co_return;
     gameStateMgr->setGameState(*preShotState);
@@ -123,37 +123,37 @@ Task<> Driver::playTurnAfter(float seconds) {
     engine->gameManager()->playNextShot(std::make_shared<H2HTimer>(now, now + time, player, player->shotNumber, 0));
 }
 
-void Driver::onBeginTurn(const Timer& timer) {
+void TestPoolGameModeController::onBeginTurn(const Timer& timer) {
     panelOf(*RuzuDuzuPlayer::currentPlayer()).setTimer(timer->endTime, static_cast<std::int64_t>(timer->duration));
     gameUI->onBeginTurn(std::dynamic_pointer_cast<H2HTimer>(timer));
     callShot().done();
     onTurn.raise();
 }
 
-void Driver::onStartShot(const Player& player) {
+void TestPoolGameModeController::onStartShot(const Player& player) {
     panelOf(*player).resetTimer();
     gameUI->onStartShot(player);
 }
 
-void Driver::onBallSunk(PoolBall& ball, const Player& player) {
+void TestPoolGameModeController::onBallSunk(PoolBall& ball, const Player& player) {
     gameUI->onBallSunk(ball);
     TableBonusRewards{*this, *engine, player, engine->gameState()->bonusState.bonusesEarned}.showThoseOf(
         {ball.id, ball.pocketId()});
 }
 
-void Driver::onEndShot(const Player& player, const MessageInfo* message, const Timer&) {
+void TestPoolGameModeController::onEndShot(const Player& player, const MessageInfo* message, const Timer&) {
     TableBonusRewards{*this, *engine, player, engine->gameState()->bonusState.bonusesEarned}.showFeltBonus();
     gameStateMgr->setGameState(*postShotState, message ? Box(*message) : Box());
     gameUI->onEndShot(player);
     pocketCaller->clear();
 }
 
-void Driver::exitPostShotState() {
+void TestPoolGameModeController::exitPostShotState() {
     gameStateMgr->setGameState(*idleState);
     playTurnAfter(0).forget();
 }
 
-void Driver::onEndTime(const std::shared_ptr<GameTimer>&) {
+void TestPoolGameModeController::onEndTime(const std::shared_ptr<GameTimer>&) {
     pocketCaller->clear();
     gameUI->onEndTime();
     gameStateMgr->setGameState(*timesUpState);
@@ -165,9 +165,9 @@ void Driver::onEndTime(const std::shared_ptr<GameTimer>&) {
 
 // ---- the end ----
 
-void Driver::gameIsOver() { showWinnerAndQuit().forget(); }
+void TestPoolGameModeController::gameIsOver() { showWinnerAndQuit().forget(); }
 
-Task<> Driver::showWinnerAndQuit() {
+Task<> TestPoolGameModeController::showWinnerAndQuit() {
     gameStateMgr->setGameState(*matchResultsState);
     gameUI->gameIsOver();
     setGameMessage({localized("hotSeat.wins", {{"player", nameOf(*RuzuDuzuPlayer::GetWinner())}}), false, false});
@@ -175,24 +175,32 @@ Task<> Driver::showWinnerAndQuit() {
     quit();
 }
 
-void Driver::quit() {
+void TestPoolGameModeController::quit() {
     if (config.onQuit) return config.onQuit(engine->isGameOver());
     FlowManager::instance()->loadFrontEndScreen(TemplatePaths::MainMenuScreen).done();
 }
 
 // ---- calling a pocket ----
 
-Promise<> Driver::callShot() { return pocketCaller->ask(); }
-bool Driver::isRequiredToCallShot(const SyncH2HPoolPlayer& player) { return pocketCaller->isRequiredOf(player); }
-bool Driver::isOpponentCallingShot() { return isRequiredToCallShot(*SyncH2HPoolPlayer::otherPlayer()); }
+Promise<> TestPoolGameModeController::callShot() { return pocketCaller->ask(); }
+bool TestPoolGameModeController::isRequiredToCallShot(const SyncH2HPoolPlayer& player) {
+    return pocketCaller->isRequiredOf(player);
+}
+bool TestPoolGameModeController::isOpponentCallingShot() {
+    return isRequiredToCallShot(*SyncH2HPoolPlayer::otherPlayer());
+}
 
-void Driver::onSelectingPocket(std::optional<int> pocketId, bool) {
+void TestPoolGameModeController::onSelectingPocket(std::optional<int> pocketId, bool) {
     if (pocketId) pocketCaller->accept(*pocketId);
 }
 
 // ---- the HUD ----
 
-void Driver::onRepositioningPocketedBall(int) { gameUI->initBallReturn(engine->gameState()->pocketedBallIds); }
-void Driver::openOpponentsSpinModal(const SpinModalData& data) { gameUI->openOpponentsSpinModal(data); }
-IWaiter* Driver::waiter() { return getComponent<H2HWaitUtil>(); }
-bool Driver::isLocalPlayersTurn() { return engine->isLocalPlayersTurn(); }
+void TestPoolGameModeController::onRepositioningPocketedBall(int) {
+    gameUI->initBallReturn(engine->gameState()->pocketedBallIds);
+}
+void TestPoolGameModeController::openOpponentsSpinModal(const SpinModalData& data) {
+    gameUI->openOpponentsSpinModal(data);
+}
+IWaiter* TestPoolGameModeController::waiter() { return getComponent<H2HWaitUtil>(); }
+bool TestPoolGameModeController::isLocalPlayersTurn() { return engine->isLocalPlayersTurn(); }

@@ -28,7 +28,7 @@ const std::vector<BonusEarned>& bonusesOf(const RuzuDuzuPlayer& player) {
 
 }  // namespace
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void TestSimultaneousH2HGameModeController::describe(TypeDescription<TestSimultaneousH2HGameModeController>& type) {
     type.name("TestSimultaneousH2HGameModeController")
         .base<PoolGameModeBaseDriver>()
         .field("gameUI", &Driver::gameUI, required)
@@ -37,14 +37,14 @@ void Driver::describe(TypeDescription<Driver>& type) {
 
 // ---- loading ----
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void TestSimultaneousH2HGameModeController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     if (const auto* const given = data.as<FastPlayLoadData>()) config = *given;
     if (const auto* const layout = data.as<GameLayout>()) config.layout = std::make_shared<GameLayout>(*layout);
     loadAfter(prepareMatch(), loadPromise,
               [=, this] { OfflineMatchDriver::beginLoad(loadPromise, data, restoreState); });
 }
 
-Task<> Driver::prepareMatch() {
+Task<> TestSimultaneousH2HGameModeController::prepareMatch() {
     if (user) co_await getPlayerUI()->setUserInfo(user->id);
     co_await loadScenes();
     engine = co_await loadAndInitGameEngine<SimultaneousH2HPoolEngineManagerAdapter>(makeEngineConfig());
@@ -52,12 +52,12 @@ Task<> Driver::prepareMatch() {
     gameUI->setMaxShots(maxShotsAllowed);
 }
 
-TableSceneLoaderInfo Driver::determineTableToLoad() {
+TableSceneLoaderInfo TestSimultaneousH2HGameModeController::determineTableToLoad() {
     if (config.tableId.empty()) return OfflineMatchDriver::determineTableToLoad();
     return TableSceneLoaderInfo::createFromInventory(*user->inventory, config.tableId);
 }
 
-std::shared_ptr<H2HAdapterConfig> Driver::makeEngineConfig() const {
+std::shared_ptr<H2HAdapterConfig> TestSimultaneousH2HGameModeController::makeEngineConfig() const {
     const auto setup = std::make_shared<H2HAdapterConfig>(playScene());
     setup->localPlayerInfo.userId = user ? user->id : "player1";
     setup->otherPlayerInfo = {"", opponentUserId, config.computer ? config.computer : botThatMisses(0)};
@@ -67,22 +67,24 @@ std::shared_ptr<H2HAdapterConfig> Driver::makeEngineConfig() const {
     return setup;
 }
 
-std::string Driver::nameOf(const RuzuDuzuPlayer& player) const {
+std::string TestSimultaneousH2HGameModeController::nameOf(const RuzuDuzuPlayer& player) const {
     const std::string& known = gameUI->userHudElement->playerName();
     return player.isLocalPlayer() && !known.empty() ? known : OfflineMatchDriver::nameOf(player);
 }
 
-bool Driver::isHostPlayer(const RuzuDuzuPlayer& player) { return player.isLocalPlayer(); }
+bool TestSimultaneousH2HGameModeController::isHostPlayer(const RuzuDuzuPlayer& player) {
+    return player.isLocalPlayer();
+}
 
 // ---- turns ----
 
-void Driver::didShow() {
+void TestSimultaneousH2HGameModeController::didShow() {
     OfflineMatchDriver::didShow();
     playSceneAudio();
     startMatch().forget();
 }
 
-Task<> Driver::startMatch() {
+Task<> TestSimultaneousH2HGameModeController::startMatch() {
     engine->startGame();
     gameUI->displayHUD();
     gameUI->displayReadyGoMessage(2);
@@ -91,43 +93,46 @@ Task<> Driver::startMatch() {
     if (user) aiChatController.attemptAnyMessage(AIChatController::goodLuckIdentifier, 25);
 }
 
-void Driver::startBothTurns() {
+void TestSimultaneousH2HGameModeController::startBothTurns() {
     for (const auto& player : {FastBreakPlayer::mainPlayer(), FastBreakPlayer::otherPlayer()})
         engine->gameManager().playNextShot(player);
 }
 
-Task<> Driver::playNextShot(std::shared_ptr<FastBreakPlayer> player) {
+Task<> TestSimultaneousH2HGameModeController::playNextShot(std::shared_ptr<FastBreakPlayer> player) {
     co_await waitFor(pauseBeforeTurn);
     if (!player->hasTakenAllAllowedShots()) engine->gameManager().playNextShot(player);
 }
 
-void Driver::onBeginTurn(const Timer& timer) { gameUI->onBeginTurn(std::dynamic_pointer_cast<H2HTimer>(timer)); }
-void Driver::onInitiatingShot(const Player& player) { panelOf(*player).resetTimer(); }
+void TestSimultaneousH2HGameModeController::onBeginTurn(const Timer& timer) {
+    gameUI->onBeginTurn(std::dynamic_pointer_cast<H2HTimer>(timer));
+}
+void TestSimultaneousH2HGameModeController::onInitiatingShot(const Player& player) { panelOf(*player).resetTimer(); }
 
-void Driver::onBallSunk(PoolBall& ball, const Player& player) {
+void TestSimultaneousH2HGameModeController::onBallSunk(PoolBall& ball, const Player& player) {
     TableBonusRewards{*this, *engine, player, bonusesOf(*player)}.showThoseOf({ball.id, ball.pocketId()});
     gameUI->onBallSunk(ball);
 }
 
-void Driver::onEndShot(const Player& player, const MessageInfo*, const Timer&) {
+void TestSimultaneousH2HGameModeController::onEndShot(const Player& player, const MessageInfo*, const Timer&) {
     TableBonusRewards{*this, *engine, player, bonusesOf(*player)}.showFeltBonus();
     gameUI->onEndShot(player);
     playNextShot(std::static_pointer_cast<FastBreakPlayer>(player)).forget();
 }
 
-void Driver::onEndTime(const std::shared_ptr<GameTimer>& timer) {
+void TestSimultaneousH2HGameModeController::onEndTime(const std::shared_ptr<GameTimer>& timer) {
     const Player& player = dynamic_cast<H2HTimer&>(*timer).player;
     gameUI->onTimeRunningOut(*player);
     playNextShot(std::static_pointer_cast<FastBreakPlayer>(player)).forget();
 }
 
-void Driver::onAddingPenalty(const SimultaneousH2HPenalty& penalty, const SimultaneousH2HShotProgress& progress) {
+void TestSimultaneousH2HGameModeController::onAddingPenalty(const SimultaneousH2HPenalty& penalty,
+                                                            const SimultaneousH2HShotProgress& progress) {
     gameUI->onAddingPenalty(penalty, progress);
 }
 
 // ---- the end ----
 
-Task<> Driver::playTieBreak() {
+Task<> TestSimultaneousH2HGameModeController::playTieBreak() {
     co_await waitFor(Hud::WAIT_TIME_BEFORE_GAME_OVER_OVERLAY_DISPLAY);
     engine->gameManager().setupTieBreakLayout();
     co_await gameUI->displayTieBreakInstructions();
@@ -135,7 +140,7 @@ Task<> Driver::playTieBreak() {
     startBothTurns();
 }
 
-Task<> Driver::showWinnerAndQuit() {
+Task<> TestSimultaneousH2HGameModeController::showWinnerAndQuit() {
     const auto session = std::make_shared<H2HMatchSession>();
     session->localUserId = FastBreakPlayer::mainPlayer()->userId;
     for (const auto& player : {FastBreakPlayer::mainPlayer(), FastBreakPlayer::otherPlayer()})
@@ -146,7 +151,7 @@ Task<> Driver::showWinnerAndQuit() {
     quit();
 }
 
-void Driver::quit() {
+void TestSimultaneousH2HGameModeController::quit() {
     if (config.onQuit) return config.onQuit(engine->isGameOver());
     FlowManager::instance()
         ->loadFrontEndScreen(TemplatePaths::TourSelectionScreen, TourSelectLoadData{TourType::fastbreak})

@@ -80,7 +80,7 @@ bool mustSitDown(const H2HMatchSession& session) {
 
 }  // namespace
 
-void Versus::describe(TypeDescription<Versus>& type) {
+void LoadingVsMatchController::describe(TypeDescription<LoadingVsMatchController>& type) {
     type.name("LoadingVsMatchController")
         .base<UIScreen>()
         .field("header", &Versus::header, required)
@@ -102,12 +102,12 @@ void Versus::describe(TypeDescription<Versus>& type) {
         .operation("onBack", &Versus::onBack);
 }
 
-void Versus::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void LoadingVsMatchController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     addLoadDependency(FlowManager::instance()->loadFrontEndBackground());
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-void Versus::afterLoad() {
+void LoadingVsMatchController::afterLoad() {
     UIScreen::afterLoad();
     request = loadData<LoadData>();
     if (auto* const toasts = UINotificationManager::instance()) toasts->clearAllMissionNotifications();
@@ -128,7 +128,7 @@ void Versus::afterLoad() {
     subscribe(&Versus::showFriendsState);
 }
 
-void Versus::didShow() {
+void LoadingVsMatchController::didShow() {
     UIScreen::didShow();
     matchmakingStartTime = TimeUtil::now();
     report("h2h-matchmaking-start", false);
@@ -140,7 +140,7 @@ void Versus::didShow() {
 // ---- asking for the match ----
 
 // A request that the server drops by itself is made again.
-Task<> Versus::joinMatch() {
+Task<> LoadingVsMatchController::joinMatch() {
     const auto& challenge = request.userCheckpointChallenge;
     const auto challengeId = challenge ? std::optional(challenge->checkpointChallengeId) : std::nullopt;
     const CancellationToken loaded = whileLoaded().lifeToken();
@@ -164,7 +164,7 @@ Task<> Versus::joinMatch() {
     transitionOut();
 }
 
-Task<> Versus::joinFriendsLobby() {
+Task<> LoadingVsMatchController::joinFriendsLobby() {
     const CancellationToken loaded = whileLoaded().lifeToken();
     try {
         const auto match = co_await h2hService().joinMatchByUserLobbyId(request.h2hConfigItem, *request.userLobbyId,
@@ -184,7 +184,7 @@ Task<> Versus::joinFriendsLobby() {
     }
 }
 
-void Versus::onJoined(const MatchInfo& match) {
+void LoadingVsMatchController::onJoined(const MatchInfo& match) {
     follow(match.id);
     report("h2h-matchmaking-success");
     reportEntryFee();
@@ -194,7 +194,7 @@ void Versus::onJoined(const MatchInfo& match) {
     saveClientSettings();
 }
 
-void Versus::report(const char* eventName, bool withTime) const {
+void LoadingVsMatchController::report(const char* eventName, bool withTime) const {
     GameAnalyticsUtils::report(eventName, [&](AnalyticsEvent::Parameters& data) {
         data.addIfMissing("MODE", GameAnalyticsUtils::getH2HGameMode(request.h2hConfigItem->tourType));
         if (withTime) data.addIfMissing("TIME", (TimeUtil::now() - matchmakingStartTime).totalSeconds());
@@ -203,7 +203,7 @@ void Versus::report(const char* eventName, bool withTime) const {
     });
 }
 
-void Versus::reportEntryFee() const {
+void LoadingVsMatchController::reportEntryFee() const {
     const H2HConfigItem& tour = *request.h2hConfigItem;
     const int fee =
         request.currencyType == CurrencyType::TicketsH2H ? tour.tokenCost : tour.getCoinCost(isFriendTourSelection());
@@ -212,7 +212,7 @@ void Versus::reportEntryFee() const {
                                                   {{"TOUR_LEVEL", tour.tour}, {"MODE", enumName(tour.tourType)}});
 }
 
-void Versus::showFriendsState(const MatchInvitesReceivedEvent& event) {
+void LoadingVsMatchController::showFriendsState(const MatchInvitesReceivedEvent& event) {
     for (const auto& lobby : event.matchInvites) {
         if (matchMade || lobby->id != request.userLobbyId || lobby->isNew) continue;
         const std::string* const state = lobby->gameStates.find(*request.friendId);
@@ -222,19 +222,19 @@ void Versus::showFriendsState(const MatchInvitesReceivedEvent& event) {
     }
 }
 
-Promise<> Versus::onBackButton() {
+Promise<> LoadingVsMatchController::onBackButton() {
     if (backButton->isActiveSelf()) onBack();
     return Promise<>::resolved();
 }
 
 // The server's answer may be a match all the same.
-void Versus::onBack() {
+void LoadingVsMatchController::onBack() {
     if (matchMade || request.rematchMatchId) return;
     cancellationRequested = true;
     if (doneShowing()) h2hService().cancelMatch();
 }
 
-void Versus::transitionOut() {
+void LoadingVsMatchController::transitionOut() {
     Box data = TourSelectLoadData{request.tourType == TourType::fastbreak ? TourType::fastbreak : TourType::eightball,
                                   request.h2hConfigItem, request.friendId};
     if (request.userCheckpointChallenge) data = CheckpointChallengeLoadData{*request.userCheckpointChallenge};
@@ -243,13 +243,13 @@ void Versus::transitionOut() {
 
 // ---- from the match that is made to its table ----
 
-void Versus::follow(const std::string& matchId) {
+void LoadingVsMatchController::follow(const std::string& matchId) {
     subscribe<H2HMatchSessionUpdatedEvent>(
         [this](const auto& event) { onSessionUpdated(event); },
         [matchId](const auto& event) { return event.matchSession->matchInfo->id == matchId; });
 }
 
-void Versus::onSessionUpdated(const H2HMatchSessionUpdatedEvent& event) {
+void LoadingVsMatchController::onSessionUpdated(const H2HMatchSessionUpdatedEvent& event) {
     for (const auto& matchEvent : event.matchEvents) {
         if (!matchEvent && !std::exchange(matchMade, true)) prepareMatch(event.matchSession).forget();
         // One that is over before it began, because the opponent has left, still has its results.
@@ -258,7 +258,7 @@ void Versus::onSessionUpdated(const H2HMatchSessionUpdatedEvent& event) {
     }
 }
 
-Task<> Versus::prepareMatch(std::shared_ptr<H2HMatchSession> session) {
+Task<> LoadingVsMatchController::prepareMatch(std::shared_ptr<H2HMatchSession> session) {
     const CancellationToken loaded = whileLoaded().lifeToken();
     onSetBackButtonInteractable.raise(false);
     const Promise<> table = downloadTableOfMatch(*session);
@@ -274,7 +274,7 @@ Task<> Versus::prepareMatch(std::shared_ptr<H2HMatchSession> session) {
     loadGameMode();
 }
 
-Task<> Versus::presentOpponent(std::shared_ptr<H2HMatchSession> session) {
+Task<> LoadingVsMatchController::presentOpponent(std::shared_ptr<H2HMatchSession> session) {
     const MatchPlayerInfo& opponent = session->matchInfo->players.at(session->opponentPlayerIndex);
     service<SocialUserServiceApi>().invalidateSocialUserInfo(opponent.userId);
     co_await opponentColumn->setUserInfo(opponent.userId, opponent.getTotalTrophies());
@@ -282,7 +282,7 @@ Task<> Versus::presentOpponent(std::shared_ptr<H2HMatchSession> session) {
     (isFriendTourSelection() ? onChallengeReady : onStateFound).raise();
 }
 
-Task<> Versus::rollStakesIntoPrize(std::shared_ptr<H2HMatchSession> session) {
+Task<> LoadingVsMatchController::rollStakesIntoPrize(std::shared_ptr<H2HMatchSession> session) {
     const CancellationToken loaded = whileLoaded().lifeToken();
     const int stake = hasStakes() ? session->h2hConfig->getCoinCost(session->isFriendMatch()) : 0;
     userColumn->setCoinAmount(stake);
@@ -300,7 +300,7 @@ Task<> Versus::rollStakesIntoPrize(std::shared_ptr<H2HMatchSession> session) {
     co_await seconds(secondsAfterStakes, TimeKind::unscaled, loaded);
 }
 
-void Versus::loadGameMode() {
+void LoadingVsMatchController::loadGameMode() {
     if (layer) layer->removeLastViewFromHistory();
     FlowManager::instance()->loadGameMode(gameModeOf(request.h2hConfigItem->tourType));
 }

@@ -33,14 +33,14 @@ EventBus& bus() { return EventBusRef::instance()->eventBus(); }
 
 // ---- MatchResultsRematchAction ----
 
-void Rematch::describe(TypeDescription<Rematch>& type) {
+void MatchResultsRematchAction::describe(TypeDescription<MatchResultsRematchAction>& type) {
     type.name("MatchResultsRematchAction")
         .base<Component>()
         .field("rematchButton", &Rematch::rematchButton, required)
         .operation("rematch", &Rematch::rematch);
 }
 
-void Rematch::setData(std::shared_ptr<MatchResultsLoadData> data, bool isFriendMatch) {
+void MatchResultsRematchAction::setData(std::shared_ptr<MatchResultsLoadData> data, bool isFriendMatch) {
     results = std::move(data);
     isFriendsMatch = isFriendMatch;
     const bool isOffered = !results->isInTutorial && !results->byForfeit;
@@ -54,12 +54,12 @@ void Rematch::setData(std::shared_ptr<MatchResultsLoadData> data, bool isFriendM
     });
 }
 
-void Rematch::onDestroy() {
+void MatchResultsRematchAction::onDestroy() {
     auto* const h2h = ServiceLocator::safeGetService<H2HServiceApi>();
     if (needToRejectRematch && h2h) h2h->rejectRematch(results->matchId);
 }
 
-Task<> Rematch::askForRematch() {
+Task<> MatchResultsRematchAction::askForRematch() {
     rematchButton->setInteractable(false);
     const std::optional<CurrencyPrice> price = co_await askHowToPay();
     if (!isAlive()) co_return;
@@ -69,7 +69,7 @@ Task<> Rematch::askForRematch() {
     showWaiting(!matchRejected);
 }
 
-Task<std::optional<CurrencyPrice>> Rematch::askHowToPay() {
+Task<std::optional<CurrencyPrice>> MatchResultsRematchAction::askHowToPay() {
     CurrencyPrice coins, tickets;
     coins.price = results->h2hConfig->getCoinCost(isFriendsMatch);
     coins.currency = CurrencyType::Virtual;
@@ -86,7 +86,7 @@ Task<std::optional<CurrencyPrice>> Rematch::askHowToPay() {
     co_return answer == "coins" ? coins : tickets;
 }
 
-Task<> Rematch::payAndJoin(CurrencyPrice price) {
+Task<> MatchResultsRematchAction::payAndJoin(CurrencyPrice price) {
     try {
         co_await FlowManager::instance()->attemptDeductCurrency({price});
     } catch (const Exception&) {  // he didn't buy what he lacks
@@ -104,7 +104,7 @@ Task<> Rematch::payAndJoin(CurrencyPrice price) {
     }
 }
 
-void Rematch::onRefused(const Exception& failure) {
+void MatchResultsRematchAction::onRefused(const Exception& failure) {
     const auto* const refusal = dynamic_cast<const ServiceApiException*>(&failure);
     const std::string code = refusal ? refusal->errorCode : "";
     if (code == "CANCELLED_MATCH_REQUEST") return results->matchResultsHandler->exit();
@@ -114,26 +114,26 @@ void Rematch::onRefused(const Exception& failure) {
     tellPlayer("gameplay.alert.unable-create", "common.sorry").done();
 }
 
-void Rematch::rejectBotRematch() {
+void MatchResultsRematchAction::rejectBotRematch() {
     takeRejection();
     h2hService().rejectBotRematch();
 }
 
-void Rematch::takeRejection() {
+void MatchResultsRematchAction::takeRejection() {
     matchRejected = true;
     needToRejectRematch = false;
     rematchButton->setInteractable(false);
     showWaiting(false);
 }
 
-void Rematch::showWaiting(bool waits) { rematchButton->getComponent<Looks>()->show("busy", waits); }
+void MatchResultsRematchAction::showWaiting(bool waits) { rematchButton->getComponent<Looks>()->show("busy", waits); }
 
-void Rematch::setWaiting(bool waits) {
+void MatchResultsRematchAction::setWaiting(bool waits) {
     showWaiting(waits);
     bus().publish(RematchInitiatedEvent{waits});
 }
 
-void Rematch::resetButton() { rematchButton->setInteractable(!matchRejected); }
+void MatchResultsRematchAction::resetButton() { rematchButton->setInteractable(!matchRejected); }
 
 // ---- MatchResultsExitAction ----
 

@@ -36,7 +36,7 @@ constexpr int mostFlyingTrophies = 12;
 
 // ---- trophies and coins ----
 
-void Spawner::describe(TypeDescription<Spawner>& type) {
+void MatchRewardsTrophyAndCoinSpawner::describe(TypeDescription<MatchRewardsTrophyAndCoinSpawner>& type) {
     type.name("MatchRewardsTrophyAndCoinSpawner")
         .base<Component>()
         .field("userColumn", &Spawner::userColumn, required)
@@ -56,7 +56,7 @@ void Spawner::describe(TypeDescription<Spawner>& type) {
         .operation("startTweeningTrophies", &Spawner::startTweeningTrophies);
 }
 
-void Spawner::setData(std::shared_ptr<MatchResultsLoadData> data) {
+void MatchRewardsTrophyAndCoinSpawner::setData(std::shared_ptr<MatchResultsLoadData> data) {
     results = std::move(data);
     playerCoinSpawner->Clones = opponentCoinSpawner->Clones =
         initialCoinClones + additionalCoinsPerTourLevel * (results->h2hConfig->tour - 1);
@@ -64,7 +64,7 @@ void Spawner::setData(std::shared_ptr<MatchResultsLoadData> data) {
     wonCoinAmount->setText(hasLost ? UIUtil::amountText(results->coinPurse) : "0");
 }
 
-int Spawner::calculateTrophiesEarned(const MatchResultsLoadData& results, bool user) {
+int MatchRewardsTrophyAndCoinSpawner::calculateTrophiesEarned(const MatchResultsLoadData& results, bool user) {
     const Placement placement = results.userRewardGrant->h2HRewardsDefn.placementType;
     if (placement == Placement::TIED) return 0;
     const int held = user ? results.startingTrophiesThisTourForUser : results.startingTrophiesThisTourOpponent;
@@ -72,7 +72,7 @@ int Spawner::calculateTrophiesEarned(const MatchResultsLoadData& results, bool u
     return std::clamp(results.maxTrophies - held, 0, results.trophiesEarned);
 }
 
-void Spawner::startTweeningCoins() {
+void MatchRewardsTrophyAndCoinSpawner::startTweeningCoins() {
     if (results->coinPurse == 0) return;
     const h2HRewardsDefn& reward = results->userRewardGrant->h2HRewardsDefn;
     const Placement placement = reward.placementType;
@@ -83,14 +83,15 @@ void Spawner::startTweeningCoins() {
     UIUtil::tweenBetweenValues(0, share, playerCoinSpawner->DurationOfAnim(), *wonCoinAmount, "+{0}");
 }
 
-void Spawner::startTweeningTrophies() {
+void MatchRewardsTrophyAndCoinSpawner::startTweeningTrophies() {
     const int own = calculateTrophiesEarned(*results, true), opponents = calculateTrophiesEarned(*results, false);
     moveTrophies(*userColumn, own > 0 ? *playerTrophySpawner : *playerDefeatTrophySpawner, *playerTrophyChange, own);
     moveTrophies(*opponentColumn, opponents > 0 ? *opponentTrophySpawner : *opponentDefeatTrophySpawner,
                  *opponentTrophyChange, opponents);
 }
 
-void Spawner::moveTrophies(MatchupColumnController& column, UISpawnedObjectOrigin& spawner, Text& change, int delta) {
+void MatchRewardsTrophyAndCoinSpawner::moveTrophies(MatchupColumnController& column, UISpawnedObjectOrigin& spawner,
+                                                    Text& change, int delta) {
     if (delta == 0) return;
     change.setText((delta > 0 ? "<color=good>+" : "<color=bad>−") + localizedNumber(std::abs(delta)));
     spawner.Clones = std::min(std::abs(delta), mostFlyingTrophies);
@@ -100,7 +101,7 @@ void Spawner::moveTrophies(MatchupColumnController& column, UISpawnedObjectOrigi
 
 // ---- cases ----
 
-void Cases::describe(TypeDescription<Cases>& type) {
+void MacthResultsMysteryBoxesController::describe(TypeDescription<MacthResultsMysteryBoxesController>& type) {
     type.name("MacthResultsMysteryBoxesController")
         .base<Component>()
         .field("mysteryBagsLabel", &Cases::mysteryBagsLabel, required)
@@ -109,7 +110,7 @@ void Cases::describe(TypeDescription<Cases>& type) {
         .operation("revealNewCase", &Cases::revealNewCase);
 }
 
-Task<> Cases::setData(std::shared_ptr<H2HMatchRewardGrant> grant) {
+Task<> MacthResultsMysteryBoxesController::setData(std::shared_ptr<H2HMatchRewardGrant> grant) {
     const std::vector<MysteryBoxEntry> before = currentUser()->mysteryBoxUserData->entries;
     try {
         auto& rewards = service<RewardServiceApi>();
@@ -141,7 +142,7 @@ Task<> Cases::setData(std::shared_ptr<H2HMatchRewardGrant> grant) {
         mysteryBagsLabel->setText(localized("results.cases-full"));
 }
 
-void Cases::revealNewCase() {
+void MacthResultsMysteryBoxesController::revealNewCase() {
     if (!newSlot) return;
     newSlot->setLook("ready held new");
     onNewCase.raise();
@@ -149,7 +150,7 @@ void Cases::revealNewCase() {
 
 // ---- pins ----
 
-void Pins::describe(TypeDescription<Pins>& type) {
+void EightPinsMatchResultsRewardController::describe(TypeDescription<EightPinsMatchResultsRewardController>& type) {
     type.name("EightPinsMatchResultsRewardController")
         .base<UIView>()
         .field("progressBar", &Pins::progressBar, required)
@@ -161,7 +162,7 @@ void Pins::describe(TypeDescription<Pins>& type) {
         .operation("setPinsToCurrentlyEarned", &Pins::setPinsToCurrentlyEarned);
 }
 
-void Pins::afterLoad() {
+void EightPinsMatchResultsRewardController::afterLoad() {
     UIView::afterLoad();
     const h2HRewardsDefn& reward = loadData<std::shared_ptr<MatchResultsLoadData>>()->userRewardGrant->h2HRewardsDefn;
     const bool hasGained =
@@ -170,14 +171,14 @@ void Pins::afterLoad() {
     setPins(currentUser()->numberOfPinsEarned - pinsGained, 0);
 }
 
-void Pins::setPinsToCurrentlyEarned() {
+void EightPinsMatchResultsRewardController::setPinsToCurrentlyEarned() {
     if (pinsGained == 0) return;
     gainField->setText("+" + localizedNumber(pinsGained));
     setPins(currentUser()->numberOfPinsEarned, 0.5f);
     onIncrease.raise();
 }
 
-void Pins::setPins(int pins, float seconds) {
+void EightPinsMatchResultsRewardController::setPins(int pins, float seconds) {
     const int needed = service<UserServiceApi>().getPinsRequired();
     const bool isUnlocked = isFeatureUnlocked(CueSchoolUnlock::EightPins);
     (isUnlocked && pins >= needed ? onStateReady : onStateNotReady).raise();

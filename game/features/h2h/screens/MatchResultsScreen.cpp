@@ -75,7 +75,7 @@ float secondsUntilBotSpeaks() { return sharedRandom().range(15.f, 25.f); }
 
 }  // namespace
 
-void Results::describe(TypeDescription<Results>& type) {
+void MatchResultsScreen::describe(TypeDescription<MatchResultsScreen>& type) {
     type.name("MatchResultsScreen")
         .base<UIScreen>()
         .field("looks", &Results::looks, required)
@@ -101,7 +101,7 @@ void Results::describe(TypeDescription<Results>& type) {
 
 // ---- loading ----
 
-void Results::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void MatchResultsScreen::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     setLoadState(LoadState::LOADING);
     const LoadData* const given = data.as<LoadData>();
     if (!given) throw Exception("the results of a match need their MatchResultsLoadData");
@@ -111,7 +111,7 @@ void Results::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
         [loadPromise](std::exception_ptr failure) { loadPromise.reject(failure); });
 }
 
-Task<> Results::prepare(LoadData data) {
+Task<> MatchResultsScreen::prepare(LoadData data) {
     results = data;
     PoolFTUEManager::instance()->dismissOpenStep();
     co_await waitForGrant();
@@ -126,7 +126,7 @@ Task<> Results::prepare(LoadData data) {
 }
 
 // Input is locked meanwhile, so the back key is read here: a grant that never comes mustn't hold him for ever.
-Task<> Results::waitForGrant() {
+Task<> MatchResultsScreen::waitForGrant() {
     while (!(results->userRewardGrant = findGrantOf(results->matchId))) {
         co_await nextFrame(lifeToken());
         if (!gameInput().backPressed()) continue;
@@ -135,7 +135,7 @@ Task<> Results::waitForGrant() {
     }
 }
 
-void Results::completeTutorial() {
+void MatchResultsScreen::completeTutorial() {
     service<FtueServiceApi>().updateStage(FtueServiceApi::H2H_STAGE_COMPLETE).done();
     PoolFTUEManager& tutorial = *PoolFTUEManager::instance();
     if (UserInfoManager::isFtueBot(results->opponentUserId)) return;
@@ -143,7 +143,7 @@ void Results::completeTutorial() {
         tutorial.markTutorialAndAllRemainingStepsComplete().done();
 }
 
-void Results::showPlayers() {
+void MatchResultsScreen::showPlayers() {
     const Placement placement = placementOf(*results);
     looks->add(placement == Placement::WON ? "won" : placement == Placement::LOST ? "lost" : "tied");
     looks->show("forfeit", results->byForfeit);
@@ -159,7 +159,7 @@ void Results::showPlayers() {
 
 // ---- on show ----
 
-void Results::didShow() {
+void MatchResultsScreen::didShow() {
     UIScreen::didShow();
     playSounds();
     reportResults(*results);
@@ -167,7 +167,7 @@ void Results::didShow() {
     if (results->isOpponentABot) armBot();
 }
 
-void Results::playSounds() {
+void MatchResultsScreen::playSounds() {
     SoundManager::instance()->stopAllLoopingSfx(0);
     if (music) SoundManager::instance()->playMusic(music);
     const Placement placement = placementOf(*results);
@@ -178,7 +178,7 @@ void Results::playSounds() {
     if (sound) delayedCall(whileLoaded(), 1.2f, [player = sound] { player->playClip(); });
 }
 
-void Results::armBot() {
+void MatchResultsScreen::armBot() {
     const char* const emoji =
         placementOf(*results) == Placement::WON ? AIChatController::angryEmojiId : AIChatController::coolEmojiId;
     delayedCall(whileLoaded(), secondsUntilBotSpeaks(), [this, emoji] {
@@ -188,17 +188,17 @@ void Results::armBot() {
         delayedCall(whileLoaded(), secondsUntilBotSpeaks(), [this] { matchResultsRematchAction->rejectBotRematch(); });
 }
 
-void Results::onChat() { openModal(TemplatePaths::H2HChatModal); }
+void MatchResultsScreen::onChat() { openModal(TemplatePaths::H2HChatModal); }
 
 // ---- leaving ----
 
-Promise<> Results::onBackButton() {
+Promise<> MatchResultsScreen::onBackButton() {
     CrashManager::leaveBreadcrumb("MatchResultsScreen.onBackButton");
     exit();
     return Promise<>::resolved();
 }
 
-void Results::exit() {
+void MatchResultsScreen::exit() {
     const bool isPleased =
         placementOf(*results) == Placement::WON && currentUser()->h2hUserData->getAllTourWins() >=
                                                        currentGameData()->minNumberOfH2HWinsRequiredToShowRateUsModal();

@@ -36,7 +36,7 @@ std::string sceneOf(const H2HConfigItem& tour) {
 
 // ---- MatchupColumnController ----
 
-void Column::describe(TypeDescription<Column>& type) {
+void MatchupColumnController::describe(TypeDescription<MatchupColumnController>& type) {
     type.name("MatchupColumnController")
         .base<Component>()
         .field("userNameField", &Column::userNameField, required)
@@ -51,7 +51,7 @@ void Column::describe(TypeDescription<Column>& type) {
         .field("actionBubble", &Column::actionBubble);
 }
 
-void Column::onFirstFrame() {
+void MatchupColumnController::onFirstFrame() {
     EventHub::instance()->subscribe<H2HChatMessagesUpdatedEvent>(*this, [this](const auto& event) {
         for (const Ref<H2HChatBubble>& bubble : {chatBubble, actionBubble})
             if (bubble) bubble->showNewMessageInList(event.chatMessages);
@@ -61,7 +61,7 @@ void Column::onFirstFrame() {
     });
 }
 
-Task<Column::Info> Column::setUserInfo(std::string id, int totalTrophies) {
+Task<MatchupColumnController::Info> MatchupColumnController::setUserInfo(std::string id, int totalTrophies) {
     userId = id;
     for (const Ref<H2HChatBubble>& bubble : {chatBubble, actionBubble})
         if (bubble) bubble->setUserId(id);
@@ -74,18 +74,18 @@ Task<Column::Info> Column::setUserInfo(std::string id, int totalTrophies) {
     co_return info;
 }
 
-void Column::setEquipment(const InventoryBag& bag) {
+void MatchupColumnController::setEquipment(const InventoryBag& bag) {
     setBall(bag.selectedCueBallId);
     setCue(bag.selectedCueId).forget();
 }
 
-void Column::setBall(const std::string& cueBallId) {
+void MatchupColumnController::setBall(const std::string& cueBallId) {
     const auto ball = inventoryService().getCueBallProgressionItem(cueBallId);
     if (ball && cueBallName) cueBallName->setText(ball->getName());
     if (cueBallImage) PoolUIUtil::loadCueBallImageSetDefaultOnFail(cueBallId, *cueBallImage).done();
 }
 
-Task<> Column::setCue(std::string cueId) {
+Task<> MatchupColumnController::setCue(std::string cueId) {
     const auto cue = inventoryService().getCueProgressionItem(cueId, InventoryCue::DEFAULT_LEVEL);
     if (cue && cueName) cueName->setText(cue->getName());
     try {
@@ -96,19 +96,19 @@ Task<> Column::setCue(std::string cueId) {
     }
 }
 
-void Column::setCoinAmount(std::int64_t coins) {
+void MatchupColumnController::setCoinAmount(std::int64_t coins) {
     userCoinAmount = coins;
     userCoinField->setText(localizedNumber(coins));
 }
 
-void Column::deductCoins(std::int64_t coins) {
+void MatchupColumnController::deductCoins(std::int64_t coins) {
     UIUtil::tweenBetweenValues(userCoinAmount, userCoinAmount - coins, 1, *userCoinField, "{0}");
 }
 
-void Column::setTrophyAmount(int amount) { userPicAndTrophy->setTrophyCount(amount); }
-void Column::hideTrophies() { trophiesField->object().parent()->setActive(false); }
+void MatchupColumnController::setTrophyAmount(int amount) { userPicAndTrophy->setTrophyCount(amount); }
+void MatchupColumnController::hideTrophies() { trophiesField->object().parent()->setActive(false); }
 
-void Column::setTrophyChange(int delta, float seconds) {
+void MatchupColumnController::setTrophyChange(int delta, float seconds) {
     const int shown = userPicAndTrophy->trophyAmount();
     UIUtil::tweenBetweenValues(shown, std::max(shown + delta, 0), seconds, *trophiesField, "{0}");
 }

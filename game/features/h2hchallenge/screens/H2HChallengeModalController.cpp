@@ -50,13 +50,13 @@ std::string worthText(int points, float multiplier) {
 
 // ---- the objectives ----
 
-void Objectives::describe(TypeDescription<Objectives>& type) {
+void H2HChallengeObjectiveController::describe(TypeDescription<H2HChallengeObjectiveController>& type) {
     type.name("H2HChallengeObjectiveController")
         .base<Component>()
         .field("objectiveTemplate", &Objectives::objectiveTemplate, required);
 }
 
-void Objectives::setData(const Entry& entry) {
+void H2HChallengeObjectiveController::setData(const Entry& entry) {
     for (const Ref<Object>& old : std::exchange(objectives, {})) destroy(old.get());
     const H2HChallenge::H2HChallengePoints& worth = entry.config->h2hChallengePoints;
     for (const auto& [kind, points] : {std::pair{"carom", worth.caromShot},
@@ -75,7 +75,7 @@ void Objectives::setData(const Entry& entry) {
 
 // ---- the stages ----
 
-void Row::describe(TypeDescription<Row>& type) {
+void H2HChallengeRewardItemController::describe(TypeDescription<H2HChallengeRewardItemController>& type) {
     type.name("H2HChallengeRewardItemController")
         .base<Component>()
         .field("looks", &Row::looks, required)
@@ -84,7 +84,7 @@ void Row::describe(TypeDescription<Row>& type) {
         .field("rewardImages", &Row::rewardImages, required);
 }
 
-void Row::setData(const Entry& entry, const H2HChallengeStage& stage) {
+void H2HChallengeRewardItemController::setData(const Entry& entry, const H2HChallengeStage& stage) {
     const bool isCurrent = &stage == entry.stage(), isReached = stage.pointsRequired <= entry.points;
     looks->setLook(isCurrent ? "current" : isReached ? "completed" : "locked");
     pointsText->setText(localized("h2hChallenge.points", {{"points", localizedNumber(stage.pointsRequired)}}));
@@ -94,7 +94,7 @@ void Row::setData(const Entry& entry, const H2HChallengeStage& stage) {
     if (isCurrent) profilePic->setUserAndImage(currentUser()->id).done();
 }
 
-void Stages::describe(TypeDescription<Stages>& type) {
+void H2HChallengeRewardController::describe(TypeDescription<H2HChallengeRewardController>& type) {
     type.name("H2HChallengeRewardController")
         .base<Component>()
         .field("list", &Stages::list, required)
@@ -102,7 +102,7 @@ void Stages::describe(TypeDescription<Stages>& type) {
         .field("rowTemplate", &Stages::rowTemplate, required);
 }
 
-void Stages::setData(const Entry& entry) {
+void H2HChallengeRewardController::setData(const Entry& entry) {
     const auto stages = entry.stages();
     const bool isFirstFill = rows.empty();
     while (rows.size() < stages.size()) rows.emplace_back(instantiate(rowTemplate, content.get())->getComponent<Row>());
@@ -119,7 +119,7 @@ void Stages::setData(const Entry& entry) {
 
 // ---- the modal ----
 
-void Modal::describe(TypeDescription<Modal>& type) {
+void H2HChallengeModalController::describe(TypeDescription<H2HChallengeModalController>& type) {
     type.name("H2HChallengeModalController")
         .base<UIScreen>()
         .field("h2HChallengeProgress", &Modal::h2HChallengeProgress, required)
@@ -134,7 +134,7 @@ void Modal::describe(TypeDescription<Modal>& type) {
         .operation("onInfoButtonIfNoProgress", &Modal::onInfoButtonIfNoProgress);
 }
 
-void Modal::afterLoad() {
+void H2HChallengeModalController::afterLoad() {
     UIScreen::afterLoad();
     setData(loadData<Entry>());
     subscribe<UserH2HChallengeDataUpdatedEvent>([this](const auto& event) {
@@ -142,7 +142,7 @@ void Modal::afterLoad() {
     });
 }
 
-void Modal::setData(const Entry& entry) {
+void H2HChallengeModalController::setData(const Entry& entry) {
     if (!entry.cohort()) return;
     const auto before = std::exchange(userH2HChallenge, entry);
     h2HChallengeProgress->init(entry, entry.points);
@@ -161,7 +161,7 @@ void Modal::setData(const Entry& entry) {
     if (canRefill) h2hMultiplier->startRefillAnimationLoop();
 }
 
-Task<> Modal::buyRefill() {
+Task<> H2HChallengeModalController::buyRefill() {
     const auto price = userH2HChallenge ? userH2HChallenge->resetMultiplierCurrencyPrice() : std::nullopt;
     if (!price) co_return;
     refillButton->setInteractable(false);
@@ -181,7 +181,7 @@ Task<> Modal::buyRefill() {
     if (isAlive()) refillButton->setInteractable(true);
 }
 
-void Modal::onInfo() { openModal(TemplatePaths::H2HChallengeInfoModal); }
-void Modal::onInfoButtonIfNoProgress() {
+void H2HChallengeModalController::onInfo() { openModal(TemplatePaths::H2HChallengeInfoModal); }
+void H2HChallengeModalController::onInfoButtonIfNoProgress() {
     if (userH2HChallenge && userH2HChallenge->points < 1) onInfo();
 }

@@ -15,7 +15,7 @@ using PointsToast = H2HChallengeProgressUpdateToaster;
 
 static constexpr float secondsBeforeChange = 0.8f, secondsAfterChange = 2;
 
-void MultiplierToast::describe(TypeDescription<MultiplierToast>& type) {
+void H2HChallengeMultiplierUpdateToaster::describe(TypeDescription<H2HChallengeMultiplierUpdateToaster>& type) {
     type.name("H2HChallengeMultiplierUpdateToaster")
         .base<UIView>()
         .field("goalDescription", &MultiplierToast::goalDescription, required)
@@ -24,7 +24,7 @@ void MultiplierToast::describe(TypeDescription<MultiplierToast>& type) {
         .field("onHideToast", &MultiplierToast::onHideToast);
 }
 
-Task<> MultiplierToast::run(H2HChallengeMultiplierNotificationEntry entry) {
+Task<> H2HChallengeMultiplierUpdateToaster::run(H2HChallengeMultiplierNotificationEntry entry) {
     if (!entry.item.cohort() || std::exchange(isShowingUIToaster, true)) co_return;
     const bool hasRisen = entry.item.multiplierIndex > entry.previousMultiplierIndex;
     goalDescription->setText(localized(hasRisen ? "h2hChallenge.multiplier-up" : "h2hChallenge.multiplier-lost"));
@@ -37,7 +37,7 @@ Task<> MultiplierToast::run(H2HChallengeMultiplierNotificationEntry entry) {
     isShowingUIToaster = false;
 }
 
-void PointsToast::describe(TypeDescription<PointsToast>& type) {
+void H2HChallengeProgressUpdateToaster::describe(TypeDescription<H2HChallengeProgressUpdateToaster>& type) {
     type.name("H2HChallengeProgressUpdateToaster")
         .base<UIView>()
         .field("goalDescription", &PointsToast::goalDescription, required)
@@ -48,7 +48,7 @@ void PointsToast::describe(TypeDescription<PointsToast>& type) {
         .field("onHideToast", &PointsToast::onHideToast);
 }
 
-Task<> PointsToast::run(H2HChallengeProgressNotificationEntry entry) {
+Task<> H2HChallengeProgressUpdateToaster::run(H2HChallengeProgressNotificationEntry entry) {
     if (std::exchange(isShowingUIToaster, true)) co_return;
     const bool isMultiplied = entry.multiplier > 1;
     goalDescription->setText(

@@ -48,14 +48,13 @@ std::optional<Entry> unseenEnding() {
 }
 
 bool isCovered() {
-    return std::ranges::any_of(std::array{LayerType::Popups, LayerType::Splash}, [](LayerType type) {
-        return layerOf(type).getCurrentView(true) != nullptr;
-    });
+    return std::ranges::any_of(std::array{LayerType::Popups, LayerType::Splash},
+                               [](LayerType type) { return layerOf(type).getCurrentView(true) != nullptr; });
 }
 
 }  // namespace
 
-void Banner::describe(TypeDescription<Banner>& type) {
+void H2HChallengeBanner::describe(TypeDescription<H2HChallengeBanner>& type) {
     type.name("H2HChallengeBanner")
         .base<Component>()
         .field("h2HChallengeProgress", &Banner::h2HChallengeProgress, required)
@@ -71,14 +70,14 @@ void Banner::describe(TypeDescription<Banner>& type) {
         .operation("onH2HChallengeWidgetClicked", &Banner::onH2HChallengeWidgetClicked);
 }
 
-void Banner::follow(UIView& screen) {
+void H2HChallengeBanner::follow(UIView& screen) {
     const auto ending = unseenEnding();
     show(ending ? ending : activeEntry());
     screen.subscribe<UserH2HChallengeDataUpdatedEvent>([this](const auto&) { hasUpdate = true; });
     run(&screen, screen.whileLoaded().lifeToken()).forget();
 }
 
-Task<> Banner::run(Ref<UIView> screen, CancellationToken visit) {
+Task<> H2HChallengeBanner::run(Ref<UIView> screen, CancellationToken visit) {
     co_await until([screen] { return screen && screen->doneShowing(); }, visit);
     co_await seconds(0.5f, TimeKind::unscaled, visit);  // for the screen's own news to open
     co_await until([] { return !isCovered(); }, visit);
@@ -99,7 +98,7 @@ Task<> Banner::run(Ref<UIView> screen, CancellationToken visit) {
     }
 }
 
-void Banner::show(const std::optional<Entry>& entry) {
+void H2HChallengeBanner::show(const std::optional<Entry>& entry) {
     (entry ? onH2HChallengeOn : onH2HChallengeOff).raise();
     if (!entry) return;
     h2HChallengeProgress->init(*entry, seenPointsOf(*entry));
@@ -109,7 +108,7 @@ void Banner::show(const std::optional<Entry>& entry) {
                                [](Duration left) { return TimeUtilFormatter::timeRemainingFormatHMS(left); });
 }
 
-Task<> Banner::playNewPoints(Entry entry, CancellationToken visit) {
+Task<> H2HChallengeBanner::playNewPoints(Entry entry, CancellationToken visit) {
     const int gain = entry.points - seenPointsOf(entry);
     if (gain <= 0) co_return;
     const auto pause = UINotificationManager::pauseNotifications();  // a toast would cover the bar
@@ -124,7 +123,7 @@ Task<> Banner::playNewPoints(Entry entry, CancellationToken visit) {
 }
 
 // Once a challenge, and again after the multiplier has been at its top.
-void Banner::showRefillTooltipIfValid(const Entry& entry) {
+void H2HChallengeBanner::showRefillTooltipIfValid(const Entry& entry) {
     const bool isOffered = isRefillOffered(entry);
     const std::string mark = isOffered ? entry.h2hChallengeId : "";
     if (std::exchange(editableClientSettings().lastSeenPurchaseRefillTooltip, mark) == mark) return;
@@ -134,7 +133,7 @@ void Banner::showRefillTooltipIfValid(const Entry& entry) {
     delayedCall(*this, 5, [this] { onDisableTooltip.raise(); });
 }
 
-void Banner::onH2HChallengeWidgetClicked() {
+void H2HChallengeBanner::onH2HChallengeWidgetClicked() {
     const auto entry = activeEntry();
     if (!entry || isAnimating) return;
     onDisableTooltip.raise();

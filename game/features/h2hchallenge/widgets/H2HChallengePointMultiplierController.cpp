@@ -16,7 +16,7 @@ bool isRefillOffered(const H2HChallengeUserData::Entry& entry) {
            entry.multiplierIndex < std::ssize(entry.cohort()->pointMultipliers) - 1;
 }
 
-void Ladder::describe(TypeDescription<Ladder>& type) {
+void H2HChallengePointMultiplierController::describe(TypeDescription<H2HChallengePointMultiplierController>& type) {
     type.name("H2HChallengePointMultiplierController")
         .base<Component>()
         .field("pips", &Ladder::pips)
@@ -24,7 +24,7 @@ void Ladder::describe(TypeDescription<Ladder>& type) {
         .field("onBumpCurrentMultiplier", &Ladder::onBumpCurrentMultiplier);
 }
 
-void Ladder::setData(const H2HChallengeUserData::Entry& entry, int multiplierIndex) {
+void H2HChallengePointMultiplierController::setData(const H2HChallengeUserData::Entry& entry, int multiplierIndex) {
     if (!entry.cohort()) return;
     ++newestAnimation;
     multipliers.clear();
@@ -39,7 +39,7 @@ void Ladder::setData(const H2HChallengeUserData::Entry& entry, int multiplierInd
     showLevel(multiplierIndex);
 }
 
-void Ladder::showLevel(int multiplierIndex) {
+void H2HChallengePointMultiplierController::showLevel(int multiplierIndex) {
     currentMultiplierIndex = multiplierIndex;
     for (int i = 0; i < std::ssize(pips); ++i)
         pips[i]->setLook(i < multiplierIndex ? "passed" : i == multiplierIndex ? "selected" : "");
@@ -47,12 +47,12 @@ void Ladder::showLevel(int multiplierIndex) {
     if (currentMultiplier) currentMultiplier->setText(exists ? formatText("{0}x", multipliers[multiplierIndex]) : "?");
 }
 
-Task<> Ladder::pause(float duration, int animation) {
+Task<> H2HChallengePointMultiplierController::pause(float duration, int animation) {
     co_await seconds(duration, TimeKind::unscaled, lifeToken());
     if (animation != newestAnimation) throw CancelledException();
 }
 
-Task<> Ladder::walkTo(int multiplierIndex) {
+Task<> H2HChallengePointMultiplierController::walkTo(int multiplierIndex) {
     const int own = ++newestAnimation;
     showLevel(currentMultiplierIndex);
     while (currentMultiplierIndex != multiplierIndex) {
@@ -62,7 +62,7 @@ Task<> Ladder::walkTo(int multiplierIndex) {
     }
 }
 
-Task<> Ladder::previewRefill() {
+Task<> H2HChallengePointMultiplierController::previewRefill() {
     const int own = ++newestAnimation;
     const int lowest = std::max(currentMultiplierIndex + 1, 0);
     const int highest = static_cast<int>(std::min(pips.size(), multipliers.size())) - 1;

@@ -14,7 +14,7 @@ using Bar = H2HChallengeProgressController;
 
 H2HChallengeServiceApi& h2hChallengeService() { return service<H2HChallengeServiceApi>(); }
 
-void Bar::describe(TypeDescription<Bar>& type) {
+void H2HChallengeProgressController::describe(TypeDescription<H2HChallengeProgressController>& type) {
     type.name("H2HChallengeProgressController")
         .base<Component>()
         .field("progressBar", &Bar::progressBar, required)
@@ -23,7 +23,7 @@ void Bar::describe(TypeDescription<Bar>& type) {
         .field("onComplete", &Bar::onComplete);
 }
 
-void Bar::init(H2HChallengeUserData::Entry entry, int points) {
+void H2HChallengeProgressController::init(H2HChallengeUserData::Entry entry, int points) {
     currentEntry = std::move(entry);
     currentPoints = points;
     if (const H2HChallengeStage* const stage = currentEntry.getStage(points)) {
@@ -38,14 +38,14 @@ void Bar::init(H2HChallengeUserData::Entry entry, int points) {
     }
 }
 
-Promise<> Bar::fill(const H2HChallengeStage& stage, int endingPoints) {
+Promise<> H2HChallengeProgressController::fill(const H2HChallengeStage& stage, int endingPoints) {
     const H2HChallengeStage* const below = currentEntry.getPreviousStage(&stage);
     const int base = below ? below->pointsRequired : 0;
     return progressBar->setFillAmount(endingPoints - base, stage.pointsRequired - base, currentPoints - base,
                                       endingPoints == currentPoints);
 }
 
-Task<> Bar::startAnimation() {
+Task<> H2HChallengeProgressController::startAnimation() {
     const H2HChallengeUserData::Entry entry = currentEntry;  // it keeps the stages alive
     while (currentPoints < entry.points) {
         const H2HChallengeStage* const stage = entry.getStage(currentPoints);
@@ -58,7 +58,7 @@ Task<> Bar::startAnimation() {
     updateLastSeenH2HPoints();
 }
 
-Task<> Bar::claim(std::string stageId) {
+Task<> H2HChallengeProgressController::claim(std::string stageId) {
     const CurrencyBarPause pause;
     const std::string id = currentEntry.h2hChallengeId;
     try {
@@ -70,7 +70,7 @@ Task<> Bar::claim(std::string stageId) {
     }
 }
 
-void Bar::updateLastSeenH2HPoints() {
+void H2HChallengeProgressController::updateLastSeenH2HPoints() {
     auto& seen = editableClientSettings().lastSeenH2HChallengePoints;
     if (seen && seen->h2hChallengeId == currentEntry.h2hChallengeId && seen->points == currentPoints) return;
     seen = {currentEntry.h2hChallengeId, currentPoints};

@@ -26,7 +26,7 @@ using Data = LeaderboardItemData;
 static constexpr int longestName = 14;
 static constexpr std::size_t longestPlainAmount = 9;
 
-std::shared_ptr<Data> Data::of(int rank, std::string userId, std::int64_t score, Unit unit) {
+std::shared_ptr<Data> LeaderboardItemData::of(int rank, std::string userId, std::int64_t score, Unit unit) {
     const auto row = std::make_shared<Data>();
     row->isUserRow = userId == currentUser()->id;
     row->rank = rank;
@@ -36,24 +36,24 @@ std::shared_ptr<Data> Data::of(int rank, std::string userId, std::int64_t score,
     return row;
 }
 
-std::shared_ptr<Data> Data::of(const LeaderboardEntry<TrophyRowData>& entry) {
+std::shared_ptr<Data> LeaderboardItemData::of(const LeaderboardEntry<TrophyRowData>& entry) {
     return of(entry.rank, entry.userId, entry.rowData.trophies, Unit::trophies);
 }
 
-std::shared_ptr<Data> Data::divider(std::string templateName) {
+std::shared_ptr<Data> LeaderboardItemData::divider(std::string templateName) {
     const auto row = std::make_shared<Data>();
     row->isDividerRow = true;
     row->templateName = std::move(templateName);
     return row;
 }
 
-std::string Data::scoreText() const {
+std::string LeaderboardItemData::scoreText() const {
     if (unit == Unit::cupPoints) return CorvaneCupUtils::corvaneCupPointsFormatter(static_cast<int>(score));
     const bool isLong = unit == Unit::coins && std::to_string(score).size() > longestPlainAmount;
     return isLong ? toBigRounded(score, "N1") : localizedNumber(score);
 }
 
-void Data::setAllowDisplay(bool allow) {
+void LeaderboardItemData::setAllowDisplay(bool allow) {
     allowDisplay = allow;
     if (auto* const row = dynamic_cast<LeaderboardRow*>(item())) row->updateDisplayable();
 }

@@ -35,7 +35,7 @@ LuckyShotServiceApi& luckyShotService() { return service<LuckyShotServiceApi>();
 
 }  // namespace
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void LuckyShotGameModeController::describe(TypeDescription<LuckyShotGameModeController>& type) {
     type.name("LuckyShotGameModeController")
         .base<SoloGameModeDriver>()
         .field("gameUI", &Driver::gameUI, required)
@@ -43,18 +43,18 @@ void Driver::describe(TypeDescription<Driver>& type) {
         .field("paidTrackLoop", &Driver::paidTrackLoop);
 }
 
-SoloGameUIController& Driver::hud() const { return *gameUI; }
-const LuckyShotUserData& Driver::shots() const { return *user->luckyShotUserData; }
+SoloGameUIController& LuckyShotGameModeController::hud() const { return *gameUI; }
+const LuckyShotUserData& LuckyShotGameModeController::shots() const { return *user->luckyShotUserData; }
 
 // ---- coming and going ----
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void LuckyShotGameModeController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     if (!isFeatureUnlocked(CueSchoolUnlock::LuckyShot)) throw Exception("The lucky shot is locked");
     loadAfter(loadTable(), loadPromise, [=, this] { SoloGameModeDriver::beginLoad(loadPromise, data, restoreState); });
 }
 
 // The server pushes the event after the login, and a link may have led here even sooner.
-Task<> Driver::fetchEvent() {
+Task<> LuckyShotGameModeController::fetchEvent() {
     constexpr float longestWait = 5, step = 0.1f;
     for (float waited = 0; waited < longestWait; waited += step) {
         currentLuckyShotData = luckyShotService().getCurrentLuckyShotEventData();
@@ -64,7 +64,7 @@ Task<> Driver::fetchEvent() {
     throw Exception("There is no lucky shot for this player");
 }
 
-Task<> Driver::loadTable() {
+Task<> LuckyShotGameModeController::loadTable() {
     co_await fetchEvent();
     luckyShotService().sendLuckyShotSessionState(true).done();
     LuckyShotWidget::markSeen();
@@ -79,27 +79,27 @@ Task<> Driver::loadTable() {
     gameUI->init(*luckyShotPoolEngineManager);
 }
 
-void Driver::didShow() {
+void LuckyShotGameModeController::didShow() {
     SoloGameModeDriver::didShow();
     playLuckyShotAudio();
     introduce().forget();
 }
 
-Task<> Driver::introduce() {
+Task<> LuckyShotGameModeController::introduce() {
     co_await playFlyBy();
     luckyShotPoolEngineManager->startGame();
     showIntroScreen(std::nullopt);
     co_await lookFromAbove();
 }
 
-void Driver::beginUnload(ViewPromise unloadPromise) {
+void LuckyShotGameModeController::beginUnload(ViewPromise unloadPromise) {
     if (auto* const service = ServiceLocator::safeGetService<LuckyShotServiceApi>())
         service->sendLuckyShotSessionState(false).done();
     balancesHeld.reset();
     SoloGameModeDriver::beginUnload(std::move(unloadPromise));
 }
 
-Promise<> Driver::onBackButton() {
+Promise<> LuckyShotGameModeController::onBackButton() {
     openModal(TemplatePaths::LuckyShotPauseMenu,
               InGamePauseMenuUIController::LoadData{
                   .ForfeitAction = [this] { quit(); },
@@ -107,11 +107,11 @@ Promise<> Driver::onBackButton() {
     return Promise<>::resolved();
 }
 
-void Driver::quit() { leaveTo(TemplatePaths::MainMenuScreen); }
+void LuckyShotGameModeController::quit() { leaveTo(TemplatePaths::MainMenuScreen); }
 
 // ---- the event's equipment; where the catalogue lacks it, his own ----
 
-void Driver::setupCue(const Player& player, const Inventory& inventory) {
+void LuckyShotGameModeController::setupCue(const Player& player, const Inventory& inventory) {
     const auto* const levels =
         currentGameData()->luckyShotCueProgressionConfig.find(isFreeShot() ? "cue_freeLS" : "cue_paidLS");
     if (!levels || levels->empty()) return SoloGameModeDriver::setupCue(player, inventory);
@@ -119,7 +119,7 @@ void Driver::setupCue(const Player& player, const Inventory& inventory) {
     gameUI->setUserCue(levels->front()->cueId);
 }
 
-void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
+void LuckyShotGameModeController::setupCueBall(const Player& player, const Inventory& inventory) {
     const auto* const ball =
         currentGameData()->luckyShotCueBallProgressionConfig.find(isFreeShot() ? "cueball_freeLS" : "cueball_paidLS");
     if (!ball) return SoloGameModeDriver::setupCueBall(player, inventory);
@@ -127,13 +127,13 @@ void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
     equipCueBall(std::make_shared<InventoryCueBall>(InventoryCueBall{(*ball)->cueBallId, 1, std::nullopt, *ball}));
 }
 
-void Driver::playLuckyShotAudio() {
+void LuckyShotGameModeController::playLuckyShotAudio() {
     SoundManager::instance()->playMusic(isFreeShot() ? freeTrackLoop : paidTrackLoop, SoundManager::DEFAULT_FADE_TIME);
 }
 
 // ---- shot after shot ----
 
-void Driver::showIntroScreen(std::optional<LuckyShotReward> reward) {
+void LuckyShotGameModeController::showIntroScreen(std::optional<LuckyShotReward> reward) {
     const auto whileHere = [self = Ref<Driver>(this)](auto action) {
         return [self, action] {
             if (self) action(*self);
@@ -152,7 +152,7 @@ void Driver::showIntroScreen(std::optional<LuckyShotReward> reward) {
                    .CollectedCallback = whileHere([](Driver& driver) { driver.balancesHeld.reset(); })});
 }
 
-Task<> Driver::playShot() {
+Task<> LuckyShotGameModeController::playShot() {
     LuckyShotPoolEngineManagerAdapter& table = *luckyShotPoolEngineManager;
     if (LuckyShotGameLogic::gameState()->gameIsComplete) {
         co_await waitFor(secondsForModalToGo);
@@ -164,16 +164,16 @@ Task<> Driver::playShot() {
     table.luckyShotGameManager().playNextShot(nullptr);
 }
 
-void Driver::onBeginTurn(const Timer&) { gameUI->onBeginTurn(); }
+void LuckyShotGameModeController::onBeginTurn(const Timer&) { gameUI->onBeginTurn(); }
 
-void Driver::onStartShot(const Player&) {
+void LuckyShotGameModeController::onStartShot(const Player&) {
     gameUI->onStartShot();
     shotsAtStart = shots();
     sendAnalyticsStartEndData(true);
 }
 
 // The server hears of the shot before it has been seen: leaving takes nothing back.
-void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+void LuckyShotGameModeController::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
     const LuckyShotPoolEngineManagerAdapter& table = *luckyShotPoolEngineManager;
     const auto ring =
         table.eventRingOf(LuckyShotGameLogicProcessor().processSimResults(*results, table).ringIndexReached);
@@ -186,13 +186,13 @@ void Driver::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& 
         });
 }
 
-void Driver::onEndShot(const Player&, const MessageInfo* message, const Timer&) {
+void LuckyShotGameModeController::onEndShot(const Player&, const MessageInfo* message, const Timer&) {
     sendAnalyticsStartEndData(false);
     luckyShotPoolEngineManager->targetRingEnd();
     finishShot(message ? std::optional(*message) : std::nullopt).forget();
 }
 
-Task<> Driver::finishShot(std::optional<MessageInfo> message) {
+Task<> LuckyShotGameModeController::finishShot(std::optional<MessageInfo> message) {
     co_await waitFor(secondsBeforeVerdict);
     gameUI->onEndShot(message ? &*message : nullptr);
     const std::optional<LuckyShotReward> reward = co_await shotTakenResultPromise;
@@ -203,7 +203,7 @@ Task<> Driver::finishShot(std::optional<MessageInfo> message) {
     if (!reward) tellPlayer("luckyShot.not-counted", "common.alert").done();
 }
 
-void Driver::sendAnalyticsStartEndData(bool start) {
+void LuckyShotGameModeController::sendAnalyticsStartEndData(bool start) {
     const bool isFree = shotsAtStart.freeShotsRemaining >= 1;
     AnalyticsParameters parameters{{"LUCKY_SHOT_ID", std::string("shotGuid")},
                                    {"SESSION_ID", user->activeSessionId.empty() ? "none" : user->activeSessionId},

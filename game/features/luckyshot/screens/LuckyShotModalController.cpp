@@ -58,7 +58,7 @@ Promise<> LuckyShotRewardWidget::playAwardAnimation(const LuckyShotReward& curre
 
 using Modal = LuckyShotModalController;
 
-void Modal::describe(TypeDescription<Modal>& type) {
+void LuckyShotModalController::describe(TypeDescription<LuckyShotModalController>& type) {
     type.name("LuckyShotModalController")
         .base<UIScreen>()
         .field("screens", &Modal::screens, required)
@@ -75,7 +75,7 @@ void Modal::describe(TypeDescription<Modal>& type) {
         .operation("onClickingWatchAnAdForFreeShotBtn", &Modal::onClickingWatchAnAdForFreeShotBtn);
 }
 
-void Modal::afterLoad() {
+void LuckyShotModalController::afterLoad() {
     UIScreen::afterLoad();
     data = loadData<LoadData>();
     watchVideoButtonController->Init(WatchToEarnLocation::LUCKY_SHOT, true, {},
@@ -89,19 +89,19 @@ void Modal::afterLoad() {
     setRewardItems(data.CurrentReward->shotType, rewardedIndex());
 }
 
-void Modal::didShow() {
+void LuckyShotModalController::didShow() {
     UIScreen::didShow();
     rewardedIndex() < 0 ? data.CollectedCallback() : collect().forget();
 }
 
-void Modal::setShotsRemaining() {
+void LuckyShotModalController::setShotsRemaining() {
     const int count = data.FreeShots >= 1 ? data.FreeShots : std::max(data.PaidShots, 0);
     shotsRemainingText->setText(std::to_string(count));
     const std::string kind = data.FreeShots >= 1 ? "luckyShot.left-free" : "luckyShot.left";
     shotsRemainingLabel->setText(localized(count == 1 ? kind : kind + "-plural"));
 }
 
-void Modal::setPurchaseShots() {
+void LuckyShotModalController::setPurchaseShots() {
     paidShotStoreItemDefn = storeService().getItemDefn(paidShotsStoreId);
     if (!paidShotStoreItemDefn) return;
     const int quantity = StoreUIUtil::getNonSaleItemQuantity(*paidShotStoreItemDefn,
@@ -112,7 +112,7 @@ void Modal::setPurchaseShots() {
 }
 
 // The ring that clears the target has brought all of them back: while it is collected, the others stay won.
-void Modal::setRewardItems(LuckyShotType shotType, int rewardedRing) {
+void LuckyShotModalController::setRewardItems(LuckyShotType shotType, int rewardedRing) {
     const auto prizes = service<LuckyShotServiceApi>().getRewards();
     const std::set<int>& achieved = currentUser()->luckyShotUserData->targetIndexesAchieved;
     const bool hasClearedTarget = rewardedRing >= 0 && achieved.empty();
@@ -129,7 +129,7 @@ void Modal::setRewardItems(LuckyShotType shotType, int rewardedRing) {
     }
 }
 
-Task<> Modal::collect() {
+Task<> LuckyShotModalController::collect() {
     const auto pause = [life = whileLoaded().lifeToken()](float time) {
         return seconds(time, TimeKind::unscaled, life);
     };
@@ -149,13 +149,13 @@ Task<> Modal::collect() {
 
 // ---- the choice ----
 
-bool Modal::canDisplayWatchButton() {
+bool LuckyShotModalController::canDisplayWatchButton() {
     const WatchAndEarnUserData& videos = *currentUser()->watchAndEarnUserData;
     return videos.enabledOnLuckyShotScreen &&
            videos.luckyShotAdsWatched < currentGameData()->maxLuckyShotAdVideosPerEvent();
 }
 
-const char* Modal::getScreenToDisplay(bool canWatch, bool goToWatch) const {
+const char* LuckyShotModalController::getScreenToDisplay(bool canWatch, bool goToWatch) const {
     if (data.FreeShots >= 1) return "play";
     if (canWatch && goToWatch) return "watch";
     if (data.PaidShots >= 1) return canWatch ? "play orWatch" : "play";
@@ -163,23 +163,23 @@ const char* Modal::getScreenToDisplay(bool canWatch, bool goToWatch) const {
 }
 
 // The prizes are those of the shot that is on offer.
-void Modal::invokeRelevantScreen(bool goToWatch) {
+void LuckyShotModalController::invokeRelevantScreen(bool goToWatch) {
     const bool canWatch = canDisplayWatchButton();
     screens->setLook(getScreenToDisplay(canWatch, goToWatch));
     setRewardItems(data.FreeShots >= 1 || (canWatch && goToWatch) ? LuckyShotType::free : LuckyShotType::paid, -1);
 }
 
-void Modal::onClaimingWatchAndEarnReward() {
+void LuckyShotModalController::onClaimingWatchAndEarnReward() {
     if (currentUser()->luckyShotUserData->freeShotsRemaining > 0) handleOnPlay();
 }
 
-void Modal::leaveBy(const std::function<void()>& way) {
+void LuckyShotModalController::leaveBy(const std::function<void()>& way) {
     if (loadState() != LoadState::DONE_LOADING) return;
     dismiss();
     way();
 }
 
-Task<> Modal::buyShots() {
+Task<> LuckyShotModalController::buyShots() {
     if (!paidShotStoreItemDefn) co_return showPurchaseError();
     if (!co_await canPayFor(paidShotStoreItemDefn) || !isAlive()) co_return;
     const InputLock lock = lockInput(LUCKY_SHOT_PURCHASE_LOCK);

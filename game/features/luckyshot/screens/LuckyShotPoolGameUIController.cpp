@@ -11,19 +11,19 @@
 
 using Hud = LuckyShotPoolGameUIController;
 
-void Hud::describe(TypeDescription<Hud>& type) {
+void LuckyShotPoolGameUIController::describe(TypeDescription<LuckyShotPoolGameUIController>& type) {
     type.name("LuckyShotPoolGameUIController")
         .base<SoloGameUIController>()
         .field("shotCountLabel", &Hud::shotCountLabel, required)
         .field("shotKindLabel", &Hud::shotKindLabel, required);
 }
 
-void Hud::onBeginTurn() {
+void LuckyShotPoolGameUIController::onBeginTurn() {
     SoloGameUIController::onBeginTurn();
     setShotCount();
 }
 
-void Hud::setShotCount() {
+void LuckyShotPoolGameUIController::setShotCount() {
     const LuckyShotUserData& shots = *currentUser()->luckyShotUserData;
     const bool isFree = shots.freeShotsRemaining > 0;
     shotCountLabel->setText(
@@ -31,4 +31,6 @@ void Hud::setShotCount() {
     shotKindLabel->setText(localized(isFree ? "luckyShot.hud.free" : "luckyShot.hud.paid"));
 }
 
-Promise<bool> Hud::showReplayPopup() { return askPlayer("luckyShot.replay-body", "luckyShot.replay-title"); }
+Promise<bool> LuckyShotPoolGameUIController::showReplayPopup() {
+    return askPlayer("luckyShot.replay-body", "luckyShot.replay-title");
+}

@@ -45,7 +45,7 @@ void markSeen(const std::vector<std::string>& ids) {
 
 // ---- a slide ----
 
-void Slide::describe(TypeDescription<Slide>& type) {
+void MOTDImageSlideController::describe(TypeDescription<MOTDImageSlideController>& type) {
     type.name("MOTDImageSlideController")
         .base<Component>()
         .field("webImage", &Slide::webImage, required)
@@ -59,7 +59,7 @@ void Slide::describe(TypeDescription<Slide>& type) {
         .operation("handleButtonClick", &Slide::handleButtonClick);
 }
 
-void Slide::setData(std::shared_ptr<MOTDMessageItem> motd) {
+void MOTDImageSlideController::setData(std::shared_ptr<MOTDMessageItem> motd) {
     motdData = motd;
     showOrHide(headerText, motd->localizedHeader());
     showOrHide(slideText, motd->localizedBody());
@@ -75,14 +75,14 @@ void Slide::setData(std::shared_ptr<MOTDMessageItem> motd) {
     loadingSpinner->setData(webImage->setImageUrl(motd->imageURL).fail(*this, [] {}), secondsBeforeSpinner);
 }
 
-void Slide::updateTimeRemaining() {
+void MOTDImageSlideController::updateTimeRemaining() {
     const std::string left = TimeUtilFormatter::timeRemainingFormat(*motdData->purgeTime - TimeUtil::now());
     timerText->setText(localized("common.timeRemaining-formatted", {{"timeRemaining", left}}));
 }
 
 // ---- pages ----
 
-void Pagination::describe(TypeDescription<Pagination>& type) {
+void HorizontalScrollSnapPaginationHelper::describe(TypeDescription<HorizontalScrollSnapPaginationHelper>& type) {
     type.name("HorizontalScrollSnapPaginationHelper")
         .base<Component>()
         .field("paginationTemplate", &Pagination::paginationTemplate)
@@ -90,23 +90,23 @@ void Pagination::describe(TypeDescription<Pagination>& type) {
         .operation("scrollToPreviousScreen", &Pagination::scrollToPreviousScreen);
 }
 
-PageSnapper& Pagination::snapper() const { return *getComponent<PageSnapper>(); }
+PageSnapper& HorizontalScrollSnapPaginationHelper::snapper() const { return *getComponent<PageSnapper>(); }
 
-void Pagination::addChild(Object& child) {
+void HorizontalScrollSnapPaginationHelper::addChild(Object& child) {
     snapper().addPage(child);
     const bool isFirst = snapper().pageCount() == 1;
     instantiate(paginationTemplate, &snapper().pagination->object())->getComponent<Toggle>()->setIsOn(isFirst);
     getComponent<ScrollView>()->setEnabled(!isFirst);
 }
 
-void Pagination::turn(int by) {
+void HorizontalScrollSnapPaginationHelper::turn(int by) {
     const int count = snapper().pageCount();
     snapper().goToPage((snapper().currentPage() + by + count) % count);
 }
 
 // ---- the modal ----
 
-void Modal::describe(TypeDescription<Modal>& type) {
+void MOTDModalController::describe(TypeDescription<MOTDModalController>& type) {
     type.name("MOTDModalController")
         .base<UIScreen>()
         .field("motdSlideItemTemplate", &Modal::motdSlideItemTemplate)
@@ -114,7 +114,7 @@ void Modal::describe(TypeDescription<Modal>& type) {
         .field("navButtonsContainer", &Modal::navButtonsContainer, required);
 }
 
-void Modal::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void MOTDModalController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     if (const LoadData* const given = data.as<LoadData>()) motds = given->motds;
     if (motds.empty()) throw NonFatalException("No valid motd slides to keep. so bailing");
     std::vector<std::string> seenAtOnce;
@@ -126,21 +126,21 @@ void Modal::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
-void Modal::addItemToSlider(int index) {
+void MOTDModalController::addItemToSlider(int index) {
     Slide& slide = *instantiate(motdSlideItemTemplate, &object())->getComponent<Slide>();
     horizontalScrollSnapHelper->addChild(slide.object());
     slide.onMotdAction.add(*this, [this, index] { handleMOTDAction(index); });
     slide.setData(motds[index]);
 }
 
-void Modal::afterLoad() {
+void MOTDModalController::afterLoad() {
     UIScreen::afterLoad();
     loadedAt = gameClock().unscaledTime();
     navButtonsContainer->setActive(motds.size() > 1);
     handleOnItemSnapped(0);
 }
 
-void Modal::didShow() {
+void MOTDModalController::didShow() {
     UIScreen::didShow();
     nextAutoTime = gameClock().unscaledTime() + secondsASlide;
     PageSnapper& snapper = horizontalScrollSnapHelper->snapper();
@@ -148,13 +148,13 @@ void Modal::didShow() {
     snapper.onChangeEnd.add(whileLoaded(), [this](int index) { handleOnItemSnapped(index); });
 }
 
-void Modal::onFrame() {
+void MOTDModalController::onFrame() {
     if (!doneShowing() || motds.size() < 2 || !nextAutoTime || gameClock().unscaledTime() <= *nextAutoTime) return;
     wasAutomaticAction = true;
     horizontalScrollSnapHelper->scrollToNextScreen();
 }
 
-void Modal::handleOnItemSnapped(int index) {
+void MOTDModalController::handleOnItemSnapped(int index) {
     nextAutoTime = gameClock().unscaledTime() + secondsASlide;
     currentIndex = index;
     const MOTDMessageItem& motd = *motds.at(index);
@@ -162,19 +162,19 @@ void Modal::handleOnItemSnapped(int index) {
     sendMOTDAnalyticsData(index, std::exchange(wasAutomaticAction, false) ? "auto" : "swipe");
 }
 
-void Modal::handleMOTDAction(int index) {
+void MOTDModalController::handleMOTDAction(int index) {
     sendMOTDAnalyticsData(index, "select");
     hasBeenSelected = true;
     FlowManager::instance()->loadHyperlink(motds[index]->link).done(*this, [this] { dismiss(); }, [] {});
 }
 
-void Modal::beginUnload(ViewPromise unloadPromise) {
+void MOTDModalController::beginUnload(ViewPromise unloadPromise) {
     if (!hasBeenSelected && !motds.empty()) sendMOTDAnalyticsData(currentIndex, "dismiss");
     markSeen(viewedSlideIds);
     UIScreen::beginUnload(unloadPromise);
 }
 
-void Modal::sendMOTDAnalyticsData(int index, const char* action) const {
+void MOTDModalController::sendMOTDAnalyticsData(int index, const char* action) const {
     reportMessage(*motds[index], "motd", action,
                   {{"slot", index}, {"DISPLAY_TIME", gameClock().unscaledTime() - loadedAt}});
 }

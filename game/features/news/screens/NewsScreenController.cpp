@@ -52,7 +52,7 @@ void NewsSection::clearRows() {
     noNewsSceneObject->setActive(true);
 }
 
-void News::describe(TypeDescription<News>& type) {
+void NewsScreenController::describe(TypeDescription<NewsScreenController>& type) {
     type.name("NewsScreenController")
         .base<UIView>()
         .field("newsSection", &News::newsSection, required)
@@ -60,7 +60,7 @@ void News::describe(TypeDescription<News>& type) {
         .operation("onMessagesViewEnter", &News::onMessagesViewEnter);
 }
 
-void News::afterLoad() {
+void NewsScreenController::afterLoad() {
     UIView::afterLoad();
     subscribe<MessagingUpdatedEvent>([this](const MessagingUpdatedEvent& event) {
         messages = event.messages;
@@ -75,14 +75,14 @@ void News::afterLoad() {
     subscribe<GlobalRewardsToClaimUpdatedEvent>([this](const auto&) { isOutdated = true; });
 }
 
-void News::onMessagesViewEnter() { postAnalytics("enter-menu", {{"MENU", "MESSAGES"}}); }
+void NewsScreenController::onMessagesViewEnter() { postAnalytics("enter-menu", {{"MENU", "MESSAGES"}}); }
 
 // So all changes of a frame cost one drawing, and none while another tab is open.
-void News::onFrame() {
+void NewsScreenController::onFrame() {
     if (std::exchange(isOutdated, false)) displayMessages();
 }
 
-void News::displayMessages() {
+void NewsScreenController::displayMessages() {
     ++refreshIndex;
     newsSection->clearRows();
     rewardsSection->clearRows();
@@ -98,7 +98,7 @@ void News::displayMessages() {
         if (!grant->userId.empty()) addSentReferralMessage(grant).forget();
 }
 
-void News::displayUserMessages() {
+void NewsScreenController::displayUserMessages() {
     std::vector<UserMessageItem> autoClaimed;
     for (const UserMessageItem& message : userMessages) {
         if (message.category == RewardAutoClaimedUserMessageRow::USER_MESSAGE_ITEM_CATEGORY)
@@ -109,7 +109,7 @@ void News::displayUserMessages() {
     newsSection->addAutoClaimedAchievementRewardRow(std::move(autoClaimed));
 }
 
-Task<> News::addSentReferralMessage(std::shared_ptr<SentReferralRewardGrant> grant) {
+Task<> NewsScreenController::addSentReferralMessage(std::shared_ptr<SentReferralRewardGrant> grant) {
     const unsigned refresh = refreshIndex;
     const auto newcomer = co_await UserInfoManager::instance()->getSocialUserInfoData(grant->userId);
     if (!isAlive() || refresh != refreshIndex) co_return;

@@ -28,7 +28,7 @@ struct ReportUserContext {
 
 }  // namespace
 
-void Report::describe(TypeDescription<Report>& type) {
+void ReportUserModalController::describe(TypeDescription<ReportUserModalController>& type) {
     type.name("ReportUserModalController")
         .base<UIScreen>()
         .field("areaToggles", &Report::areaToggles)
@@ -38,7 +38,7 @@ void Report::describe(TypeDescription<Report>& type) {
         .operation("onSubmit", &Report::onSubmit);
 }
 
-void Report::afterLoad() {
+void ReportUserModalController::afterLoad() {
     UIScreen::afterLoad();
     for (const auto& [area, toggle] : areaToggles)
         toggle->onValueChanged.add(whileLoaded(), [this, area](bool isOn) { onHandleSelectedReportArea(area, isOn); });
@@ -48,7 +48,7 @@ void Report::afterLoad() {
     updateSubmitButtonInteractability();
 }
 
-void Report::onHandleSelectedReportArea(ReportedArea reportedArea, bool selected) {
+void ReportUserModalController::onHandleSelectedReportArea(ReportedArea reportedArea, bool selected) {
     if (!selected)
         std::erase(selectedReportAreas, reportedArea);
     else if (!holds(selectedReportAreas, reportedArea))
@@ -56,17 +56,17 @@ void Report::onHandleSelectedReportArea(ReportedArea reportedArea, bool selected
     updateSubmitButtonInteractability();
 }
 
-void Report::updateSubmitButtonInteractability() {
+void ReportUserModalController::updateSubmitButtonInteractability() {
     submitButton->setInteractable(!selectedReportAreas.empty() && acknowledgementToggle->isOn());
 }
 
-std::optional<std::string> Report::reportContext() const {
+std::optional<std::string> ReportUserModalController::reportContext() const {
     const auto& line = loadData<LoadData>().chatData;
     if (!line || !holds(selectedReportAreas, ReportedArea::CHAT)) return {};
     return toJson(ReportUserContext{line->message, line->timestamp, line->id});
 }
 
-Task<> Report::submit() {
+Task<> ReportUserModalController::submit() {
     try {
         const InputLock lock = lockInput("REPORT_USER_LOCK");
         const AddFlaggedContentResult answer = co_await service<FlaggedContentServiceApi>().reportUserContent(

@@ -98,7 +98,7 @@ void ProfileUserOptionsWidget::hide() {
 
 // ---- the profile ----
 
-void Profile::describe(TypeDescription<Profile>& type) {
+void UserProfileModalController::describe(TypeDescription<UserProfileModalController>& type) {
     type.name("UserProfileModalController")
         .base<UIScreen>()
         .field("usernameField", &Profile::usernameField, required)
@@ -122,7 +122,7 @@ void Profile::describe(TypeDescription<Profile>& type) {
         .operation("guildMemberSettings", &Profile::guildMemberSettings);
 }
 
-void Profile::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void UserProfileModalController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     const LoadData* const given = data.as<LoadData>();
     request = given ? *given : LoadData{currentUser()->id, true};
     if (request.userId.empty()) throw NonFatalException("No user for the user profile.");
@@ -131,7 +131,7 @@ void Profile::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
-Task<> Profile::fetchPlayer() {
+Task<> UserProfileModalController::fetchPlayer() {
     const auto info = UserInfoManager::instance()->getSocialUserInfoData(request.userId);
     const auto summary = service<UserServiceApi>().getUserSummary(request.userId);
     co_await all(info, summary);
@@ -139,7 +139,7 @@ Task<> Profile::fetchPlayer() {
     userSummary = summary.value();
 }
 
-void Profile::afterLoad() {
+void UserProfileModalController::afterLoad() {
     UIScreen::afterLoad();
     showHeader();
     for (ProfilePanel* const panel : object().getComponentsInChildren<ProfilePanel>(true)) panel->setData(*userSummary);
@@ -154,7 +154,7 @@ void Profile::afterLoad() {
     subscribe<GuildUserDataUpdatedEvent>([this](const auto&) { updateUserOptions().forget(); });
 }
 
-void Profile::showHeader() {
+void UserProfileModalController::showHeader() {
     usernameField->setLiteralText(socialUserInfo->name);
     profilePic->setUserAndImage(*socialUserInfo).done();
     profilePic->setGuildPicWithGuildId(userSummary->guildId);  // the newer word
@@ -165,7 +165,7 @@ void Profile::showHeader() {
     divisionField->setText(division->getDivisionName());
 }
 
-Task<> Profile::updateUserOptions() {
+Task<> UserProfileModalController::updateUserOptions() {
     const int own = ++optionsRequest;
     const auto club = co_await fetchClub(GuildUtils::activeGuildId());
     if (!isAlive() || own != optionsRequest) co_return;
@@ -173,43 +173,45 @@ Task<> Profile::updateUserOptions() {
     optionsWidget->setData(request.userId, guildInfo.get());
 }
 
-Task<> Profile::updateGuildWidget() {
+Task<> UserProfileModalController::updateGuildWidget() {
     const auto club = co_await fetchClub(userSummary->guildId);
     if (isAlive()) guildSectionUIWidget->setData(club.get(), request.userId);
 }
 
 // ---- actions ----
 
-void Profile::onTournamentHistory() {
+void UserProfileModalController::onTournamentHistory() {
     onHistorySectionOpen.raise();
     tournamentHistoryController->setData(userSummary);
 }
 
-void Profile::onGuildProfilePress() {
+void UserProfileModalController::onGuildProfilePress() {
     if (!isFeatureUnlocked(CueSchoolUnlock::Guild)) return explainLock(CueSchoolUnlock::Guild).done();
     if (userSummary->guildId.empty()) return;
     openModal(TemplatePaths::GuildSummary, GuildSummaryLoadData{userSummary->guildId});
 }
 
-void Profile::onChangeNameImage() {
+void UserProfileModalController::onChangeNameImage() {
     openModal(TemplatePaths::SettingsScreen);
     dismiss();
 }
 
-void Profile::handleReportUser() { openModal(TemplatePaths::ReportUserModal, ReportUserLoadData{request.userId}); }
+void UserProfileModalController::handleReportUser() {
+    openModal(TemplatePaths::ReportUserModal, ReportUserLoadData{request.userId});
+}
 
-void Profile::guildMemberSettings() {
+void UserProfileModalController::guildMemberSettings() {
     const GuildInfo::GuildMember *const target = guildInfo->getGuildMember(request.userId),
                                         *const viewer = guildInfo->getGuildMember(currentUser()->id);
     openModal(TemplatePaths::GuildMemberSettings, GuildMemberSettingsLoadData{*target, *viewer});
 }
 
-Task<> Profile::invite() {
+Task<> UserProfileModalController::invite() {
     const InputLock lock = lockInput(GUILD_MEMBER_INVITE_LOCK);
     if (co_await GuildUtils::guildService().inviteToGuild(request.userId)) showToast("guilds.team-invite-sent");
 }
 
-Task<> Profile::kick() {
+Task<> UserProfileModalController::kick() {
     GenericModalData question{localized("common.are-you-sure"),
                               localized("guilds.boot-message-name", {{"name", Text::escape(socialUserInfo->name)}}),
                               true, GenericModalData::EntryMood::Neutral};

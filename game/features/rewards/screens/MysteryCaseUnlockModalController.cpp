@@ -31,7 +31,7 @@ static std::string waitText(const MysteryBoxEntry& entry) {
     return TimeUtilFormatter::timeRemainingFormatApproximation(service<UserServiceApi>().getDurationToOpenBag(usual));
 }
 
-void Modal::describe(TypeDescription<Modal>& type) {
+void MysteryCaseUnlockModalController::describe(TypeDescription<MysteryCaseUnlockModalController>& type) {
     type.name("MysteryCaseUnlockModalController")
         .base<UIScreen>()
         .field("looks", &Modal::looks, required)
@@ -47,20 +47,20 @@ void Modal::describe(TypeDescription<Modal>& type) {
         .operation("onButtonPressed", &Modal::onButtonPressed);
 }
 
-std::optional<MysteryBoxEntry> Modal::entry() const {
+std::optional<MysteryBoxEntry> MysteryCaseUnlockModalController::entry() const {
     const auto* const found =
         firstWhere(currentUser()->mysteryBoxUserData->entries, &MysteryBoxEntry::slotIndex, loadData<int>());
     return found ? std::optional(*found) : std::nullopt;
 }
 
-Modal::State Modal::stateOf(const MysteryBoxEntry& entry) {
+MysteryCaseUnlockModalController::State MysteryCaseUnlockModalController::stateOf(const MysteryBoxEntry& entry) {
     const auto isUnlocking = [](const MysteryBoxEntry& one) { return one.canBeSpeedUp(TimeUtil::now()); };
     if (!entry.locked) return isUnlocking(entry) ? State::unlocking : State::ready;
     return std::ranges::any_of(currentUser()->mysteryBoxUserData->entries, isUnlocking) ? State::waitingInLine
                                                                                         : State::locked;
 }
 
-void Modal::afterLoad() {
+void MysteryCaseUnlockModalController::afterLoad() {
     UIScreen::afterLoad();
     const MysteryBoxEntry own = service<MysteryBoxServiceApi>().getUserEntry(*currentUser(), loadData<int>());
     caseNameField->setText(
@@ -73,7 +73,7 @@ void Modal::afterLoad() {
     updateUI();
 }
 
-void Modal::updateUI() {
+void MysteryCaseUnlockModalController::updateUI() {
     constexpr const char* lookNames[] = {"locked", "waitingInLine", "unlocking", "ready"};
     const std::optional<MysteryBoxEntry> own = entry();
     if (!own) return;
@@ -89,7 +89,7 @@ void Modal::updateUI() {
         watchAndEarnController->Init(WatchToEarnLocation::SPEED_UP_MYSTERY_BOX, state == State::unlocking);
 }
 
-void Modal::onButtonPressed() {
+void MysteryCaseUnlockModalController::onButtonPressed() {
     const std::optional<MysteryBoxEntry> own = entry();
     if (!own) return dismiss();
     switch (stateOf(*own)) {
@@ -102,7 +102,7 @@ void Modal::onButtonPressed() {
     }
 }
 
-Task<> Modal::startUnlockingCase(MysteryBoxEntry locked) {
+Task<> MysteryCaseUnlockModalController::startUnlockingCase(MysteryBoxEntry locked) {
     const InputLock lock = lockInput(lockKey, LockVisual::none);
     try {
         co_await service<MysteryBoxServiceApi>().unlockMysteryBox(locked);
@@ -112,7 +112,7 @@ Task<> Modal::startUnlockingCase(MysteryBoxEntry locked) {
     }
 }
 
-Task<> Modal::purchaseUnlock(MysteryBoxEntry unopened) {
+Task<> MysteryCaseUnlockModalController::purchaseUnlock(MysteryBoxEntry unopened) {
     const CurrencyPrice cost = service<MysteryBoxServiceApi>().getSpeedUpCost(unopened);
     if (!co_await canAfford(cost) || !isAlive() || !entry() || stateOf(*entry()) == State::ready) co_return;
     const auto paid = [cost](const RewardGrants& grants) {
@@ -125,7 +125,7 @@ Task<> Modal::purchaseUnlock(MysteryBoxEntry unopened) {
         unopened.bagType);
 }
 
-Task<> Modal::openCase(Promise<RewardGrants> request, BagType bagType) {
+Task<> MysteryCaseUnlockModalController::openCase(Promise<RewardGrants> request, BagType bagType) {
     const InputLock lock = lockInput(lockKey, LockVisual::none);
     if (co_await CaseOpening::reveal(request, bagType, "speedup") && isAlive()) dismiss();
 }

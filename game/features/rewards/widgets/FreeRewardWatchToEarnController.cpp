@@ -60,7 +60,7 @@ std::shared_ptr<IReward> mainRewardOf(const RewardItem& item) {
 
 // ---- a stop ----
 
-void Node::describe(TypeDescription<Node>& type) {
+void FreeRewardWatchToEarnItemController::describe(TypeDescription<FreeRewardWatchToEarnItemController>& type) {
     type.name("FreeRewardWatchToEarnItemController")
         .base<Component>()
         .field("globalRewardImage", &Node::globalRewardImage, required)
@@ -72,7 +72,8 @@ void Node::describe(TypeDescription<Node>& type) {
         .field("wasWatched", &Node::wasWatched);
 }
 
-void Node::setupItem(int number, bool locked, bool watched, const RewardItem& rewardItem) {
+void FreeRewardWatchToEarnItemController::setupItem(int number, bool locked, bool watched,
+                                                    const RewardItem& rewardItem) {
     (locked ? onLocked : watched ? wasWatched : onWatch).raise();
     if (std::exchange(isCompletedBefore, watched) == false && watched) onWatched.raise();
     stepNumber->setText(std::to_string(number));
@@ -93,7 +94,7 @@ void Node::setupItem(int number, bool locked, bool watched, const RewardItem& re
 
 // ---- the track ----
 
-void Panel::describe(TypeDescription<Panel>& type) {
+void FreeRewardWatchToEarnController::describe(TypeDescription<FreeRewardWatchToEarnController>& type) {
     type.name("FreeRewardWatchToEarnController")
         .base<Component>()
         .field("rewardItems", &Panel::rewardItems)
@@ -104,16 +105,16 @@ void Panel::describe(TypeDescription<Panel>& type) {
         .operation("onWatchBtn", &Panel::onWatchBtn);
 }
 
-Promise<bool> Panel::areAdsAvailable() {
+Promise<bool> FreeRewardWatchToEarnController::areAdsAvailable() {
     return ads().validate() ? WatchVideoButtonController::isAdReady(placement) : Promise<bool>::resolved(false);
 }
 
-bool Panel::canDisplayAds(bool displayOnlyIfNotWatchedAllAds) {
+bool FreeRewardWatchToEarnController::canDisplayAds(bool displayOnlyIfNotWatchedAllAds) {
     const auto count = std::ssize(rewardsOfTrack());
     return count > 0 && (!displayOnlyIfNotWatchedAllAds || currentTrack()->nextToClaimIndex < count);
 }
 
-void Panel::setup(CurrencyBarController* hud) {
+void FreeRewardWatchToEarnController::setup(CurrencyBarController* hud) {
     customCurrencyBarController = hud;
     EventHub::instance()->subscribe<PeriodicPingEvent>(*this, [this](const auto&) { updateTimer(); });
     EventHub::instance()->subscribe<WatchAndEarnDataUpdatedEvent>(*this, [this](const auto&) { layOut(); });
@@ -122,7 +123,7 @@ void Panel::setup(CurrencyBarController* hud) {
 }
 
 // A short track keeps the first stop and the last ones. A long one moves on with the player.
-void Panel::layOut() {
+void FreeRewardWatchToEarnController::layOut() {
     object().setActive(canDisplayAds(false));
     if (!canDisplayAds(false)) return;
     const auto rewards = rewardsOfTrack();
@@ -145,23 +146,23 @@ void Panel::layOut() {
     updateButton();
 }
 
-void Panel::updateTimer() {
+void FreeRewardWatchToEarnController::updateTimer() {
     const auto& track = currentTrack();
     timer->setText(track ? TimeUtilFormatter::timeRemainingFormat(track->startTime + track->duration.toDuration() -
                                                                   TimeUtil::now())
                          : "---");
 }
 
-void Panel::updateButton() {
+void FreeRewardWatchToEarnController::updateButton() {
     areAdsAvailable().done(
         *this, [this](bool areThere) { watchButton->SetInteractable(areThere && nextNode && !watchingAd); });
 }
 
-void Panel::onWatchBtn() {
+void FreeRewardWatchToEarnController::onWatchBtn() {
     if (nextNode && !watchingAd) watch().forget();
 }
 
-Task<> Panel::watch() {
+Task<> FreeRewardWatchToEarnController::watch() {
     const Ref<Node> node = nextNode;
     const Instant startAdTime = TimeUtil::now();
     watchingAd = true;
@@ -177,7 +178,7 @@ Task<> Panel::watch() {
 }
 
 // True when he has seen all of it; otherwise he has been told.
-Task<bool> Panel::playVideo() {
+Task<bool> FreeRewardWatchToEarnController::playVideo() {
     std::optional<AdResult> result;
     try {
         co_await FlowManager::showTargetedAdsModalIfNeeded(*currentUser());
@@ -193,7 +194,7 @@ Task<bool> Panel::playVideo() {
     co_return isSeen;
 }
 
-Task<> Panel::claimReward(Ref<Node> node, Instant startAdTime) {
+Task<> FreeRewardWatchToEarnController::claimReward(Ref<Node> node, Instant startAdTime) {
     const InputLock lock(*this, claimLock, LockVisual::none);
     const CurrencyBarPause pause(customCurrencyBarController.get());
     RewardedItem won = co_await service<WatchAndEarnServiceApi>().claimWatchAndEarnReward(placement, startAdTime, {});

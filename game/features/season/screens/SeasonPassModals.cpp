@@ -43,7 +43,7 @@ std::string perkText(const char* key, float factor) {
 
 }  // namespace
 
-void Modal::describe(TypeDescription<Modal>& type) {
+void SeasonPassPurchaseController::describe(TypeDescription<SeasonPassPurchaseController>& type) {
     type.name("SeasonPassPurchaseController")
         .base<UIScreen>()
         .field("backgroundImage", &Modal::backgroundImage, required)
@@ -63,7 +63,7 @@ void Modal::describe(TypeDescription<Modal>& type) {
         .operation("onInformationalPressed", &Modal::onInformationalPressed);
 }
 
-void Modal::afterLoad() {
+void SeasonPassPurchaseController::afterLoad() {
     UIScreen::afterLoad();
     const auto& entry = loadData<std::shared_ptr<RewardSeasonUserData>>()->activeEntry;
     if (!entry || !entry->config) throw Exception("no season runs whose pass could be sold");
@@ -87,16 +87,18 @@ void Modal::afterLoad() {
     updateButtons();
 }
 
-void Modal::updateButtons() {
+void SeasonPassPurchaseController::updateButtons() {
     const bool isOpen = !isBuying && season->expirationTime() > TimeUtil::gameTimeNow();
     standardPurchaseButton->setInteractable(isOpen);
     bundledPurchaseButton->setInteractable(isOpen && seasons().isEligibleForBundlePurchase());
 }
 
-void Modal::onPurchase() { onPurchaseConfirmed(season->passPriceStoreItemId).forget(); }
-void Modal::onBundlePurchase() { onPurchaseConfirmed(season->passPriceBonusStoreItemId).forget(); }
+void SeasonPassPurchaseController::onPurchase() { onPurchaseConfirmed(season->passPriceStoreItemId).forget(); }
+void SeasonPassPurchaseController::onBundlePurchase() {
+    onPurchaseConfirmed(season->passPriceBonusStoreItemId).forget();
+}
 
-Task<> Modal::onPurchaseConfirmed(std::string storeItemId) {
+Task<> SeasonPassPurchaseController::onPurchaseConfirmed(std::string storeItemId) {
     const auto item = storeService().getItemDefn(storeItemId);
     if (!item || std::exchange(isBuying, true)) co_return;
     updateButtons();
@@ -114,7 +116,7 @@ Task<> Modal::onPurchaseConfirmed(std::string storeItemId) {
     updateButtons();
 }
 
-void Modal::onInformationalPressed() {
+void SeasonPassPurchaseController::onInformationalPressed() {
     tellPlayer("rewardSeason.purchase.info-body", "rewardSeason.purchase.info-title").done();
 }
 

@@ -114,7 +114,7 @@ private:
     const CurrencyBarPause balances;
 };
 
-void Screen::describe(TypeDescription<Screen>& type) {
+void SeasonPassScreenController::describe(TypeDescription<SeasonPassScreenController>& type) {
     type.name("SeasonPassScreenController")
         .base<UIScreen>()
         .field("looks", &Screen::looks, required)
@@ -138,7 +138,7 @@ void Screen::describe(TypeDescription<Screen>& type) {
         .operation("setPreviousRewardSeasonSelected", &Screen::setPreviousRewardSeasonSelected);
 }
 
-void Screen::afterLoad() {
+void SeasonPassScreenController::afterLoad() {
     if (auto* const table = CustomTablesSceneManager::instance()) table->onlyBackground();
     UIScreen::afterLoad();
     subscribe<UserRewardSeasonDataUpdatedEvent>([this, season = runningSeason()](const auto&) mutable {
@@ -160,12 +160,12 @@ void Screen::afterLoad() {
     if (!currentSelectedTabIndex) selectTab(visit ? visit->tabIndex : SeasonPassLoadData::missionsTab);
 }
 
-void Screen::didShow() {
+void SeasonPassScreenController::didShow() {
     UIScreen::didShow();
     offerPreviousSeason().forget();
 }
 
-void Screen::processDeepLink() {
+void SeasonPassScreenController::processDeepLink() {
     const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch(std::nullopt);
     if (!link || !isFeatureUnlocked(CueSchoolUnlock::KrellPass)) return;
     if (link->matchesCommand("missions")) selectTab(SeasonPassLoadData::missionsTab);
@@ -175,7 +175,7 @@ void Screen::processDeepLink() {
 
 // ---- what it shows ----
 
-void Screen::selectTab(int index) {
+void SeasonPassScreenController::selectTab(int index) {
     if (std::exchange(currentSelectedTabIndex, index) == index) return;
     const bool isRewards = index == SeasonPassLoadData::rewardsTab;
     (isRewards ? rewardsTab : missionsTab)->setIsOn(true);
@@ -184,16 +184,16 @@ void Screen::selectTab(int index) {
     updateUI();
 }
 
-const Entry* Screen::displayedEntry() const {
+const Entry* SeasonPassScreenController::displayedEntry() const {
     return isPreviousRewardSeasonSelected ? unfinishedPreviousEntry() : activeEntry();
 }
 
 // The missions are those of the running season.
-bool Screen::showsPreviousSeason() const {
+bool SeasonPassScreenController::showsPreviousSeason() const {
     return isPreviousRewardSeasonSelected && currentSelectedTabIndex == SeasonPassLoadData::rewardsTab;
 }
 
-void Screen::updateUI() {
+void SeasonPassScreenController::updateUI() {
     if (isClaiming) return;
     if (!unfinishedPreviousEntry()) isPreviousRewardSeasonSelected = false;
     updateHeader();
@@ -210,7 +210,7 @@ void Screen::updateUI() {
         missionsViewController->updateMissions(lastAchievementData.get());
 }
 
-void Screen::updateHeader() {
+void SeasonPassScreenController::updateHeader() {
     const bool isPrevious = showsPreviousSeason(), isRunning = !isPrevious && activeEntry();
     const Entry* const entry = isPrevious ? displayedEntry() : activeEntry();
     const auto offer = isRunning ? rankUpOffer() : std::nullopt;
@@ -224,7 +224,7 @@ void Screen::updateHeader() {
     backgroundHeaderLogoImage->showOrDefault(entry ? entry->config->metadata.headerLogoImageUrl : "");
 }
 
-void Screen::updateTimer() {
+void SeasonPassScreenController::updateTimer() {
     const Instant now = TimeUtil::gameTimeNow();
     const Entry* const entry = activeEntry();
     const bool isRunning = entry && entry->config->expirationTime() > now;
@@ -236,13 +236,13 @@ void Screen::updateTimer() {
     timerLabel->setText(localized(key, {{"time_remaining", TimeUtilFormatter::timeRemainingFormat(edge - now)}}));
 }
 
-void Screen::onInformational() {
+void SeasonPassScreenController::onInformational() {
     tellPlayer("rewardSeason.informational-body", "rewardSeason.informational-title").done();
 }
 
 // ---- the last season ----
 
-Task<> Screen::offerPreviousSeason() {
+Task<> SeasonPassScreenController::offerPreviousSeason() {
     const Entry* const previous = unfinishedPreviousEntry();
     if (!previous) co_return;
     const std::string question =
@@ -251,7 +251,7 @@ Task<> Screen::offerPreviousSeason() {
         setPreviousRewardSeasonSelected(true);
 }
 
-void Screen::setPreviousRewardSeasonSelected(bool isSelected) {
+void SeasonPassScreenController::setPreviousRewardSeasonSelected(bool isSelected) {
     isPreviousRewardSeasonSelected = isSelected;
     if (isSelected) selectTab(SeasonPassLoadData::rewardsTab);
     updateUI();
@@ -259,9 +259,9 @@ void Screen::setPreviousRewardSeasonSelected(bool isSelected) {
 
 // ---- buying ----
 
-void Screen::onPurchasePass() { offerSeasonPass(); }
+void SeasonPassScreenController::onPurchasePass() { offerSeasonPass(); }
 
-Task<> Screen::purchaseRank() {
+Task<> SeasonPassScreenController::purchaseRank() {
     const auto offer = rankUpOffer();
     if (!offer || activeEntry()->config->expirationTime() <= TimeUtil::gameTimeNow()) co_return showPurchaseError();
     const std::string stage = localized("rewardSeason.stage", {{"value", std::to_string(offer->stage)}});
@@ -282,11 +282,11 @@ Task<> Screen::purchaseRank() {
 
 // ---- claims ----
 
-Promise<> Screen::playAward(RectTransform* origin, int quantity) {
+Promise<> SeasonPassScreenController::playAward(RectTransform* origin, int quantity) {
     return currencySpawnerController->SetCurrencyValue(origin, quantity);
 }
 
-Task<> Screen::claimStage(ClaimRewardSeasonRewardParams reward, Ref<GlobalRewardImage> cell) {
+Task<> SeasonPassScreenController::claimStage(ClaimRewardSeasonRewardParams reward, Ref<GlobalRewardImage> cell) {
     if (isClaiming) co_return;
     const auto shownCase = std::dynamic_pointer_cast<CaseReward>(cell->getCurrentReward());
     RewardedItem item;
@@ -303,8 +303,9 @@ Task<> Screen::claimStage(ClaimRewardSeasonRewardParams reward, Ref<GlobalReward
                         : PoolUIUtil::playModalAnimations(item, awardLocation));
 }
 
-Task<> Screen::claimMission(std::string achievementId, UserAchievement::Item mission,
-                            std::vector<Ref<GlobalRewardImage>> cells, Ref<GlobalRewardImage> clubCell) {
+Task<> SeasonPassScreenController::claimMission(std::string achievementId, UserAchievement::Item mission,
+                                                std::vector<Ref<GlobalRewardImage>> cells,
+                                                Ref<GlobalRewardImage> clubCell) {
     if (isClaiming) co_return;
     AchievementReward reward;
     RewardedItem item;
@@ -339,7 +340,7 @@ Task<> Screen::claimMission(std::string achievementId, UserAchievement::Item mis
         co_await openCase(*reward.rewardedBagItem, reward.bagReward->bagType);
 }
 
-Task<> Screen::claimPinBag() {
+Task<> SeasonPassScreenController::claimPinBag() {
     if (isClaiming) co_return;
     try {
         const ClaimPause pause(*this, CLAIM_MISSION_LOCK);

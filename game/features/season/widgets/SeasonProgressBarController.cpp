@@ -8,7 +8,7 @@
 
 using Bar = SeasonProgressBarController;
 
-void Bar::describe(TypeDescription<Bar>& type) {
+void SeasonProgressBarController::describe(TypeDescription<SeasonProgressBarController>& type) {
     type.name("SeasonProgressBarController")
         .base<Component>()
         .field("progressBar", &Bar::progressBar, required)
@@ -21,7 +21,7 @@ void Bar::describe(TypeDescription<Bar>& type) {
         .operation("SetAutoStartFillAnim", &Bar::SetAutoStartFillAnim);
 }
 
-void Bar::updateSeasonProgress(const RewardSeasonUserData& data, bool updateInstantly) {
+void SeasonProgressBarController::updateSeasonProgress(const RewardSeasonUserData& data, bool updateInstantly) {
     if (!data.activeEntry || data.activeEntry->stages.empty()) {
         previous.reset();
         progressFillDataQueue.clear();
@@ -51,12 +51,12 @@ void Bar::updateSeasonProgress(const RewardSeasonUserData& data, bool updateInst
     runQueue().forget();
 }
 
-void Bar::SetAutoStartFillAnim(bool isOn) {
+void SeasonProgressBarController::SetAutoStartFillAnim(bool isOn) {
     automaticallyStartFillAnim = isOn;
     runQueue().forget();
 }
 
-Task<> Bar::runQueue() {
+Task<> SeasonProgressBarController::runQueue() {
     if (std::exchange(isFilling, true)) co_return;
     bool hasMoved = false;
     while (automaticallyStartFillAnim && !progressFillDataQueue.empty()) {
@@ -77,7 +77,7 @@ Task<> Bar::runQueue() {
     if (hasMoved && progressFillDataQueue.empty()) onEndAnim.raise();
 }
 
-void Bar::showStage(int stage) {
+void SeasonProgressBarController::showStage(int stage) {
     currentStageValue = stage;
     const std::string number = std::to_string(stage);
     currentStageLabel->setText(stageKey.empty() ? number : localized(stageKey, {{"value", number}}));

@@ -22,11 +22,11 @@ Task<> failAfter(float time, CancellationToken life) {
 
 }  // namespace
 
-void Lock::describe(TypeDescription<Lock>& type) {
+void DebugPasswordModalController::describe(TypeDescription<DebugPasswordModalController>& type) {
     type.name("DebugPasswordModalController").base<UIScreen>().field("passwordField", &Lock::passwordField, required);
 }
 
-void Lock::didHide() {
+void DebugPasswordModalController::didHide() {
     UIScreen::didHide();
     const auto* const unlocked = optionalLoadData<Promise<>>();
     if (!unlocked) return;
@@ -41,7 +41,7 @@ void Lock::didHide() {
 
 void Tests::Side::describe(TypeDescription<Side>& type) { type.field("layer", &Side::layer).field("log", &Side::log); }
 
-void Tests::describe(TypeDescription<Tests>& type) {
+void UIUnitTestController::describe(TypeDescription<UIUnitTestController>& type) {
     type.name("UIUnitTestController")
         .base<UIScreen>()
         .field("top", &Tests::top)
@@ -50,13 +50,13 @@ void Tests::describe(TypeDescription<Tests>& type) {
         .operation("showCurrentViews", &Tests::showCurrentViews);
 }
 
-void Tests::afterLoad() {
+void UIUnitTestController::afterLoad() {
     UIScreen::afterLoad();
     currentTest = -1;
     onNextTest();
 }
 
-void Tests::onNextTest() {
+void UIUnitTestController::onNextTest() {
     using namespace TemplatePaths;
     const auto load = [this](const Side& side, const char* path, Sample::LoadData data) {
         const ViewPromise loaded = side.layer->addView(path, std::move(data));
@@ -97,7 +97,7 @@ void Tests::onNextTest() {
     }
 }
 
-void Tests::report(const Side& side, const ViewPromise& load) {
+void UIUnitTestController::report(const Side& side, const ViewPromise& load) {
     const std::string name = side.layer->object().name;
     load.done(
         *side.log, [=] { side.log->setText(name + " View Loaded Successfully"); },
@@ -106,20 +106,20 @@ void Tests::report(const Side& side, const ViewPromise& load) {
         });
 }
 
-void Tests::goBack(const Side& side) {
+void UIUnitTestController::goBack(const Side& side) {
     side.layer->goBack().done(
         *side.log, [=](const Ref<UIView>& view) { side.log->setText(view->object().name + " Loaded!"); },
         [=](std::exception_ptr failure) { side.log->setText(describeFailure(failure)); });
 }
 
-void Tests::showCurrentViews() {
+void UIUnitTestController::showCurrentViews() {
     for (const Side& side : {top, bottom}) {
         const UIView* const view = side.layer->getCurrentView();
         side.log->setText(view ? view->object().name : "No View Loaded");
     }
 }
 
-void Sample::describe(TypeDescription<Sample>& type) {
+void UIUnitTestScreenController::describe(TypeDescription<UIUnitTestScreenController>& type) {
     type.name("UIUnitTestScreenController")
         .base<UIScreen>()
         .field("background", &Sample::background, required)
@@ -129,7 +129,7 @@ void Sample::describe(TypeDescription<Sample>& type) {
         .field("unloadingColor", &Sample::unloadingColor);
 }
 
-void Sample::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void UIUnitTestScreenController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     given = data.as<LoadData>() ? *data.as<LoadData>() : LoadData{.message = object().name};
     background->setColor(loadingColor);
     messageField->setText(given.message);
@@ -139,12 +139,12 @@ void Sample::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
-void Sample::afterLoad() {
+void UIUnitTestScreenController::afterLoad() {
     UIScreen::afterLoad();
     background->setColor(readyColor);
 }
 
-void Sample::beginUnload(ViewPromise unloadPromise) {
+void UIUnitTestScreenController::beginUnload(ViewPromise unloadPromise) {
     background->setColor(unloadingColor);
     Task<>(seconds(given.unLoadTime, TimeKind::unscaled)).toPromise().done(*this, [=, this] {
         UIScreen::beginUnload(unloadPromise);

@@ -43,7 +43,7 @@ std::string labelled(const char* key, const std::string& value) {
 
 // ---- help ----
 
-void Help::describe(TypeDescription<Help>& type) {
+void HelpScreenController::describe(TypeDescription<HelpScreenController>& type) {
     type.name("HelpScreenController")
         .base<UIScreen>()
         .field("helpRowItemTemplate", &Help::helpRowItemTemplate, required)
@@ -58,12 +58,12 @@ void Help::describe(TypeDescription<Help>& type) {
         .operation("goToSite", &Help::goToSite);
 }
 
-void Help::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void HelpScreenController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     addLoadDependency(fillSupportBlock().toPromise().fail(*this, [] {}));
     UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
-Task<> Help::fillSupportBlock() {
+Task<> HelpScreenController::fillSupportBlock() {
     const BuildVersions built = co_await versions();
     if (!isAlive()) co_return;
     supportInfoField->setText(
@@ -73,7 +73,7 @@ Task<> Help::fillSupportBlock() {
                    built.clientGitHash, built.serverVersion(), built.serverBuildNumber, built.serverGitHash));
 }
 
-void Help::afterLoad() {
+void HelpScreenController::afterLoad() {
     UIScreen::afterLoad();
     using enum HelpLoadData::HelpType;
     const auto* const asked = optionalLoadData<HelpLoadData>();
@@ -83,7 +83,7 @@ void Help::afterLoad() {
 }
 
 // The rows above it are closed by then.
-void Help::scrollToRow(const Object& row) {
+void HelpScreenController::scrollToRow(const Object& row) {
     const float rowHeight = helpContent->child(0)->getComponent<RectTransform>()->rect().size().y;
     const float place = static_cast<float>(row.siblingIndex()) * rowHeight;
     const float from = helpScrollRect->scrolled().y;
@@ -91,9 +91,9 @@ void Help::scrollToRow(const Object& row) {
               [](ScrollView& list, float down) { list.setScrolled({0, std::min(down, list.range().y)}); });
 }
 
-void Help::goToPrivacy() { ::goToPrivacy(); }
-void Help::goToTerms() { ::goToTerms(); }
-void Help::goToSite() {
+void HelpScreenController::goToPrivacy() { ::goToPrivacy(); }
+void HelpScreenController::goToTerms() { ::goToTerms(); }
+void HelpScreenController::goToSite() {
     const std::string& own = device().settings.siteUrl;
     device().browser.open(addressOf("siteURL", own.empty() ? "https://corvane.invalid/" : own));
 }
@@ -143,7 +143,7 @@ void RateUsModalController::choose(RateUsLoadData::ChoiceType choice) {
 
 // ---- small things ----
 
-void Ids::describe(TypeDescription<Ids>& type) {
+void UserIdsSettingsUIWidget::describe(TypeDescription<UserIdsSettingsUIWidget>& type) {
     type.name("UserIdsSettingsUIWidget")
         .base<Component>()
         .field("clientVersionTextField", &Ids::clientVersionTextField, required)
@@ -152,12 +152,12 @@ void Ids::describe(TypeDescription<Ids>& type) {
         .operation("onCopyToClipboard", &Ids::onCopyToClipboard);
 }
 
-void Ids::onFirstFrame() {
+void UserIdsSettingsUIWidget::onFirstFrame() {
     LocManager::instance()->onLocalizationUpdated.add(*this, [this] { fill().forget(); });
     fill().forget();
 }
 
-Task<> Ids::fill() {
+Task<> UserIdsSettingsUIWidget::fill() {
     const auto show = [this](const std::string& client, const std::string& server) {
         if (!isAlive()) return;
         clientVersionTextField->setText(labelled("settings.clientVersion", client));
@@ -176,7 +176,7 @@ Task<> Ids::fill() {
     }
 }
 
-void Ids::onCopyToClipboard() {
+void UserIdsSettingsUIWidget::onCopyToClipboard() {
     device().clipboard.setText(userIdTextField->text());
     showToast("settings.copied");
 }
@@ -191,14 +191,15 @@ void UIWidgetOpenPredefinedURL::describe(TypeDescription<UIWidgetOpenPredefinedU
 void UIWidgetOpenPredefinedURL::onFirstFrame() { object().setActive(!addressOf(setting).empty()); }
 void UIWidgetOpenPredefinedURL::Open() { device().browser.open(addressOf(setting)); }
 
-void Marker::describe(TypeDescription<Marker>& type) {
+void UpdateViewCountAndHideSceneObjectBasedOnClientSetting::describe(
+    TypeDescription<UpdateViewCountAndHideSceneObjectBasedOnClientSetting>& type) {
     type.name("UpdateViewCountAndHideSceneObjectBasedOnClientSetting")
         .base<Component>()
         .field("clientSetting", &Marker::clientSetting, required)
         .field("viewCountToHide", &Marker::viewCountToHide);
 }
 
-void Marker::onWake() {
+void UpdateViewCountAndHideSceneObjectBasedOnClientSetting::onWake() {
     int& views = editableClientSettings().viewedIds[clientSetting];
     if (views >= viewCountToHide) return object().setActive(false);
     ++views;

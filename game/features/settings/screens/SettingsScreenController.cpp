@@ -47,7 +47,7 @@ using Screen = SettingsScreenController;
 
 }  // namespace
 
-void Screen::describe(TypeDescription<Screen>& type) {
+void SettingsScreenController::describe(TypeDescription<SettingsScreenController>& type) {
     type.name("SettingsScreenController")
         .base<UIScreen>()
         .field("userName", &Screen::userName, required)
@@ -70,7 +70,7 @@ void Screen::describe(TypeDescription<Screen>& type) {
 // ---- its life ----
 
 // It opens also without an answer of the server.
-void Screen::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void SettingsScreenController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     currentUserName = currentUser()->username;
     for (const Task<>& request : {fetchName(), fetchDeletionState()})
         addLoadDependency(request.toPromise().fail(*this, CrashManager::sendHandledCrashReport));
@@ -79,12 +79,12 @@ void Screen::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
 }
 
 // Whole: the names that other screens show are cut short.
-Task<> Screen::fetchName() {
+Task<> SettingsScreenController::fetchName() {
     const auto profile = co_await service<SocialUserServiceApi>().getSocialUserInfo(currentUser()->id);
     if (profile) currentUserName = profile->name;
 }
 
-Task<> Screen::fetchDeletionState() {
+Task<> SettingsScreenController::fetchDeletionState() {
     const UserDeletionStatus status = co_await service<DeletionServiceApi>().getUserDeletionStatus();
     if (!isAlive()) co_return;
     showDeletion(status.state);
@@ -93,7 +93,7 @@ Task<> Screen::fetchDeletionState() {
     deletionDate->setText(localized("settings.deletion-date", {{"date", Culture::current().shortDate(date)}}));
 }
 
-void Screen::afterLoad() {
+void SettingsScreenController::afterLoad() {
     UIScreen::afterLoad();
     userName->create(currentUserName, true);
     profilePic->setImageUrl(currentUser()->profilePicURL).done();
@@ -121,7 +121,7 @@ void Screen::afterLoad() {
 }
 
 // A desktop game is often ended without closing anything first.
-Task<> Screen::sendChangesOnTheWay() {
+Task<> SettingsScreenController::sendChangesOnTheWay() {
     for (std::string sent = toJson(currentClientSettings());;) {
         co_await seconds(2, TimeKind::unscaled, lifeToken());
         if (std::string now = toJson(currentClientSettings()); now != sent) {
@@ -131,14 +131,14 @@ Task<> Screen::sendChangesOnTheWay() {
     }
 }
 
-void Screen::beginUnload(ViewPromise unloadPromise) {
+void SettingsScreenController::beginUnload(ViewPromise unloadPromise) {
     saveClientSettings();
     UIScreen::beginUnload(unloadPromise);
 }
 
 // ---- the account ----
 
-void Screen::handleAccountStateUpdate() {
+void SettingsScreenController::handleAccountStateUpdate() {
     service<AuthServiceApi>().isAccountSecured().done(
         whileLoaded(),
         [this](bool isSecured) {
@@ -149,28 +149,28 @@ void Screen::handleAccountStateUpdate() {
         CrashManager::sendHandledCrashReport);
 }
 
-void Screen::onManageAccount() {
+void SettingsScreenController::onManageAccount() {
     postAnalytics("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_SECURITY"}});
     openModal(TemplatePaths::LoginScreen);
 }
 
-void Screen::showDeletion(DeletionState state) {
+void SettingsScreenController::showDeletion(DeletionState state) {
     if (isAlive()) getComponent<Looks>()->show("deleting", state == DeletionState::PENDING);
 }
 
-void Screen::onDeleteAccount() {
+void SettingsScreenController::onDeleteAccount() {
     doDeleteAccount().toPromise().done(*this, [this](DeletionState state) {
         showDeletion(state);
         if (state == DeletionState::PENDING) fetchDeletionState().forget();  // for the date
     });
 }
-void Screen::onUndeleteAccount() {
+void SettingsScreenController::onUndeleteAccount() {
     doUndeleteAccount().toPromise().done(*this, std::bind_front(&Screen::showDeletion, this));
 }
 
 // ---- ads ----
 
-void Screen::refreshTargetAdsToggle() {
+void SettingsScreenController::refreshTargetAdsToggle() {
     const TargetedAdsConsentState& consent = *currentUser()->targetedAdsConsentState;
     const bool hasForm = PersonalizedAdsConsentManager::cmpGdprApplies();
     getComponent<Looks>()->show("consentForm", hasForm);
@@ -178,7 +178,7 @@ void Screen::refreshTargetAdsToggle() {
     targetedAdvertisementToggle->setIsOnWithoutNotify(consent.consentedToTargetedAds());
 }
 
-Task<> Screen::onTargetedAdvertisementToggle(bool on) {
+Task<> SettingsScreenController::onTargetedAdvertisementToggle(bool on) {
     const PlayerQuestion question{"settings.privacy.targeted-ads-off-title", "settings.privacy.targeted-ads-off-body",
                                   "settings.privacy.revoke", "settings.privacy.keep"};
     if (on || co_await askPlayer(question)) {
@@ -188,13 +188,13 @@ Task<> Screen::onTargetedAdvertisementToggle(bool on) {
     if (isAlive()) refreshTargetAdsToggle();
 }
 
-void Screen::onGADSConsentPressed() {
+void SettingsScreenController::onGADSConsentPressed() {
     if (auto* const consent = PersonalizedAdsConsentManager::instance()) consent->showConsentSettings().done();
 }
 
 // ---- the language ----
 
-Task<> Screen::onLanguageChanged(std::string language) {
+Task<> SettingsScreenController::onLanguageChanged(std::string language) {
     const InputLock lock = lockInput("SWITCH_LANG_LOCK");
     co_await GameLocManager::instance()->setLanguage(language);
     if (!isAlive()) co_return;
@@ -233,20 +233,20 @@ void LanguageSettingsController::onSelect() { getComponentInParent<Screen>()->on
 
 // ---- the ways on ----
 
-void Screen::onPlayTutorial() {
+void SettingsScreenController::onPlayTutorial() {
     reportSetting("tutorial", "replayed_tutorial");
     FlowManager::instance()->loadGameMode(TemplatePaths::TutorialGameMode);
 }
 
-void Screen::onViewHelp() {
+void SettingsScreenController::onViewHelp() {
     reportSetting("help", "viewed_help");
     openModal(TemplatePaths::HelpScreen);
 }
 
-void Screen::onViewPrivacy() { goToPrivacy(); }
-void Screen::onViewTermsConditions() { goToTerms(); }
+void SettingsScreenController::onViewPrivacy() { goToPrivacy(); }
+void SettingsScreenController::onViewTermsConditions() { goToTerms(); }
 
-Task<> Screen::openDeveloperTools() try {
+Task<> SettingsScreenController::openDeveloperTools() try {
     const Promise<> unlocked;
     openModal(TemplatePaths::DebugPasswordModal, unlocked);
     co_await unlocked;

@@ -7,18 +7,17 @@
 #include "game/table/physics/ShotSimResults.h"
 #include "game/table/rules/tournament/TournamentGameManager.h"
 
-using Processor = TournamentEventsProcessor;
 using TournamentUIUtil::tournamentService;
 
-void Processor::describe(TypeDescription<Processor>& type) {
+void TournamentEventsProcessor::describe(TypeDescription<TournamentEventsProcessor>& type) {
     type.name("TournamentEventsProcessor").base<SoloGameModeDriver>();
 }
 
-TournamentGameManager& Processor::tournamentGameManager() const {
+TournamentGameManager& TournamentEventsProcessor::tournamentGameManager() const {
     return tournamentPoolEngineManager->tournamentGameManager();
 }
 
-void Processor::subscribeToEvents() {
+void TournamentEventsProcessor::subscribeToEvents() {
     EventHub& hub = *EventHub::instance();
     hub.subscribe<TournamentMatchSessionUpdatedEvent>(whileRunning(),
                                                       [this](const auto& news) { queue(news.matchEvent); });
@@ -26,19 +25,19 @@ void Processor::subscribeToEvents() {
 }
 
 // After a restart the service follows another play than this one.
-void Processor::queue(std::shared_ptr<TournamentMatchEvent> event) {
+void TournamentEventsProcessor::queue(std::shared_ptr<TournamentMatchEvent> event) {
     const auto present = tournamentService().getCurrentMatchSession();
     if (!event || event->matchId != matchSession->matchInfo->id || event->matchId != present->matchInfo->id) return;
     matchSession = present;
     queuedEvents.push_back(std::move(event));
 }
 
-void Processor::cleanup() {
+void TournamentEventsProcessor::cleanup() {
     SoloGameModeDriver::cleanup();
     queuedEvents.clear();
 }
 
-void Processor::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+void TournamentEventsProcessor::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
     const TournamentSimResults outcome =
         TournamentGameLogicProcessor().processSimResults(*results, *tournamentPoolEngineManager);
     const auto player = std::dynamic_pointer_cast<TournamentPoolPlayer>(results->shotPlayer);

@@ -31,17 +31,17 @@ TournamentGameState& gameState() { return *TournamentGameLogic::gameState(); }
 
 }  // namespace
 
-void Driver::describe(TypeDescription<Driver>& type) {
+void TournamentGameModeController::describe(TypeDescription<TournamentGameModeController>& type) {
     type.name("TournamentGameModeController")
         .base<TournamentEventsProcessor>()
         .field("gameUI", &Driver::gameUI, required);
 }
 
-SoloGameUIController& Driver::hud() const { return *gameUI; }
+SoloGameUIController& TournamentGameModeController::hud() const { return *gameUI; }
 
 // ---- loading ----
 
-void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void TournamentGameModeController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     tournamentInfo = loadData<std::shared_ptr<TournamentInfo>>();
     matchSession = tournamentService().getCurrentMatchSession();
     if (!matchSession) throw Exception("There is no round to play");
@@ -51,7 +51,7 @@ void Driver::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
               [=, this] { SoloGameModeDriver::beginLoad(loadPromise, data, restoreState); });
 }
 
-Task<> Driver::prepareRound() {
+Task<> TournamentGameModeController::prepareRound() {
     co_await loadScenes();
     const auto engineConfig = std::make_shared<TournamentAdapterConfig>(playScene(), getLoadedTableSize());
     engineConfig->divisionStageConfig = matchSession->division->stages.at(matchSession->stageIndex);
@@ -67,7 +67,7 @@ Task<> Driver::prepareRound() {
 }
 
 // Nothing waits for it.
-Task<> Driver::fetchBestScore() try {
+Task<> TournamentGameModeController::fetchBestScore() try {
     const auto entry = tournamentService().getUserTournamentEntry(config().id);
     const int stage = matchSession->stageIndex;
     if (!entry || !entry->isStageRoundCompleted(stage)) co_return;
@@ -81,14 +81,14 @@ Task<> Driver::fetchBestScore() try {
 
 // ---- equipment: what the tournament lends or asks for is played without touching his bag ----
 
-TableSceneLoaderInfo Driver::determineTableToLoad() {
+TableSceneLoaderInfo TournamentGameModeController::determineTableToLoad() {
     const std::string& id = config().isTableLocked() ? config().lockedTableId : config().requiredTableId;
     return id.empty() ? SoloGameModeDriver::determineTableToLoad() : TableSceneLoaderInfo::createFromTableId(id);
 }
 
-int Driver::tableSizeToUse() const { return static_cast<int>(matchSession->division->tableSize); }
+int TournamentGameModeController::tableSizeToUse() const { return static_cast<int>(matchSession->division->tableSize); }
 
-void Driver::setupCue(const Player& player, const Inventory& inventory) {
+void TournamentGameModeController::setupCue(const Player& player, const Inventory& inventory) {
     const auto* const required = inventory.cues.find(config().requiredCueId);
     const auto cue = config().isCueLocked() ? items().getCueProgressionItem(config().lockedCueId, config().cueLevel)
                      : required             ? (*required)->config
@@ -99,21 +99,21 @@ void Driver::setupCue(const Player& player, const Inventory& inventory) {
         SoloGameModeDriver::setupCue(player, inventory);
 }
 
-void Driver::setupCueBall(const Player& player, const Inventory& inventory) {
+void TournamentGameModeController::setupCueBall(const Player& player, const Inventory& inventory) {
     if (const auto lent = items().getCueBallProgressionItem(config().lockedCueBallId))
         player->setupCueBall(lent, false, false);
     else
         SoloGameModeDriver::setupCueBall(player, inventory);
 }
 
-void Driver::updateCueballSystem(int challengeIndex) {
+void TournamentGameModeController::updateCueballSystem(int challengeIndex) {
     renewCueBall();
     const auto entry = tournamentService().getActiveUserTournamentEntry(config().id);
     if (entry && entry->activeMatch && entry->activeMatch->consumedCueBallChallengeIndex == challengeIndex)
         equipChargedCueBall(entry->activeMatch->consumedCueBallId);
 }
 
-void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
+void TournamentGameModeController::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
     tournamentService().sendAimOrCueBallUpdatedActionIfNeeded(cueBall->cueBallId).fail(*this, [](std::exception_ptr) {
     });
     TournamentAnalytics::sendConsumedCueBall(*matchSession, cueBallSystem->consumedViaShot);
@@ -121,13 +121,13 @@ void Driver::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
 
 // ---- the course of a round ----
 
-void Driver::didShow() {
+void TournamentGameModeController::didShow() {
     SoloGameModeDriver::didShow();
     playSceneAudio();
     playRound().forget();
 }
 
-Task<> Driver::playRound() {
+Task<> TournamentGameModeController::playRound() {
     Table table = co_await waitForTableAfter(-1);
     if (table->prevShots.empty()) {
         co_await playFlyBy();
@@ -154,13 +154,13 @@ Task<> Driver::playRound() {
     co_await showRoundResults();
 }
 
-Task<Driver::Table> Driver::waitForTableAfter(int challengeIndex) {
+Task<TournamentGameModeController::Table> TournamentGameModeController::waitForTableAfter(int challengeIndex) {
     return waitForEvent<TournamentChallengeStartedEvent>(
         [challengeIndex](const auto& table) { return table.challengeIndex > challengeIndex; });
 }
 
 // The rules come before the first table, and before each where they differ from table to table.
-Task<> Driver::introduce(Table table) {
+Task<> TournamentGameModeController::introduce(Table table) {
     challengeConfig = matchSession->getChallengeConfig(table->challengeIndex);
     animatesCueBallChanges = false;
     const bool areNews =
@@ -169,7 +169,7 @@ Task<> Driver::introduce(Table table) {
         co_await showUntilContinued(TemplatePaths::TournamentRulesScreen, rulesOfTable());
 }
 
-void Driver::startChallenge(const TournamentChallengeStartedEvent& table) {
+void TournamentGameModeController::startChallenge(const TournamentChallengeStartedEvent& table) {
     isTableDone = false;
     updateCueballSystem(table.challengeIndex);
     const auto endState = table.endState.decode();
@@ -182,7 +182,7 @@ void Driver::startChallenge(const TournamentChallengeStartedEvent& table) {
     tournamentGameManager().playNextShot(nullptr);
 }
 
-Task<> Driver::showRoundResults() {
+Task<> TournamentGameModeController::showRoundResults() {
     co_await waitUntil([this] { return matchSession->receivedMatchCompleteEvent(); });
     if (std::exchange(isOver, true)) co_return;
     gameUI->hide();
@@ -198,23 +198,23 @@ Task<> Driver::showRoundResults() {
 
 // ---- a shot ----
 
-void Driver::onBeginTurn(const Timer&) { gameUI->onBeginTurn(); }
+void TournamentGameModeController::onBeginTurn(const Timer&) { gameUI->onBeginTurn(); }
 
-void Driver::onAimChange(Vec3) {
+void TournamentGameModeController::onAimChange(Vec3) {
     if (matchSession->hasTakenShotThisChallenge()) chargeCueBall(config().isCueBallLocked());
 }
 
-void Driver::onStartShot(const Player&) {
+void TournamentGameModeController::onStartShot(const Player&) {
     gameUI->onStartShot();
     chargeCueBall(config().isCueBallLocked());
 }
 
-void Driver::onBallSunk(PoolBall& ball, const Player& player) {
+void TournamentGameModeController::onBallSunk(PoolBall& ball, const Player& player) {
     SoloGameModeDriver::onBallSunk(ball, player);
     gameUI->setStreak(gameState().player->streak, false);
 }
 
-void Driver::onEndShot(const Player&, const MessageInfo* message, const Timer&) {
+void TournamentGameModeController::onEndShot(const Player&, const MessageInfo* message, const Timer&) {
     auto& tableScore = matchSession->tournamentScorecard->playerScorecard.challengeScores.at(challengeConfig->index);
     const auto& action = matchSession->playerEvents->shotTakenAction;
     if (const auto* const shot = dynamic_cast<const TournamentUserShotTakenAction*>(action.get())) {
@@ -232,14 +232,22 @@ void Driver::onEndShot(const Player&, const MessageInfo* message, const Timer&) 
     }
 }
 
-void Driver::onUpdatingPlayerScore(TournamentPoolPlayer& player) { gameUI->setScore(player.score, false); }
-void Driver::onUpdatingScoreUpdate(const TournamentScoreUpdate& scoreUpdate) { gameUI->addScore(scoreUpdate); }
-void Driver::onResumingChallenge(TournamentPoolPlayer& player) { gameUI->setScore(player.score, true); }
-void Driver::onAddingNewTargetBall(const Player& player, PoolBall&) { gameUI->setActiveBalls(*player); }
+void TournamentGameModeController::onUpdatingPlayerScore(TournamentPoolPlayer& player) {
+    gameUI->setScore(player.score, false);
+}
+void TournamentGameModeController::onUpdatingScoreUpdate(const TournamentScoreUpdate& scoreUpdate) {
+    gameUI->addScore(scoreUpdate);
+}
+void TournamentGameModeController::onResumingChallenge(TournamentPoolPlayer& player) {
+    gameUI->setScore(player.score, true);
+}
+void TournamentGameModeController::onAddingNewTargetBall(const Player& player, PoolBall&) {
+    gameUI->setActiveBalls(*player);
+}
 
 // ---- other ends ----
 
-Task<> Driver::watchTheClock() {
+Task<> TournamentGameModeController::watchTheClock() {
     co_await waitUntil([this] {
         const auto& end = matchSession->matchCompleteEvent;
         return end && end->finalStatus == FinalMatchStatus::TIME_EXPIRED;
@@ -251,10 +259,10 @@ Task<> Driver::watchTheClock() {
     if (isAlive()) quit();
 }
 
-void Driver::onShotRefused() { leaveIfStillRefused().forget(); }
+void TournamentGameModeController::onShotRefused() { leaveIfStillRefused().forget(); }
 
 // Unless the reason turns out to be the clock, the round is kept as the server has it, and he can go on from there.
-Task<> Driver::leaveIfStillRefused() {
+Task<> TournamentGameModeController::leaveIfStillRefused() {
     co_await waitFor(secondsBeforeResults);
     if (isOver || matchSession->receivedMatchCompleteEvent()) co_return;
     stopPlaying();
@@ -262,20 +270,20 @@ Task<> Driver::leaveIfStillRefused() {
     if (isAlive()) saveAndQuit();
 }
 
-void Driver::stopPlaying() {
+void TournamentGameModeController::stopPlaying() {
     isOver = true;
     gameUI->hide();
     tournamentPoolEngineManager->shotController->disableShotControl();
 }
 
-void Driver::saveAndQuit() {
+void TournamentGameModeController::saveAndQuit() {
     tournamentService().exitEvent(config().id);
     showSavedGameMessage = !matchSession->receivedMatchCompleteEvent();
     isOver = true;
     quit();
 }
 
-void Driver::quit() {
+void TournamentGameModeController::quit() {
     if (const auto entry = tournamentService().getUserTournamentEntry(config().id))
         tournamentService().invalidateLeaderboardCaches(entry->tournamentInstanceId, std::nullopt);
     leaveTo(TemplatePaths::TournamentHomeScreen, TournamentHubLoadData{tournamentInfo, showSavedGameMessage});
@@ -284,7 +292,7 @@ void Driver::quit() {
 // ---- modals ----
 
 template<class Data>
-Task<> Driver::showUntilContinued(const char* path, Data data) {
+Task<> TournamentGameModeController::showUntilContinued(const char* path, Data data) {
     const auto hasGoneOn = std::make_shared<bool>(false);
     data.dismissAction = [hasGoneOn] { *hasGoneOn = true; };
     const ViewPromise load = UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, std::move(data));
@@ -295,12 +303,12 @@ Task<> Driver::showUntilContinued(const char* path, Data data) {
     co_await waitUntil([&] { return *hasGoneOn || !modal; });
 }
 
-TournamentRulesLoadData Driver::rulesOfTable() const {
+TournamentRulesLoadData TournamentGameModeController::rulesOfTable() const {
     return {matchSession->tournamentConfig, matchSession->division->stages.at(matchSession->stageIndex),
             challengeConfig ? challengeConfig->index : 0};
 }
 
-Task<> Driver::dismissModals() {
+Task<> TournamentGameModeController::dismissModals() {
     std::erase_if(modalsToHide, [](const Ref<UIView>& modal) { return !modal; });
     co_await allSettled<void>({popups().unloadAndHideUIViews(std::exchange(modalsToHide, {}))});
     co_await waitFor(CAMERA_SEQUENCE_DELAY);
@@ -308,7 +316,7 @@ Task<> Driver::dismissModals() {
     animatesCueBallChanges = true;
 }
 
-Promise<> Driver::onBackButton() {
+Promise<> TournamentGameModeController::onBackButton() {
     if (popups().getCurrentView()) return SoloGameModeDriver::onBackButton();
     const Ref<Driver> driver = this;
     const auto leave = [driver] {
@@ -320,7 +328,7 @@ Promise<> Driver::onBackButton() {
     return Promise<>::resolved();
 }
 
-void Driver::sendAnalyticsEndData(bool timedOut) const {
+void TournamentGameModeController::sendAnalyticsEndData(bool timedOut) const {
     const auto entry = tournamentService().getUserTournamentEntry(config().id);
     if (!entry || !matchSession->tournamentScorecard) return;
     const Instant now = TimeUtil::gameTimeNow(), end = config().getEndTime(now);

@@ -18,7 +18,7 @@ namespace {
 constexpr float scoreChangeSeconds = 0.7f;
 }
 
-void Hud::describe(TypeDescription<Hud>& type) {
+void TournamentPoolGameUIController::describe(TypeDescription<TournamentPoolGameUIController>& type) {
     type.name("TournamentPoolGameUIController")
         .base<SoloGameUIController>()
         .field("looks", &Hud::looks, required)
@@ -33,7 +33,8 @@ void Hud::describe(TypeDescription<Hud>& type) {
         .field("onScoreChanged", &Hud::onScoreChanged);
 }
 
-void Hud::init(PoolEngineManager& engine, std::shared_ptr<TournamentConfigItem> tournamentConfig) {
+void TournamentPoolGameUIController::init(PoolEngineManager& engine,
+                                          std::shared_ptr<TournamentConfigItem> tournamentConfig) {
     bindToTable(engine);
     setScore(0, true);
     scoreCardWidget->setMaxShotsAllowed(scoreCardPips);
@@ -45,7 +46,7 @@ void Hud::init(PoolEngineManager& engine, std::shared_ptr<TournamentConfigItem> 
         });
 }
 
-void Hud::startChallenge(const TournamentChallengeConfig& challenge, int totalTables) {
+void TournamentPoolGameUIController::startChallenge(const TournamentChallengeConfig& challenge, int totalTables) {
     const TournamentPoolPlayer& player = *TournamentPoolPlayer::mainPlayer();
     looks->show("points", isPocketPointsUI = challenge.isPocketPointsConfig());
     tableLabel->setText(localized("tournaments.table-counter", {{"current", std::to_string(challenge.index + 1)},
@@ -62,11 +63,11 @@ void Hud::startChallenge(const TournamentChallengeConfig& challenge, int totalTa
     fillBallReturn(pocketed);
 }
 
-void Hud::setActiveBalls(const RuzuDuzuPlayer& player) {
+void TournamentPoolGameUIController::setActiveBalls(const RuzuDuzuPlayer& player) {
     showTargetBalls(player.GetActiveBallsIds().value_or(std::vector<int>()));
 }
 
-void Hud::setScore(int score, bool instant) {
+void TournamentPoolGameUIController::setScore(int score, bool instant) {
     if (instant) {
         scoreChange.kill();
         waitingScore.reset();
@@ -86,23 +87,23 @@ void Hud::setScore(int score, bool instant) {
     });
 }
 
-void Hud::addScore(const TournamentScoreUpdate& update) {
+void TournamentPoolGameUIController::addScore(const TournamentScoreUpdate& update) {
     int score = waitingScore.value_or(targetScoreValue) + update.points.value;
     for (const TournamentPoints& bonus : update.bonusPoints) score += bonus.value;
     setScore(score, false);
 }
 
-void Hud::updateScoreValue() {
+void TournamentPoolGameUIController::updateScoreValue() {
     scoreUpdateInProgress = false;
     scoreField->setText(localizedNumber(targetScoreValue));
     scoreDiffField->setText("");
     if (const auto next = std::exchange(waitingScore, std::nullopt)) setScore(*next, false);
 }
 
-void Hud::setScoreCardUI(int targetBallSunkCount, int score, int shotIndex) {
+void TournamentPoolGameUIController::setScoreCardUI(int targetBallSunkCount, int score, int shotIndex) {
     if (!isPocketPointsUI) scoreCardWidget->setScoreCardUI(shotIndex, targetBallSunkCount, score);
 }
 
-void Hud::setStreak(int currentStreak, bool instant) {
+void TournamentPoolGameUIController::setStreak(int currentStreak, bool instant) {
     if (isPocketPointsUI) streakBar->setStreak(currentStreak, instant);
 }

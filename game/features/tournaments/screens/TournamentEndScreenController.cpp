@@ -54,7 +54,7 @@ std::string divisionNamesOf(const std::shared_ptr<TournamentInfo>& tournament) {
 
 // ---- results ----
 
-void End::describe(TypeDescription<End>& type) {
+void TournamentEndScreenController::describe(TypeDescription<TournamentEndScreenController>& type) {
     type.name("TournamentEndScreenController")
         .base<UIScreen>()
         .field("looks", &End::looks, required)
@@ -77,7 +77,7 @@ void End::describe(TypeDescription<End>& type) {
         .operation("onContinue", &End::onContinue);
 }
 
-void End::beginLoad(ViewPromise loadPromise, Box given, Box restoreState) {
+void TournamentEndScreenController::beginLoad(ViewPromise loadPromise, Box given, Box restoreState) {
     tournamentEntry = tournamentService().getUserTournamentEntry(data().tournamentConfig->id);
     addLoadDependency(header->setData(data().tournamentConfig));
     addLoadDependency(profilePicController->setUserAndImage(currentUser()->id));
@@ -85,7 +85,7 @@ void End::beginLoad(ViewPromise loadPromise, Box given, Box restoreState) {
     UIScreen::beginLoad(std::move(loadPromise), std::move(given), std::move(restoreState));
 }
 
-void End::reportResults() const {
+void TournamentEndScreenController::reportResults() const {
     if (!tournamentEntry) return;
     const TournamentConfigItem& config = *data().tournamentConfig;
     AnalyticsParameters parameters{{"TOURNAMENT_ID", config.id},
@@ -103,7 +103,7 @@ void End::reportResults() const {
     postAnalytics("tournament_results", parameters);
 }
 
-void End::afterLoad() {
+void TournamentEndScreenController::afterLoad() {
     UIScreen::afterLoad();
     showPlayer();
     panelsLeft = {Panel::standings};
@@ -127,14 +127,14 @@ void End::afterLoad() {
     onTournamentFinishedEvent.raise();
 }
 
-void End::showPlayer() {
+void TournamentEndScreenController::showPlayer() {
     usernameLabel->setText(Text::escape(currentUser()->username));
     dateLabel->setText(todayText());
     divisionLabel->setText(tournamentEntry ? divisionName(tournamentEntry->division) : "...");
     showDivisionLogo(*divisionLogo, tournamentEntry ? tournamentEntry->division : DivisionType::Amateur);
 }
 
-void End::showScorePosted() {
+void TournamentEndScreenController::showScorePosted() {
     const int score = data().matchSession->tournamentScorecard->getCurrentScore();
     currentScoreLabel->setText(
         localized("tournaments.roundComplete.score-posted", {{"score", localizedNumber(score)}}));
@@ -150,7 +150,7 @@ void End::showScorePosted() {
     onScorePostedEvent.raise();
 }
 
-void End::showStageEnded() {
+void TournamentEndScreenController::showStageEnded() {
     if (!data().stageIndex) {
         completeTopLabel->setText(localized("tournaments.round-completed"));
         return completeBottomLabel->setText(localized("tournaments.round-ended-body"));
@@ -163,14 +163,14 @@ void End::showStageEnded() {
 }
 
 // The button rests a moment, so that a double tap skips no panel.
-void End::showPanel(const char* look) {
+void TournamentEndScreenController::showPanel(const char* look) {
     if (!shownPanel.empty()) looks->remove(shownPanel);
     looks->add(shownPanel = look);
     continueButton->SetBlocksRaycasts(takesClicks = false);
     delayedCall(*this, secondsBetweenClicks, [this] { continueButton->SetBlocksRaycasts(takesClicks = true); });
 }
 
-void End::onContinue() {
+void TournamentEndScreenController::onContinue() {
     if (!std::exchange(takesClicks, false)) return;
     continueButton->SetBlocksRaycasts(false);
     if (panelsLeft.empty()) return finish().forget();
@@ -182,7 +182,7 @@ void End::onContinue() {
 }
 
 // Standings that don't come are left out.
-Task<> End::onStandings() {
+Task<> TournamentEndScreenController::onStandings() {
     looks->add("waiting");
     const Promise<> fetched = tournamentStandingsController->setData(data().tournamentConfig, data().stageIndex);
     co_await allSettled<void>({fetched});
@@ -194,7 +194,7 @@ Task<> End::onStandings() {
         showPanel("standings");
 }
 
-Task<> End::finish() {
+Task<> TournamentEndScreenController::finish() {
     if (data().tournamentEndState == TOURNAMENT_ROUND_ENDED) {
         auto& ads = service<WatchAndEarnServiceApi>();
         co_await ads.displayInterstitialAdIfRequired(WatchAndEarnServiceApi::DisplayLocation::tournament);
@@ -207,7 +207,7 @@ Task<> End::finish() {
 
 // ---- the pause menu ----
 
-void Pause::describe(TypeDescription<Pause>& type) {
+void TournamentPauseController::describe(TypeDescription<TournamentPauseController>& type) {
     type.name("TournamentPauseController")
         .base<UIScreen>()
         .field("looks", &Pause::looks, required)
@@ -223,7 +223,7 @@ void Pause::describe(TypeDescription<Pause>& type) {
         .operation("onSaveAndQuit", &Pause::onSaveAndQuit);
 }
 
-void Pause::afterLoad() {
+void TournamentPauseController::afterLoad() {
     UIScreen::afterLoad();
     const TournamentMatchSession& session = *data().matchSession;
     const auto entry = tournamentService().getActiveUserTournamentEntry(session.tournamentId());
@@ -232,48 +232,48 @@ void Pause::afterLoad() {
     showPanel("options");
 }
 
-Promise<> Pause::onBackButton() {
+Promise<> TournamentPauseController::onBackButton() {
     if (shownPanel == "options") return UIScreen::onBackButton();
     showPanel("options");
     return Promise<>::resolved();
 }
 
 // Its switches change the settings in memory only.
-void Pause::onDestroy() {
+void TournamentPauseController::onDestroy() {
     UIScreen::onDestroy();
     saveClientSettings();
 }
 
-void Pause::showPanel(const std::string& look) {
+void TournamentPauseController::showPanel(const std::string& look) {
     looks->remove(shownPanel);
     looks->add(shownPanel = look);
     looks->show("tall", look == "standings");
 }
 
-void Pause::onScorecard() {
+void TournamentPauseController::onScorecard() {
     showPanel("scorecard");
     tournamentScorecardController->setData(TournamentScorecardController::LoadData::of(*data().matchSession));
 }
 
-void Pause::onStandings() {
+void TournamentPauseController::onStandings() {
     showPanel("standings");
     allSettled<void>({tournamentStandingsController->setData(data().matchSession->tournamentConfig)}).done();
 }
 
-void Pause::onRestart() {
+void TournamentPauseController::onRestart() {
     const auto tournament = std::make_shared<TournamentInfo>();
     tournament->config = data().matchSession->tournamentConfig;
     tournament->id = tournament->config->id;
     openModal(TemplatePaths::TournamentRestartModal, tournament);
 }
 
-void Pause::onSaveAndQuit() {
+void TournamentPauseController::onSaveAndQuit() {
     if (data().quitAction) data().quitAction();
 }
 
 // ---- time is up ----
 
-void TimesUp::describe(TypeDescription<TimesUp>& type) {
+void TournamentTimesUpModalController::describe(TypeDescription<TournamentTimesUpModalController>& type) {
     type.name("TournamentTimesUpModalController")
         .base<UIScreen>()
         .field("tournamentLogo", &TimesUp::tournamentLogo, required)
@@ -282,13 +282,13 @@ void TimesUp::describe(TypeDescription<TimesUp>& type) {
         .field("footer", &TimesUp::footer, required);
 }
 
-void TimesUp::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void TournamentTimesUpModalController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     if (const auto* const given = optionalLoadData<LoadData>())
         addLoadDependency(setTournamentLogoAndBackgroundImages(given->imageUrl, tournamentLogo.get(), nullptr));
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-void TimesUp::afterLoad() {
+void TournamentTimesUpModalController::afterLoad() {
     UIScreen::afterLoad();
     const auto* const given = optionalLoadData<LoadData>();
     const bool isStage = given && given->isTournamentStage;

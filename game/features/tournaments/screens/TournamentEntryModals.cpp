@@ -45,7 +45,7 @@ std::string withCost(const char* key, const std::optional<CurrencyPrice>& price)
 
 // ---- entering ----
 
-void Enter::describe(TypeDescription<Enter>& type) {
+void TournamentEnterModalController::describe(TypeDescription<TournamentEnterModalController>& type) {
     type.name("TournamentEnterModalController")
         .base<UIScreen>()
         .field("looks", &Enter::looks, required)
@@ -54,7 +54,7 @@ void Enter::describe(TypeDescription<Enter>& type) {
         .operation("playTournamentEvent", &Enter::playTournamentEvent);
 }
 
-void Enter::afterLoad() {
+void TournamentEnterModalController::afterLoad() {
     UIScreen::afterLoad();
     const LoadData& entry = loadData<LoadData>();
     const Instant now = TimeUtil::gameTimeNow();
@@ -66,11 +66,11 @@ void Enter::afterLoad() {
     priceLabel->setText(getTournamentCurrencyPriceLabel(entry.currencyPrice));
 }
 
-void Enter::playTournamentEvent() {
+void TournamentEnterModalController::playTournamentEvent() {
     if (!entering.isRunning()) (entering = payAndPlay(loadData<LoadData>())).forget();
 }
 
-Task<> Enter::payAndPlay(LoadData entry) {
+Task<> TournamentEnterModalController::payAndPlay(LoadData entry) {
     const auto config = entry.tournamentInfo->config;  // a new schedule may replace it while he pays
     const bool choosesEquipment =
         currentUser()->isCueballQuickSelectEnabled("tournament") && !config->isCueBallLocked();
@@ -88,7 +88,7 @@ Task<> Enter::payAndPlay(LoadData entry) {
     }
 }
 
-Task<> Enter::play(LoadData entry) {
+Task<> TournamentEnterModalController::play(LoadData entry) {
     const TournamentInfo& tournament = *entry.tournamentInfo;
     const InputLock lock = lockInput("TOURNAMENT_ENTER_SCEEN_LOCK", LockVisual::none);
     looks->add("waiting");
@@ -103,7 +103,7 @@ Task<> Enter::play(LoadData entry) {
 
 // ---- starting anew ----
 
-void Restart::describe(TypeDescription<Restart>& type) {
+void TournamentRestartModalController::describe(TypeDescription<TournamentRestartModalController>& type) {
     type.name("TournamentRestartModalController")
         .base<UIScreen>()
         .field("looks", &Restart::looks, required)
@@ -116,7 +116,7 @@ void Restart::describe(TypeDescription<Restart>& type) {
         .operation("onRestartButtonSponsorship", &Restart::onRestartButtonSponsorship);
 }
 
-void Restart::afterLoad() {
+void TournamentRestartModalController::afterLoad() {
     UIScreen::afterLoad();
     tournamentInfo = loadData<std::shared_ptr<TournamentInfo>>();
     const auto entry = tournamentService().getActiveUserTournamentEntry(tournamentInfo->id);
@@ -138,19 +138,21 @@ void Restart::afterLoad() {
     looks->show("tickets", !isFree && tickets && tickets->price > 0);
 }
 
-int Restart::stageIndex() const { return tournamentInfo->config->getActiveStageIndex(TimeUtil::now()); }
+int TournamentRestartModalController::stageIndex() const {
+    return tournamentInfo->config->getActiveStageIndex(TimeUtil::now());
+}
 
-void Restart::onRestartButtonCurrency() {
+void TournamentRestartModalController::onRestartButtonCurrency() {
     if (!entering.isRunning())
         (entering = processAndEnterTournament(divisionConfig->replayCost.value_or(CurrencyPrice()))).forget();
 }
 
-void Restart::onRestartButtonSponsorship() {
+void TournamentRestartModalController::onRestartButtonSponsorship() {
     if (!entering.isRunning()) (entering = processAndEnterTournament(*divisionConfig->sponsorshipCost)).forget();
 }
 
 // The open round is followed until the new one has begun, so that he can play on after a refusal.
-Task<> Restart::processAndEnterTournament(CurrencyPrice price) try {
+Task<> TournamentRestartModalController::processAndEnterTournament(CurrencyPrice price) try {
     const int stage = stageIndex();
     if (!co_await securePayment(price, false) || !isAlive()) co_return;
     const InputLock lock = lockInput("RESTART_TOURNAMENT_LOCK", LockVisual::none);
@@ -213,7 +215,7 @@ void RestartModalController::didHide() {
 
 // ---- what he lacks ----
 
-void Equipment::describe(TypeDescription<Equipment>& type) {
+void TournamentEquipmentRequiredController::describe(TypeDescription<TournamentEquipmentRequiredController>& type) {
     type.name("TournamentEquipmentRequiredController")
         .base<UIScreen>()
         .field("tableObject", &Equipment::tableObject, required)
@@ -224,14 +226,14 @@ void Equipment::describe(TypeDescription<Equipment>& type) {
         .field("cueName", &Equipment::cueName, required);
 }
 
-void Equipment::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void TournamentEquipmentRequiredController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     const LoadData& needed = loadData<LoadData>();
     addLoadDependency(
         allSettled<void>({setTable(needed.requiredTableId), setCue(needed.requiredCueId, needed.requiredCueLevel)}));
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-Task<> Equipment::setTable(std::string tableId) {
+Task<> TournamentEquipmentRequiredController::setTable(std::string tableId) {
     const auto table = service<InventoryServiceApi>().getTableItem(tableId);
     if (!table) co_return;
     const auto picture = co_await PoolUIUtil::loadTableSprite(tableId);
@@ -241,7 +243,7 @@ Task<> Equipment::setTable(std::string tableId) {
     tableName->setText(toUpper(table->getName()));
 }
 
-Task<> Equipment::setCue(std::string cueId, int level) {
+Task<> TournamentEquipmentRequiredController::setCue(std::string cueId, int level) {
     const auto cue = service<InventoryServiceApi>().getCueProgressionItem(cueId, level);
     if (!cue) co_return;
     const auto picture = co_await PoolUIUtil::loadCueSprite(cueId);

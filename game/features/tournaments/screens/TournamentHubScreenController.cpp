@@ -64,7 +64,7 @@ void apologize(const char* messageKey) {
 
 // ---- a row ----
 
-void Row::describe(TypeDescription<Row>& type) {
+void TournamentHubRow::describe(TypeDescription<TournamentHubRow>& type) {
     type.name("TournamentHubRow")
         .base<Component>()
         .field("header", &Row::header, required)
@@ -79,14 +79,14 @@ void Row::describe(TypeDescription<Row>& type) {
         .operation("gotoTournamentInfoScreen", &Row::gotoTournamentInfoScreen);
 }
 
-void Row::onWake() {
+void TournamentHubRow::onWake() {
     if (!EventHub::instanceValid()) return;
     EventHub::instance()->subscribe<PeriodicPingEvent>(*this, [this](const auto&) {
         if (tournamentInfo && determineTournamentStatus(*tournamentInfo) != status) showStatus();
     });
 }
 
-void Row::setData(LazyGeneralItemModel& model) {
+void TournamentHubRow::setData(LazyGeneralItemModel& model) {
     const auto& item = dynamic_cast<TournamentHubItemModel&>(model);
     tournamentInfo = item.tournamentInfo;
     header->setData(tournamentInfo->config).done();
@@ -95,7 +95,7 @@ void Row::setData(LazyGeneralItemModel& model) {
     showStatus();
 }
 
-void Row::showStatus() {
+void TournamentHubRow::showStatus() {
     status = determineTournamentStatus(*tournamentInfo);
     statusLabel->setStatusInfo(*tournamentInfo, status);
     const std::string tag = tagOf(*tournamentInfo, status);
@@ -105,7 +105,7 @@ void Row::showStatus() {
 }
 
 // Only what was earned in other tournaments counts as a qualification here.
-std::string Row::tagOf(const TournamentInfo& tournament, TournamentStatus status) {
+std::string TournamentHubRow::tagOf(const TournamentInfo& tournament, TournamentStatus status) {
     const TournamentConfigItem& config = *tournament.config;
     const Instant now = TimeUtil::now();
     if (!config.hasEnded(now)) {
@@ -120,14 +120,14 @@ std::string Row::tagOf(const TournamentInfo& tournament, TournamentStatus status
 }
 
 // That of his entry, else the lowest.
-std::shared_ptr<Division> Row::division() const {
+std::shared_ptr<Division> TournamentHubRow::division() const {
     const TournamentConfigItem& config = *tournamentInfo->config;
     if (const auto* const entry = ownEntries().getEntry(tournamentInfo->id)) return divisionOf(config, entry->division);
     return config.divisions.empty() ? nullptr : config.divisions.front();
 }
 
 // A later stage, a buy-back and a prize need the details.
-Row::Action Row::action() const {
+TournamentHubRow::Action TournamentHubRow::action() const {
     using enum TournamentStatus;
     const auto played = division();
     if (!played) return Action::details;
@@ -140,7 +140,7 @@ Row::Action Row::action() const {
     return entry->getStageReplays(0) < played->maxReplays ? Action::replay : Action::details;
 }
 
-void Row::showAction() {
+void TournamentHubRow::showAction() {
     const Action next = action();
     const bool isEntry = next == Action::enter || next == Action::wait;
     mainButton->setInteractable(next != Action::wait);
@@ -152,20 +152,20 @@ void Row::showAction() {
                                        {{"quantity", getTournamentCurrencyPriceLabel(price())}}));
 }
 
-CurrencyPrice Row::price() const {
+CurrencyPrice TournamentHubRow::price() const {
     const Division& played = *division();
     const bool isReplay = action() == Action::replay;
     return (isReplay ? played.replayCost : tournamentInfo->getEntryCost(played)).value_or(CurrencyPrice());
 }
 
-void Row::onMainButton() {
+void TournamentHubRow::onMainButton() {
     if (action() == Action::details)
         gotoTournamentInfoScreen();
     else if (!entering.isRunning())
         (entering = enterTournament()).forget();
 }
 
-Task<> Row::enterTournament() try {
+Task<> TournamentHubRow::enterTournament() try {
     const TournamentInfo tournament = *tournamentInfo;
     const DivisionType played = division()->divisionType;
     const auto entry = tournamentService().getActiveUserTournamentEntry(tournament.id);
@@ -186,13 +186,13 @@ Task<> Row::enterTournament() try {
     showProblem(problem).done();
 }
 
-void Row::gotoTournamentInfoScreen() {
+void TournamentHubRow::gotoTournamentInfoScreen() {
     if (Hub* const hub = getComponentInParent<Hub>()) hub->openDetails(tournamentInfo);
 }
 
 // ---- the screen's life ----
 
-void Hub::describe(TypeDescription<Hub>& type) {
+void TournamentHubScreenController::describe(TypeDescription<TournamentHubScreenController>& type) {
     type.name("TournamentHubScreenController")
         .base<UIScreen>()
         .field("looks", &Hub::looks, required)
@@ -206,7 +206,7 @@ void Hub::describe(TypeDescription<Hub>& type) {
         .operation("onInfo", &Hub::onInfo);
 }
 
-void Hub::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void TournamentHubScreenController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     const Promise<> scheduleCame;
     addLoadDependency(scheduleCame);
     subscribe<TournamentScheduleUpdatedEvent>([this, scheduleCame](const auto& event) {
@@ -217,7 +217,7 @@ void Hub::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-void Hub::afterLoad() {
+void TournamentHubScreenController::afterLoad() {
     UIScreen::afterLoad();
     postAnalytics("enter-menu", {{"MENU", "TOURNAMENT_HUB"}});
     if (CustomTablesSceneManager::instanceValid()) CustomTablesSceneManager::instance()->onlyBackground();
@@ -229,13 +229,13 @@ void Hub::afterLoad() {
     subscribe<PeriodicPingEvent>([this](const auto&) { onSecond(); });
 }
 
-void Hub::didShow() {
+void TournamentHubScreenController::didShow() {
     UIScreen::didShow();
     processDeepLink();
     greet().forget();
 }
 
-Task<> Hub::greet() try {
+Task<> TournamentHubScreenController::greet() try {
     const CancellationToken visit = whileLoaded().lifeToken();
     auto* const given = optionalLoadData<TournamentHubLoadData>();
     if (given && std::exchange(given->saved, false)) {
@@ -248,7 +248,7 @@ Task<> Hub::greet() try {
     // What is left waits for the next screen.
 }
 
-Promise<> Hub::onBackButton() {
+Promise<> TournamentHubScreenController::onBackButton() {
     if (!looks->shows("details")) return UIScreen::onBackButton();
     showLists();
     return Promise<>::resolved();
@@ -256,12 +256,12 @@ Promise<> Hub::onBackButton() {
 
 // ---- the lists ----
 
-Hub::Tab Hub::tabOf(const TournamentInfo& tournament) {
+TournamentHubScreenController::Tab TournamentHubScreenController::tabOf(const TournamentInfo& tournament) {
     return isMultiStageOrDaisyChained(tournament) ? multiStageTab : singleStageTab;
 }
 
 // Featured ones first, then by their end.
-Tournaments Hub::viewableTournaments() const {
+Tournaments TournamentHubScreenController::viewableTournaments() const {
     const Instant now = TimeUtil::now();
     Tournaments viewable = scheduledTournaments;
     std::erase_if(viewable, [now](const auto& each) { return !each->canUserViewTournament(ownEntries(), now); });
@@ -272,7 +272,7 @@ Tournaments Hub::viewableTournaments() const {
 }
 
 // Differs whenever time has changed what is listed.
-std::string Hub::stateOfLists() const {
+std::string TournamentHubScreenController::stateOfLists() const {
     const Instant now = TimeUtil::now();
     std::string state;
     for (const auto& each : viewableTournaments())
@@ -281,11 +281,11 @@ std::string Hub::stateOfLists() const {
     return state;
 }
 
-void Hub::onSecond() {
+void TournamentHubScreenController::onSecond() {
     if (stateOfLists() != listedState) updateUI();
 }
 
-void Hub::updateUI() {
+void TournamentHubScreenController::updateUI() {
     const Instant now = TimeUtil::now();
     listedState = stateOfLists();
     for (List& list : lists) list.wanted.clear();
@@ -303,7 +303,7 @@ void Hub::updateUI() {
     updateView();
 }
 
-void Hub::updateList(Tab tab) {
+void TournamentHubScreenController::updateList(Tab tab) {
     TavGeneralScrollAdapter& adapter = *adapters.at(tab);
     Tournaments missing = lists[tab].wanted;
     for (int index = adapter.data.Count() - 1; index >= 0; --index) {
@@ -319,7 +319,7 @@ void Hub::updateList(Tab tab) {
 }
 
 // When its pictures have come, it goes before the first row whose place is later.
-Task<> Hub::addRow(Tab tab, std::shared_ptr<TournamentInfo> tournament) {
+Task<> TournamentHubScreenController::addRow(Tab tab, std::shared_ptr<TournamentInfo> tournament) {
     const TournamentConfigItem& config = *tournament->config;
     const auto model = std::make_shared<TournamentHubItemModel>(config.featured() ? "ui_pool_tournaments_item_featured"
                                                                                   : "ui_pool_tournaments_item");
@@ -340,7 +340,7 @@ Task<> Hub::addRow(Tab tab, std::shared_ptr<TournamentInfo> tournament) {
     adapter.data.InsertOne(index, model);
 }
 
-void Hub::updateTabBadges() {
+void TournamentHubScreenController::updateTabBadges() {
     const Instant now = TimeUtil::now();
     std::array<int, 2> unentered{};
     for (const auto& tournament : viewableTournaments())
@@ -352,20 +352,20 @@ void Hub::updateTabBadges() {
     }
 }
 
-void Hub::setTabSelected(int index) {
+void TournamentHubScreenController::setTabSelected(int index) {
     currentTab = index == multiStageTab ? multiStageTab : singleStageTab;
     tabs.at(currentTab)->setIsOn(true);
     updateView();
 }
 
-void Hub::updateView() {
+void TournamentHubScreenController::updateView() {
     looks->show("multi", currentTab == multiStageTab);
     looks->show("empty", lists[currentTab].wanted.empty());
 }
 
 // ---- the details ----
 
-void Hub::openDetails(std::shared_ptr<TournamentInfo> tournament) {
+void TournamentHubScreenController::openDetails(std::shared_ptr<TournamentInfo> tournament) {
     const auto show = [this, tournament] {
         setTabSelected(tabOf(*tournament));
         looks->add("details");
@@ -374,7 +374,7 @@ void Hub::openDetails(std::shared_ptr<TournamentInfo> tournament) {
     TournamentInfoScreenController::showPopupMessageIfApplicable(*tournament).done(whileLoaded(), show);
 }
 
-void Hub::showLists() {
+void TournamentHubScreenController::showLists() {
     infoScreen->cleanup();
     looks->remove("details");
     setTabSelected(currentTab);
@@ -382,14 +382,14 @@ void Hub::showLists() {
 }
 
 // A link waits for as long as tournaments are locked.
-void Hub::processDeepLink() {
+void TournamentHubScreenController::processDeepLink() {
     const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("tournaments");
     if (!link || (!link->parameters.empty() && !isFeatureUnlocked(CueSchoolUnlock::Tournaments))) return;
     DeepLinkingServiceApi::clearDeepLinkDescription();
     if (!link->parameters.empty()) followLinkTo(link->parameters.front());
 }
 
-void Hub::followLinkTo(const std::string& tournamentId) {
+void TournamentHubScreenController::followLinkTo(const std::string& tournamentId) {
     const Tournaments viewable = viewableTournaments(), joinable = tournamentService().getJoineableTournaments();
     const auto tournament = firstWhere(viewable, &TournamentInfo::id, tournamentId);
     const bool isJoinable = holds(joinable, tournament);
@@ -400,15 +400,15 @@ void Hub::followLinkTo(const std::string& tournamentId) {
 
 // ---- its buttons ----
 
-void Hub::onLeaders() {
+void TournamentHubScreenController::onLeaders() {
     postAnalytics("enter-menu", {{"MENU", "tournament_leaders"}});
     openModal(TemplatePaths::TournamentLeadersModal);
 }
 
-void Hub::onHistory() {
+void TournamentHubScreenController::onHistory() {
     postAnalytics("enter-menu", {{"MENU", "TOURNAMENT_HISTORY"}});
     openModal(TemplatePaths::UserProfileModal,
               UserProfileLoadData{.userId = currentUser()->id, .startOnTournamentHistory = true});
 }
 
-void Hub::onInfo() { openModal(TemplatePaths::TournamentOverallRulesModal); }
+void TournamentHubScreenController::onInfo() { openModal(TemplatePaths::TournamentOverallRulesModal); }

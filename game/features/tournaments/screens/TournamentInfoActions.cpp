@@ -12,28 +12,29 @@
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/toolkit/TavButton.h"
 
-using Screen = TournamentInfoScreenController;
 using enum TournamentInfoScreenState;
 using TournamentUIUtil::tournamentService;
 
 // ---- entering ----
 
-std::optional<CurrencyPrice> Screen::buyBackCurrencyPrice() const {
+std::optional<CurrencyPrice> TournamentInfoScreenController::buyBackCurrencyPrice() const {
     const Entry own = entry();
     if (state != MISSED_CUT || !own || !own->canBuyBackIntoStage(selectedStageIndex, config(), TimeUtil::now()))
         return std::nullopt;
     return selectedDivision->stages.at(selectedStageIndex)->rebuyPrice;
 }
 
-void Screen::onFirstCurrency() {
+void TournamentInfoScreenController::onFirstCurrency() {
     const auto buyBack = buyBackCurrencyPrice();
     onEnterTournament(buyBack ? *buyBack : tournamentInfo->getEntryCost(*selectedDivision).value_or(CurrencyPrice()),
                       buyBack.has_value());
 }
 
-void Screen::onSecondCurrency() { onEnterTournament(*selectedDivision->sponsorshipCost, false); }
+void TournamentInfoScreenController::onSecondCurrency() {
+    onEnterTournament(*selectedDivision->sponsorshipCost, false);
+}
 
-void Screen::onEnterTournament(const CurrencyPrice& price, bool isBuyBack) {
+void TournamentInfoScreenController::onEnterTournament(const CurrencyPrice& price, bool isBuyBack) {
     const DivisionType division = selectedDivision->divisionType;
     if (tournamentService().getMaxEligibleDivision() < division)
         return UIManager::instance()
@@ -55,14 +56,14 @@ void Screen::onEnterTournament(const CurrencyPrice& price, bool isBuyBack) {
 }
 
 // Whether the division isn't too far below his own.
-bool Screen::checkMaxDivisionOverEligible() const {
+bool TournamentInfoScreenController::checkMaxDivisionOverEligible() const {
     if (entry() || selectedStageIndex > 0 || !selectedDivision->maxDivisionsOver) return true;
     const int above = static_cast<int>(tournamentService().getMaxEligibleDivision()) -
                       static_cast<int>(selectedDivision->divisionType);
     return above <= *selectedDivision->maxDivisionsOver;
 }
 
-bool Screen::checkEquipmentEligible() const {
+bool TournamentInfoScreenController::checkEquipmentEligible() const {
     const InventoryServiceApi& items = service<InventoryServiceApi>();
     if (config().isCueRequired()) {
         const auto cue = items.getUserInventoryCue(*currentUser(), config().requiredCueId);
@@ -75,7 +76,7 @@ bool Screen::checkEquipmentEligible() const {
 
 // ---- going on ----
 
-void Screen::onContinue() {
+void TournamentInfoScreenController::onContinue() {
     if (state == COLLECT_REWARDS)
         onCollectRewards().forget();
     else if (state == NOT_IN_PROGRESS)
@@ -84,7 +85,7 @@ void Screen::onContinue() {
         onResumeTournament().forget();
 }
 
-Task<> Screen::onResumeTournament() try {
+Task<> TournamentInfoScreenController::onResumeTournament() try {
     const TournamentInfo tournament = *tournamentInfo;
     const InputLock lock(*this, "TOURNAMENT_INFO_SCREEN_LOCK");
     co_await tournamentService().resumeEvent(tournament.id, selectedDivision->divisionType, getActiveStageIndex());
@@ -93,17 +94,23 @@ Task<> Screen::onResumeTournament() try {
     if (isAlive()) TournamentUIUtil::notifyOfFailure("tournaments.expiration-warning");
 }
 
-Task<> Screen::onCollectRewards() {
+Task<> TournamentInfoScreenController::onCollectRewards() {
     continueButton->setInteractable(false);
     if (rewardsToClaim)
         co_await TournamentRewardsProcessor::processTournamentReward(rewardsToClaim, tournamentInfo->config);
     if (isAlive() && tournamentInfo) updateUI(true);
 }
 
-void Screen::onRestartTournament() { openModal(TemplatePaths::TournamentRestartModal, tournamentInfo); }
+void TournamentInfoScreenController::onRestartTournament() {
+    openModal(TemplatePaths::TournamentRestartModal, tournamentInfo);
+}
 
 // ---- reading on ----
 
-void Screen::onStandings() { openModal(TemplatePaths::TournamentStandingsModal, tournamentInfo->config); }
-void Screen::onLeaders() { openModal(TemplatePaths::TournamentLeadersModal); }
-void Screen::onRulesAndRewards() { openModal(TemplatePaths::TournamentRulesRewardsView, tournamentInfo); }
+void TournamentInfoScreenController::onStandings() {
+    openModal(TemplatePaths::TournamentStandingsModal, tournamentInfo->config);
+}
+void TournamentInfoScreenController::onLeaders() { openModal(TemplatePaths::TournamentLeadersModal); }
+void TournamentInfoScreenController::onRulesAndRewards() {
+    openModal(TemplatePaths::TournamentRulesRewardsView, tournamentInfo);
+}

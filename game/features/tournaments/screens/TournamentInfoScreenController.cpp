@@ -152,7 +152,7 @@ void TournamentDivisionStatController::setData(const std::string& label, const s
     statValue->setText(value);
 }
 
-void Screen::describe(TypeDescription<Screen>& type) {
+void TournamentInfoScreenController::describe(TypeDescription<TournamentInfoScreenController>& type) {
     type.name("TournamentInfoScreenController")
         .base<Component>()
         .field("looks", &Screen::looks, required)
@@ -181,8 +181,9 @@ void Screen::describe(TypeDescription<Screen>& type) {
         .operation("onRulesAndRewards", &Screen::onRulesAndRewards);
 }
 
-Screen::State Screen::stateOf(const Config& config, const Entry& entry, int stage, bool hasRewardsToClaim,
-                              Instant now) {
+TournamentInfoScreenController::State TournamentInfoScreenController::stateOf(const Config& config, const Entry& entry,
+                                                                              int stage, bool hasRewardsToClaim,
+                                                                              Instant now) {
     if (entry && stage > 0 && !config.hasStageEnded(stage, now) && config.hasStageEnded(stage - 1, now) &&
         entry->isWaitingForStageToProcess(stage - 1))
         return PROCESSING;
@@ -194,14 +195,14 @@ Screen::State Screen::stateOf(const Config& config, const Entry& entry, int stag
     return entry && entry->isStageRoundCompleted(stage) ? COMPLETED_ROUND : NOT_IN_PROGRESS;
 }
 
-Promise<> Screen::showPopupMessageIfApplicable(const TournamentInfo& tournament) {
+Promise<> TournamentInfoScreenController::showPopupMessageIfApplicable(const TournamentInfo& tournament) {
     const char* const message = qualificationMessage(tournament);
     return message ? tellPlayer(message, "tournaments.hub.qualification-title") : Promise<>::resolved();
 }
 
 // ---- coming and going ----
 
-void Screen::onWake() {
+void TournamentInfoScreenController::onWake() {
     divisionTabs->onSelected.add(*this, [this](DivisionType type) { selectDivision(type); });
     if (!EventHub::instanceValid()) return;
     EventHub::instance()->subscribe<PeriodicPingEvent>(*this, [this](const auto&) { onSecond(); });
@@ -209,7 +210,7 @@ void Screen::onWake() {
         *this, [this](const auto& event) { handleTournamentScheduleUpdatedEvent(event); });
 }
 
-Task<> Screen::GotoTournamentInfoScreen(std::shared_ptr<TournamentInfo> tournament) try {
+Task<> TournamentInfoScreenController::GotoTournamentInfoScreen(std::shared_ptr<TournamentInfo> tournament) try {
     postAnalytics("enter-menu", {{"MENU", "TOURNAMENT_INFO_SCREEN"}});
     cleanup();
     tournamentInfo = tournament;
@@ -226,20 +227,25 @@ Task<> Screen::GotoTournamentInfoScreen(std::shared_ptr<TournamentInfo> tourname
     showProblem(problem).done();
 }
 
-void Screen::cleanup() {
+void TournamentInfoScreenController::cleanup() {
     tournamentInfo.reset();
     rewardsToClaim.reset();
     state.reset();
     isTimesUpLocked = false;
 }
 
-void Screen::leave() { getComponentInParent<TournamentHubScreenController>()->showLists(); }
+void TournamentInfoScreenController::leave() { getComponentInParent<TournamentHubScreenController>()->showLists(); }
 
-Screen::Entry Screen::entry() const { return tournamentService().getUserTournamentEntry(tournamentInfo->id); }
-int Screen::getActiveStageIndex() const { return TournamentUIUtil::getActiveStageIndex(config(), TimeUtil::now()); }
+TournamentInfoScreenController::Entry TournamentInfoScreenController::entry() const {
+    return tournamentService().getUserTournamentEntry(tournamentInfo->id);
+}
+int TournamentInfoScreenController::getActiveStageIndex() const {
+    return TournamentUIUtil::getActiveStageIndex(config(), TimeUtil::now());
+}
 
 // That of his entry; else his own, or the nearest below it.
-std::shared_ptr<Screen::Division> Screen::getMaxInitialDivision() const {
+std::shared_ptr<TournamentInfoScreenController::Division> TournamentInfoScreenController::getMaxInitialDivision()
+    const {
     if (const Entry own = entry()) return divisionOf(config(), own->division);
     const DivisionType highest = tournamentService().getMaxEligibleDivision();
     std::shared_ptr<Division> found = config().divisions.empty() ? nullptr : config().divisions.front();
@@ -252,7 +258,7 @@ std::shared_ptr<Screen::Division> Screen::getMaxInitialDivision() const {
 
 // ---- following the player and the time ----
 
-void Screen::handleTournamentScheduleUpdatedEvent(const TournamentScheduleUpdatedEvent& event) {
+void TournamentInfoScreenController::handleTournamentScheduleUpdatedEvent(const TournamentScheduleUpdatedEvent& event) {
     for (const auto& scheduled : event.scheduledTournaments) {
         if (!tournamentInfo || scheduled->id != tournamentInfo->id) continue;
         header->setData((tournamentInfo = scheduled)->config).done();
@@ -260,19 +266,19 @@ void Screen::handleTournamentScheduleUpdatedEvent(const TournamentScheduleUpdate
     }
 }
 
-void Screen::selectDivision(DivisionType type) {
+void TournamentInfoScreenController::selectDivision(DivisionType type) {
     if (!tournamentInfo) return;
     if (const auto division = divisionOf(config(), type)) selectedDivision = division;
     updateUI(true);
 }
 
-void Screen::goToStage(int stageIndex) {
+void TournamentInfoScreenController::goToStage(int stageIndex) {
     const int stages = std::max(static_cast<int>(config().stages.size()), 1);
     header->setStage(selectedStageIndex = (stageIndex + stages) % stages);
     updateUI(true);
 }
 
-void Screen::onSecond() {
+void TournamentInfoScreenController::onSecond() {
     if (!tournamentInfo) return;
     const int active = getActiveStageIndex();
     if (std::exchange(previousActiveStageIndex, active) == active || selectedStageIndex == active)
@@ -281,7 +287,7 @@ void Screen::onSecond() {
     goToStage(active);
 }
 
-void Screen::updateUI(bool forceUpdate) {
+void TournamentInfoScreenController::updateUI(bool forceUpdate) {
     const Entry own = entry();
     const Instant now = TimeUtil::now();
     rewardsToClaim = own ? tournamentService().getPendingRewardGrant(own->rewardDefnId, true) : nullptr;
@@ -297,13 +303,13 @@ void Screen::updateUI(bool forceUpdate) {
     if (present == ENDED || present == PROCESSING) closeTournamentModals();
 }
 
-Task<> Screen::showTimesUp() {
+Task<> TournamentInfoScreenController::showTimesUp() {
     closeTournamentModals();
     co_await TournamentUIUtil::openTournamentTimesUpModal(true);
     if (isAlive() && isTimesUpLocked) leave();
 }
 
-void Screen::closeTournamentModals() {
+void TournamentInfoScreenController::closeTournamentModals() {
     const std::string_view paths[] = {TemplatePaths::TournamentEnterModal, TemplatePaths::TournamentRestartModal,
                                       TemplatePaths::OOCModal, TemplatePaths::EquipmentSelectModal};
     UILayer& popups = layerOf(LayerType::Popups);
@@ -314,7 +320,7 @@ void Screen::closeTournamentModals() {
 
 // ---- the division ----
 
-void Screen::updateDivisionUI() {
+void TournamentInfoScreenController::updateDivisionUI() {
     const std::string name = selectedDivision->getName();
     looks->show("multiStage", config().isMultiStage());
     divisionHeaderLabel->setText(
@@ -327,7 +333,7 @@ void Screen::updateDivisionUI() {
 }
 
 // In the rows of the container, which are hidden while they are empty.
-void Screen::showStats() {
+void TournamentInfoScreenController::showStats() {
     const Stats stats = statsOf(config(), *selectedDivision, selectedStageIndex);
     for (std::size_t index = 0; index < statsContainer->childCount() * statsInARow; ++index) {
         Object& row = *statsContainer->child(static_cast<int>(index / statsInARow));
@@ -344,7 +350,7 @@ void Screen::showStats() {
 }
 
 // A qualifier shows that of the tournament to which it leads.
-Task<> Screen::showFirstPlacePrize() {
+Task<> TournamentInfoScreenController::showFirstPlacePrize() {
     const std::string linkedId = config().metadata.rewardTableTournamentId;
     const DivisionType type = selectedDivision->divisionType;
     const int asked = ++prizesAsked;
@@ -366,7 +372,7 @@ Task<> Screen::showFirstPlacePrize() {
 
 // ---- status and buttons ----
 
-void Screen::showStatus() {
+void TournamentInfoScreenController::showStatus() {
     using Status = TournamentStatus;
     looks->show("processing", state == PROCESSING);
     looks->show("ended", state == ENDED || state == COLLECT_REWARDS);
@@ -379,7 +385,7 @@ void Screen::showStatus() {
                                                                            : Status::ENDED);
 }
 
-void Screen::showButtons() {
+void TournamentInfoScreenController::showButtons() {
     for (const auto& button : {firstCurrencyButton, secondCurrencyButton, replayButton, continueButton})
         button->object().setActive(false);
     switch (*state) {
@@ -403,7 +409,7 @@ void Screen::showButtons() {
     }
 }
 
-void Screen::showEntryButtons(bool canEnter) {
+void TournamentInfoScreenController::showEntryButtons(bool canEnter) {
     if (selectedStageIndex > 0) return offer(*continueButton, localized("common.continue"), canEnter);
     const CurrencyPrice price = tournamentInfo->getEntryCost(*selectedDivision).value_or(CurrencyPrice());
     offer(*firstCurrencyButton, priced("common.enter", price), canEnter);
@@ -414,7 +420,7 @@ void Screen::showEntryButtons(bool canEnter) {
     offer(*secondCurrencyButton, localized("tournaments.enter-button-text", {{"price", tickets}}), canEnter);
 }
 
-void Screen::showReplayButton() {
+void TournamentInfoScreenController::showReplayButton() {
     const int used = entry()->getStageReplays(selectedStageIndex), most = selectedDivision->maxReplays;
     if (used < most)
         offer(*replayButton, localized("tournaments.message-replays",

@@ -42,7 +42,7 @@ void TournamentRewardsController::show(const TournamentConfigItem& config, const
 
 // ---- rules and prizes ----
 
-void Modal::describe(TypeDescription<Modal>& type) {
+void TournamentRulesRewardsModalController::describe(TypeDescription<TournamentRulesRewardsModalController>& type) {
     type.name("TournamentRulesRewardsModalController")
         .base<UIScreen>()
         .field("looks", &Modal::looks, required)
@@ -56,14 +56,14 @@ void Modal::describe(TypeDescription<Modal>& type) {
 }
 
 // The prizes open on his own division.
-void Modal::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void TournamentRulesRewardsModalController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     const auto entry = tournamentService().getUserTournamentEntry(tournament().id);
     selectedDivision = entry ? entry->division : tournamentService().getMaxEligibleDivision();
     addLoadDependency(fetchRewards().toPromise());
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-void Modal::afterLoad() {
+void TournamentRulesRewardsModalController::afterLoad() {
     UIScreen::afterLoad();
     const TournamentConfigItem& config = *tournament().config;
     const bool areFinal = config.isMultiStage() || !config.metadata.rewardTableTournamentId.empty();
@@ -77,7 +77,7 @@ void Modal::afterLoad() {
 }
 
 // A qualifier shows those of the tournament to which it leads. Without them the rules still show.
-Task<> Modal::fetchRewards() {
+Task<> TournamentRulesRewardsModalController::fetchRewards() {
     const std::string& linkedId = tournament().config->metadata.rewardTableTournamentId;
     try {
         updatedTournamentConfig = co_await tournamentService().getTournamentRewardsAndUpdateConfigIfNeeded(
@@ -94,11 +94,11 @@ Task<> Modal::fetchRewards() {
     selectDivision(selectedDivision);
 }
 
-void Modal::selectDivision(DivisionType type) {
+void TournamentRulesRewardsModalController::selectDivision(DivisionType type) {
     rewardsView->show(*updatedTournamentConfig, *divisionOf(*updatedTournamentConfig, selectedDivision = type));
 }
 
-void Modal::showTab(bool isRewards) {
+void TournamentRulesRewardsModalController::showTab(bool isRewards) {
     postAnalytics("enter-menu", {{"MENU", "TOURNAMENT_INFO"}, {"WHAT", isRewards ? "REWARDS" : "RULES"}});
     looks->show("rewards", isRewards);
 }
@@ -132,7 +132,7 @@ Promise<> RulesRewardsController::handleTabSelected(int index) {
 
 // ---- the rules of a table ----
 
-void Item::describe(TypeDescription<Item>& type) {
+void TournamentRulesItemController::describe(TypeDescription<TournamentRulesItemController>& type) {
     type.name("TournamentRulesItemController")
         .base<Component>()
         .field("looks", &Item::looks, required)
@@ -144,7 +144,7 @@ void Item::describe(TypeDescription<Item>& type) {
 }
 
 // Special shots bring points where points count, and break ties where shots do.
-void Item::setData(const TournamentChallengeConfig& challenge) {
+void TournamentRulesItemController::setData(const TournamentChallengeConfig& challenge) {
     const TournamentChallengePocketPointsConfig* const forPoints = challenge.pocketPointsConfig();
     looks->show("forPoints", forPoints);
     scoreTypeDescriptionLabel->setText(localized(forPoints ? "tournaments.rules-score-description-pocketPoints"
@@ -160,7 +160,7 @@ void Item::setData(const TournamentChallengeConfig& challenge) {
     for (const TournamentChallengeStyle style : challenge.styles) addStyle(challenge, style);
 }
 
-void Item::addShotBullets(Object& content, const TiebreakerPoints& points) const {
+void TournamentRulesItemController::addShotBullets(Object& content, const TiebreakerPoints& points) const {
     addRulesBullet(content, "rules-two-ball", points.twoBallsSameShot);
     addRulesBullet(content, "rules-three-ball", points.threePlusBallsSameShot);
     addRulesBullet(content, "rules-kick", points.kickShot);
@@ -169,7 +169,8 @@ void Item::addShotBullets(Object& content, const TiebreakerPoints& points) const
     addRulesBullet(content, "rules-carom", points.caromShot);
 }
 
-void Item::addStyle(const TournamentChallengeConfig& challenge, TournamentChallengeStyle style) const {
+void TournamentRulesItemController::addStyle(const TournamentChallengeConfig& challenge,
+                                             TournamentChallengeStyle style) const {
     using enum TournamentChallengeStyle;
     const bool closesPockets = style == deadPockets || style == eliminator;
     if (closesPockets)
@@ -182,13 +183,13 @@ void Item::addStyle(const TournamentChallengeConfig& challenge, TournamentChalle
                    challenge.getDeadPocketPoints());
 }
 
-void Item::addRulesBullet(Object& content, const std::string& key, int points) const {
+void TournamentRulesItemController::addRulesBullet(Object& content, const std::string& key, int points) const {
     instantiate(bulletTemplate, &content)
         ->getComponent<BulletPointUIElement>()
         ->SetText(localized("tournaments." + key, {{"points", std::to_string(points)}}));
 }
 
-void Screen::describe(TypeDescription<Screen>& type) {
+void TournamentRulesScreenController::describe(TypeDescription<TournamentRulesScreenController>& type) {
     type.name("TournamentRulesScreenController")
         .base<UIScreen>()
         .field("header", &Screen::header, required)
@@ -196,12 +197,12 @@ void Screen::describe(TypeDescription<Screen>& type) {
         .operation("onContinueButtonClicked", &Screen::onContinueButtonClicked);
 }
 
-void Screen::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void TournamentRulesScreenController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     addLoadDependency(header->setData(loadData<TournamentRulesLoadData>().tournamentConfig));
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-void Screen::afterLoad() {
+void TournamentRulesScreenController::afterLoad() {
     UIScreen::afterLoad();
     const auto& data = loadData<TournamentRulesLoadData>();
     const auto& challenges = data.divisionStageConfig->challengeInfo;
@@ -212,7 +213,7 @@ void Screen::afterLoad() {
         tournamentRulesItemController->setData(*challenges[data.challengeIndex]);
 }
 
-void Screen::onContinueButtonClicked() {
+void TournamentRulesScreenController::onContinueButtonClicked() {
     const auto& dismissAction = loadData<TournamentRulesLoadData>().dismissAction;
     dismissAction ? dismissAction() : dismiss();
 }

@@ -19,7 +19,7 @@ using Card = TournamentScorecardController;
 using Row = TournamentScorecardItemController;
 using namespace TournamentUIUtil;
 
-void Row::describe(TypeDescription<Row>& type) {
+void TournamentScorecardItemController::describe(TypeDescription<TournamentScorecardItemController>& type) {
     type.name("TournamentScorecardItemController")
         .base<Component>()
         .field("table", &Row::table, required)
@@ -28,8 +28,8 @@ void Row::describe(TypeDescription<Row>& type) {
         .field("tiebreaker", &Row::tiebreaker, required);
 }
 
-void Row::setData(const std::string& tableText, const std::string& styleText,
-                  const TournamentScorecard::ChallengeScore* points) {
+void TournamentScorecardItemController::setData(const std::string& tableText, const std::string& styleText,
+                                                const TournamentScorecard::ChallengeScore* points) {
     table->setText(tableText);
     style->setText(styleText);
     score->setText(points ? localizedNumber(points->score) : "-");
@@ -38,7 +38,7 @@ void Row::setData(const std::string& tableText, const std::string& styleText,
 
 // ---- the card ----
 
-void Card::describe(TypeDescription<Card>& type) {
+void TournamentScorecardController::describe(TypeDescription<TournamentScorecardController>& type) {
     type.name("TournamentScorecardController")
         .base<Component>()
         .field("rowParent", &Card::rowParent, required)
@@ -61,7 +61,7 @@ Card::LoadData Card::LoadData::of(const TournamentMatchSession& session) {
     return data;
 }
 
-void Card::setData(const LoadData& data) {
+void TournamentScorecardController::setData(const LoadData& data) {
     setupScoreCardHeader(data).forget();
     while (rowParent->childCount() > 0) {
         Object* const old = rowParent->child(0);
@@ -88,7 +88,7 @@ void Card::setData(const LoadData& data) {
                                          !data.divisionConfig->areAnyStageChallengesStandardConfiguration());
 }
 
-Task<> Card::setupScoreCardHeader(LoadData data) {
+Task<> TournamentScorecardController::setupScoreCardHeader(LoadData data) {
     divisionLabel->setText(data.divisionConfig->getName());
     showDivisionLogo(*divisionLogo, data.divisionConfig->divisionType);
     dateLabel->setText(todayText());

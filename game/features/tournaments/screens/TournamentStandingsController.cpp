@@ -46,7 +46,7 @@ int qualifyingRankOf(const std::string& tournamentId) {
 
 // ---- a row ----
 
-void Item::describe(TypeDescription<Item>& type) {
+void TournamentStandingsItem::describe(TypeDescription<TournamentStandingsItem>& type) {
     type.name("TournamentStandingsItem")
         .base<Component>()
         .field("player", &Item::player, required)
@@ -58,7 +58,7 @@ void Item::describe(TypeDescription<Item>& type) {
         .operation("onClicked", &Item::onClicked);
 }
 
-void Item::setData(LazyGeneralItemModel& model) {
+void TournamentStandingsItem::setData(LazyGeneralItemModel& model) {
     shown = dynamic_cast<TournamentStandingsModel&>(model);
     const TournamentLeaderboard::Entry& entry = shown.entry;
     player->show(entry.userId, entry.rank);
@@ -73,7 +73,7 @@ void Item::setData(LazyGeneralItemModel& model) {
     getComponent<TavButton>()->setInteractable(entry.scorecard.has_value());
 }
 
-void Item::onClicked() {
+void TournamentStandingsItem::onClicked() {
     const TournamentLeaderboard::Entry& entry = shown.entry;
     if (!entry.scorecard) return;
     openModal(TemplatePaths::TournamentScorecardModal,
@@ -83,7 +83,7 @@ void Item::onClicked() {
 
 // ---- the standings ----
 
-void Standings::describe(TypeDescription<Standings>& type) {
+void TournamentStandingsController::describe(TypeDescription<TournamentStandingsController>& type) {
     type.name("TournamentStandingsController")
         .base<Component>()
         .field("looks", &Standings::looks, required)
@@ -95,8 +95,9 @@ void Standings::describe(TypeDescription<Standings>& type) {
         .operation("gotoPreviousStage", &Standings::gotoPreviousStage);
 }
 
-Standings::Rows Standings::rowsOf(const TournamentLeaderboard& board, const TournamentStandingsModel& pattern,
-                                  int cutLine, const std::string& ownId) {
+TournamentStandingsController::Rows TournamentStandingsController::rowsOf(const TournamentLeaderboard& board,
+                                                                          const TournamentStandingsModel& pattern,
+                                                                          int cutLine, const std::string& ownId) {
     Rows rows;
     bool isUnderWay = false;
     std::set<std::string> players;  // a replay under way stands beside the best round, and takes no place
@@ -117,7 +118,8 @@ Standings::Rows Standings::rowsOf(const TournamentLeaderboard& board, const Tour
     return rows;
 }
 
-Task<> Standings::setData(std::shared_ptr<TournamentConfigItem> tournament, std::optional<int> stageIndex) try {
+Task<> TournamentStandingsController::setData(std::shared_ptr<TournamentConfigItem> tournament,
+                                              std::optional<int> stageIndex) try {
     tournamentConfig = std::move(tournament);
     tournamentEntry = tournamentService().getUserTournamentEntry(tournamentConfig->id);
     divisionConfig = tournamentEntry ? divisionOf(*tournamentConfig, tournamentEntry->division) : nullptr;
@@ -135,20 +137,20 @@ Task<> Standings::setData(std::shared_ptr<TournamentConfigItem> tournament, std:
 }
 
 // A stage that has ended stays in view until the server has ranked it.
-int Standings::currentActiveStageIndex() const {
+int TournamentStandingsController::currentActiveStageIndex() const {
     const Instant now = TimeUtil::now();
     const int active = tournamentConfig->getActiveStageIndex(now);
     const int ended = tournamentConfig->hasStageEnded(active, now) ? active : active - 1;
     return active > 0 && tournamentEntry->isWaitingForStageToProcess(ended) ? active - 1 : active;
 }
 
-int Standings::cutLine() const {
+int TournamentStandingsController::cutLine() const {
     if (!tournamentConfig->isMultiStage()) return qualifyingRankOf(tournamentConfig->id);
     const int stage = stageViewing == OVERALL ? currentActiveStageIndex() : stageViewing;
     return stage + 1 < std::ssize(divisionConfig->stages) ? divisionConfig->stages[stage]->cutLine : 0;
 }
 
-Task<> Standings::getLeaderboard(int stage) {
+Task<> TournamentStandingsController::getLeaderboard(int stage) {
     const std::optional<int> option = stage == OVERALL ? std::nullopt : std::optional(stage);
     tournamentService().invalidateLeaderboardCaches(tournamentEntry->tournamentInstanceId, option);
     const auto board = co_await tournamentService().getTournamentLeaderboard(tournamentConfig->id, option);
@@ -158,16 +160,16 @@ Task<> Standings::getLeaderboard(int stage) {
     if (isAlive()) allLeaderboards[stage] = board;
 }
 
-void Standings::gotoNextStage() {
+void TournamentStandingsController::gotoNextStage() {
     gotoStage(stageViewing < currentActiveStageIndex() ? stageViewing + 1 : OVERALL).forget();
 }
 
-void Standings::gotoPreviousStage() {
+void TournamentStandingsController::gotoPreviousStage() {
     gotoStage(stageViewing == OVERALL ? currentActiveStageIndex() : stageViewing - 1).forget();
 }
 
 // Title and list change together; where the standings don't come, both stay.
-Task<> Standings::gotoStage(int stage) {
+Task<> TournamentStandingsController::gotoStage(int stage) {
     const int before = std::exchange(stageViewing, stage);
     try {
         if (!allLeaderboards.contains(stage)) co_await getLeaderboard(stage);
@@ -178,7 +180,7 @@ Task<> Standings::gotoStage(int stage) {
     if (isAlive() && stageViewing == stage) updateLeaderboardUI();
 }
 
-void Standings::updateLeaderboardUI() {
+void TournamentStandingsController::updateLeaderboardUI() {
     TournamentStandingsModel pattern;
     pattern.config = tournamentConfig;
     pattern.divisionConfig = divisionConfig;
@@ -226,7 +228,7 @@ void TournamentLeadersItem::setData(LazyGeneralItemModel& model) {
     coinsLabel->setText(localizedNumber(leader.coinsEarned));
 }
 
-void Leaders::describe(TypeDescription<Leaders>& type) {
+void TournamentLeadersModalController::describe(TypeDescription<TournamentLeadersModalController>& type) {
     type.name("TournamentLeadersModalController")
         .base<UIScreen>()
         .field("looks", &Leaders::looks, required)
@@ -235,18 +237,18 @@ void Leaders::describe(TypeDescription<Leaders>& type) {
         .operation("selectWeeklyTab", &Leaders::selectWeeklyTab);
 }
 
-void Leaders::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void TournamentLeadersModalController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     addLoadDependency(allSettled<void>({fetch(LeaderboardSpan::ALL_TIME), fetch(LeaderboardSpan::WEEKLY)}));
     UIScreen::beginLoad(std::move(loadPromise), std::move(data), std::move(restoreState));
 }
 
-void Leaders::afterLoad() {
+void TournamentLeadersModalController::afterLoad() {
     UIScreen::afterLoad();
     selectTab(LeaderboardSpan::ALL_TIME);
 }
 
 // The top, and below it those around him who aren't in it.
-Task<> Leaders::fetch(LeaderboardSpan span) {
+Task<> TournamentLeadersModalController::fetch(LeaderboardSpan span) {
     const TournamentLeaderboardResult result = co_await tournamentService().getLeaderboard(span);
     std::vector<TournamentLeaderboardEntry> leaders = result.topEntries;
     const int lastTopRank = leaders.empty() ? 0 : std::ranges::max(leaders, {}, &TournamentLeaderboardEntry::rank).rank;
@@ -260,12 +262,12 @@ Task<> Leaders::fetch(LeaderboardSpan span) {
     }
 }
 
-void Leaders::chooseTab(LeaderboardSpan span) {
+void TournamentLeadersModalController::chooseTab(LeaderboardSpan span) {
     postAnalytics("enter-menu", {{"MENU", "tournament_leaders"}, {"WHAT", enumName(span)}});
     selectTab(span);
 }
 
-void Leaders::selectTab(LeaderboardSpan span) {
+void TournamentLeadersModalController::selectTab(LeaderboardSpan span) {
     const Board& board = boards.at(static_cast<std::size_t>(span));
     looks->show("failed", !board.hasCome);
     looks->show("empty", board.hasCome && board.rows.empty());

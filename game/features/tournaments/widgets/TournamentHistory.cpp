@@ -46,7 +46,7 @@ void addSection(std::vector<std::shared_ptr<SimpleBaseModel>>& rows, const char*
 
 // ---- the section ----
 
-void History::describe(TypeDescription<History>& type) {
+void TournamentHistoryController::describe(TypeDescription<TournamentHistoryController>& type) {
     type.name("TournamentHistoryController")
         .base<Component>()
         .field("divisionSectionLabel", &History::divisionSectionLabel, required)
@@ -57,18 +57,18 @@ void History::describe(TypeDescription<History>& type) {
         .operation("gotoPreviousDivisionSection", &History::gotoPreviousDivisionSection);
 }
 
-void History::setData(std::shared_ptr<const UserSummary> summary) {
+void TournamentHistoryController::setData(std::shared_ptr<const UserSummary> summary) {
     userSummary = std::move(summary);
     division = TournamentUIUtil::tournamentService().getMaxEligibleDivision();
     updateUI();
 }
 
-void History::turnBy(int divisions) {
+void TournamentHistoryController::turnBy(int divisions) {
     division = static_cast<DivisionType>((static_cast<int>(division) + divisions + divisionCount) % divisionCount);
     updateUI();
 }
 
-void History::updateUI() {
+void TournamentHistoryController::updateUI() {
     divisionSectionLabel->setText(toUpper(divisionName(division)));
     showDivisionLogo(*divisionLogo, division);
     if (!userSummary) return;

@@ -23,7 +23,7 @@ namespace {
 PerRun<Ref<Tooltip>> tooltip;
 }
 
-RowData::Rows RowData::forEachRank(const BagRewardPreview& preview) const {
+RowData::Rows TournamentRewardsListItemData::forEachRank(const BagRewardPreview& preview) const {
     const auto& rewards = preview.rewards;
     const int lastRank = rewards.empty() ? 0 : std::min(maxParticipants, rewards.back().maxRank);
     Rows rows;
@@ -38,7 +38,7 @@ RowData::Rows RowData::forEachRank(const BagRewardPreview& preview) const {
 
 // ---- a row ----
 
-void Row::describe(TypeDescription<Row>& type) {
+void TournamentRewardsListItem::describe(TypeDescription<TournamentRewardsListItem>& type) {
     type.name("TournamentRewardsListItem")
         .base<ListViewRow>()
         .field("infoTemplate", &Row::infoTemplate, required)
@@ -53,7 +53,7 @@ void Row::describe(TypeDescription<Row>& type) {
         .operation("onBagPress", &Row::onBagPress);
 }
 
-void Row::UpdateImmediateData() {
+void TournamentRewardsListItem::UpdateImmediateData() {
     const BagRewardPreview::RewardDefn& reward = data->reward;
     rankField->setText(toOrdinal(data->rank));
     for (int place = 0; const char* const medal : {"first", "second", "third"})
@@ -67,7 +67,7 @@ void Row::UpdateImmediateData() {
     guildPointsObject->setActive(false);
 }
 
-void Row::showCueBalls() {
+void TournamentRewardsListItem::showCueBalls() {
     const auto balls = data->reward.cueBallDefn.value_or(BagRewardPreview::CueBallDefn()).cueBalls;
     for (std::size_t index = 0; index < chalkItems.size(); ++index) {
         Object& slot = *chalkItems[index];
@@ -79,12 +79,12 @@ void Row::showCueBalls() {
     }
 }
 
-void Row::UpdateDirtyData() {
+void TournamentRewardsListItem::UpdateDirtyData() {
     setUserGuildSeasonPoints(data).forget();
     OnUpdateComplete();
 }
 
-Task<> Row::setUserGuildSeasonPoints(std::shared_ptr<RowData> row) try {
+Task<> TournamentRewardsListItem::setUserGuildSeasonPoints(std::shared_ptr<RowData> row) try {
     GuildServiceApi& guilds = service<GuildServiceApi>();
     if (!row->guildPointsEnabled || !guilds.isUserInGuild()) co_return;
     const int points = co_await guilds.getUserGuildLeagueSeasonPoints(row->selectedDivision, row->rank, row->gameType,
@@ -97,19 +97,19 @@ Task<> Row::setUserGuildSeasonPoints(std::shared_ptr<RowData> row) try {
     // The row does without them.
 }
 
-void Row::onBagPress() {
+void TournamentRewardsListItem::onBagPress() {
     if (!data || !data->reward.cueDefn) return;
     if (!*tooltip) *tooltip = instantiate(infoTemplate, data->infoParent.get())->getComponent<Tooltip>();
     (*tooltip)->setData(*data->reward.cueDefn, *infoIcon);
 }
 
-void Row::clearTooltip() {
+void TournamentRewardsListItem::clearTooltip() {
     if (*tooltip) destroy(&(*tooltip)->object());
 }
 
 // ---- the tooltip ----
 
-void Tooltip::describe(TypeDescription<Tooltip>& type) {
+void TournamentRewardItemInfo::describe(TypeDescription<TournamentRewardItemInfo>& type) {
     type.name("TournamentRewardItemInfo")
         .base<Component>()
         .field("numCommonField", &Tooltip::numCommonField, required)
@@ -117,7 +117,7 @@ void Tooltip::describe(TypeDescription<Tooltip>& type) {
         .field("numEpicField", &Tooltip::numEpicField, required);
 }
 
-void Tooltip::setData(const MysteryBagDistribution& contents, Transform& anchor) {
+void TournamentRewardItemInfo::setData(const MysteryBagDistribution& contents, Transform& anchor) {
     numCommonField->setText(localizedNumber(contents.cueCommonNum));
     numRareField->setText(localizedNumber(contents.cueRareNum));
     numEpicField->setText(localizedNumber(contents.cueEpicNum));
@@ -129,14 +129,15 @@ void Tooltip::setData(const MysteryBagDistribution& contents, Transform& anchor)
     sequence.appendCallback([this] { isShown = true; });
 }
 
-void Tooltip::onFrame() {
+void TournamentRewardItemInfo::onFrame() {
     if (infoAnchor) transform().setPosition(infoAnchor->position());
     const Input& input = gameInput();
     if (isShown && (!input.touches().empty() || input.mouseHeld(0) || input.scrollWheel() != 0))
         animate(0.5f, 0.2f, 0, 0.1f, 0);
 }
 
-void Tooltip::animate(float scale, float scaleSeconds, float alpha, float fadeSeconds, float fadeDelay) {
+void TournamentRewardItemInfo::animate(float scale, float scaleSeconds, float alpha, float fadeSeconds,
+                                       float fadeDelay) {
     isShown = false;
     sequence.kill();
     sequence = Sequence(*this);

@@ -26,8 +26,6 @@
 
 namespace {
 
-using Aim = TapToAimToolTipUIWidget;
-using Zoom = ZoomToolTipUIWidget;
 using Player = std::shared_ptr<RuzuDuzuPlayer>;
 
 // A number among the player's settings.
@@ -119,14 +117,16 @@ void ToolTipManager::onLate() {
 
 // ---- tap to aim ----
 
-void Aim::describe(TypeDescription<Aim>& type) { type.name("TapToAimToolTipUIWidget").base<Component>(); }
+void TapToAimToolTipUIWidget::describe(TypeDescription<TapToAimToolTipUIWidget>& type) {
+    type.name("TapToAimToolTipUIWidget").base<Component>();
+}
 
-bool Aim::isValid() const {
+bool TapToAimToolTipUIWidget::isValid() const {
     return isHeadToHeadTable() && PoolFTUEManager::isTutorialFinished() && *tapsAccomplished < reqTapsAccomplished &&
            !currentClientSettings().tipsShown.contains(aimCompleteKey);
 }
 
-void Aim::begin(RuzuDuzuGameManager& game) {
+void TapToAimToolTipUIWidget::begin(RuzuDuzuGameManager& game) {
     game.OnShotEnded.add(*this, [this](const Player& player) {
         if (!isValid() || !player->isLocalPlayer()) return;
         shotsTaken.raise();
@@ -139,7 +139,7 @@ void Aim::begin(RuzuDuzuGameManager& game) {
     });
 }
 
-void Aim::onOwnTurn() {
+void TapToAimToolTipUIWidget::onOwnTurn() {
     const bool isDue = (gamesPlayed() == 1 && !firstMatchShown) || *shotsTaken >= reqShotsTaken;
     if (!isValid() || !isDue || !lastBallToPot()) return;
     constexpr float cameraSeconds = 1.15f;
@@ -149,21 +149,21 @@ void Aim::onOwnTurn() {
         show();
 }
 
-void Aim::show() {
+void TapToAimToolTipUIWidget::show() {
     const PoolBall* const ball = RuzuDuzuGameManager::instance() ? lastBallToPot() : nullptr;
     if (ball && getComponent<ToolTipManager>()->showToolTipTowardsWorldObject(
                     *this, {localized("game-tool-tip.tap-to-aim-tip"), ball->position()}))
         firstMatchShown = isShowing = true;
 }
 
-void Aim::onFrame() {
+void TapToAimToolTipUIWidget::onFrame() {
     TableAid::onFrame();
     if (!isShowing || !gameInput().mouseHeld(0)) return;
     isShowing = false;
     hideTween = delayedCall(*this, 3, [this] { hide(); });
 }
 
-void Aim::hide() {
+void TapToAimToolTipUIWidget::hide() {
     isShowing = false;
     hideTween.kill();
     getComponent<ToolTipManager>()->hideToolTip(*this);
@@ -173,13 +173,15 @@ void Aim::hide() {
 
 // ---- tap to zoom ----
 
-void Zoom::describe(TypeDescription<Zoom>& type) { type.name("ZoomToolTipUIWidget").base<Component>(); }
+void ZoomToolTipUIWidget::describe(TypeDescription<ZoomToolTipUIWidget>& type) {
+    type.name("ZoomToolTipUIWidget").base<Component>();
+}
 
-bool Zoom::isValid() {
+bool ZoomToolTipUIWidget::isValid() {
     return PoolFTUEManager::isTutorialFinished() && !currentClientSettings().tipsShown.contains(zoomCompleteKey);
 }
 
-void Zoom::begin(RuzuDuzuGameManager& game) {
+void ZoomToolTipUIWidget::begin(RuzuDuzuGameManager& game) {
     PoolCameraManager& cameras = *PoolCameraManager::instance();
     cameras.onZoomIn.add(*this, [this] {
         isZoomedIn = true;
@@ -191,7 +193,7 @@ void Zoom::begin(RuzuDuzuGameManager& game) {
     });
 }
 
-void Zoom::countShot() {
+void ZoomToolTipUIWidget::countShot() {
     if (status != Status::Pending) hide();
     hasShot = true;
     if (std::exchange(isZoomedIn, false)) {
@@ -208,12 +210,12 @@ void Zoom::countShot() {
     saveClientSettings();
 }
 
-void Zoom::onOwnTurn() {
+void ZoomToolTipUIWidget::onOwnTurn() {
     if (isValid() && hasShot && !isZoomedIn && (deferred || std::ranges::count(zoomRules, *noZoomShots)))
         status = Status::Pending;
 }
 
-void Zoom::onFrame() {
+void ZoomToolTipUIWidget::onFrame() {
     TableAid::onFrame();
     if (status == Status::Pending) return showWhenAimed();
     if (status != Status::Showing || !gameInput().mouseHeld(0)) return;
@@ -221,7 +223,7 @@ void Zoom::onFrame() {
     hideTween = delayedCall(*this, 6, [this] { hide(); });
 }
 
-void Zoom::showWhenAimed() {
+void ZoomToolTipUIWidget::showWhenAimed() {
     const auto player = std::dynamic_pointer_cast<SyncH2HPoolPlayer>(RuzuDuzuPlayer::mainPlayer());
     if (!isValid() || !player || !player->myTurn || !player->cueStickController) return;
     if (!player->cueStickController->canProcessBallClicks()) return;
@@ -232,7 +234,7 @@ void Zoom::showWhenAimed() {
     status = deferred ? Status::Idle : Status::Showing;
 }
 
-void Zoom::hide() {
+void ZoomToolTipUIWidget::hide() {
     status = Status::Idle;
     hideTween.kill();
     getComponent<ToolTipManager>()->hideToolTip(*this);

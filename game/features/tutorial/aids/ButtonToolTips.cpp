@@ -26,7 +26,7 @@ bool isWatchTipDone() { return holds(currentClientSettings().shownToolTips, std:
 
 // ---- the cue ball ----
 
-void CueBallTip::describe(TypeDescription<CueBallTip>& type) {
+void CueBallButtonToolTip::describe(TypeDescription<CueBallButtonToolTip>& type) {
     type.name("CueBallButtonToolTip")
         .base<Component>()
         .field("toolTipAnimator", &CueBallTip::toolTipAnimator, required)
@@ -34,42 +34,42 @@ void CueBallTip::describe(TypeDescription<CueBallTip>& type) {
         .operation("hide", &CueBallTip::hide);
 }
 
-void CueBallTip::begin(RuzuDuzuGameManager& game) {
+void CueBallButtonToolTip::begin(RuzuDuzuGameManager& game) {
     game.physicsManager->OnStartShot.add(*this, [this](const auto& player) {
         if (player->isLocalPlayer()) hide();
     });
 }
 
-bool CueBallTip::isValid() {
+bool CueBallButtonToolTip::isValid() {
     return PoolFTUEManager::isTutorialFinished() && (isHeadToHeadTable() || isChallengeTable()) && isWatchTipDone() &&
            RuzuDuzuPlayer::isLocalPlayersTurn();
 }
 
-void CueBallTip::onCueBallEquipped() {
+void CueBallButtonToolTip::onCueBallEquipped() {
     if (PoolGameModeBaseDriver::currentCueBallId() == InventoryCueBall::DEFAULT_CUEBALLID) show();
 }
 
-void CueBallTip::show() {
+void CueBallButtonToolTip::show() {
     if (!isValid() || !raiseOwnFlag(COMPLETION_KEY)) return;
     toolTipAnimator->setOn("on");
     hideTimer = delayedCall(*this, 7, [this] { hide(); });
 }
 
-void CueBallTip::hide() {
+void CueBallButtonToolTip::hide() {
     hideTimer.kill();
     toolTipAnimator->setOff("on");
 }
 
 // ---- the camera ----
 
-void ViewTip::describe(TypeDescription<ViewTip>& type) {
+void PerspectiveButtonTutorialController::describe(TypeDescription<PerspectiveButtonTutorialController>& type) {
     type.name("PerspectiveButtonTutorialController")
         .base<Component>()
         .field("animator", &ViewTip::animator, required)
         .field("button", &ViewTip::button, required);
 }
 
-void ViewTip::begin(RuzuDuzuGameManager&) {
+void PerspectiveButtonTutorialController::begin(RuzuDuzuGameManager&) {
     if (currentClientSettings().perspectiveTutorialCompleted) return;
     button->onClick.add(*this, complete);
     if (!countMatch()) return;
@@ -78,7 +78,7 @@ void ViewTip::begin(RuzuDuzuGameManager&) {
 }
 
 // Whether a pulse is due in this match. One that didn't come in an earlier match still is.
-bool ViewTip::countMatch() {
+bool PerspectiveButtonTutorialController::countMatch() {
     ClientSettings& settings = editableClientSettings();
     if (settings.perspectiveTutorialShowThisMatch) return true;
     if (++settings.perspectiveTutorialMatchCount >= serverNumber("perspectiveTutorialMatchCountThresholdToShow", 4)) {
@@ -89,7 +89,7 @@ bool ViewTip::countMatch() {
     return settings.perspectiveTutorialShowThisMatch;
 }
 
-void ViewTip::onOwnTurn() {
+void PerspectiveButtonTutorialController::onOwnTurn() {
     ClientSettings& settings = editableClientSettings();
     if (settings.perspectiveTutorialCompleted || !settings.perspectiveTutorialShowThisMatch ||
         currentShotCount < serverNumber("perspectiveTutorialShotsPerRoundThresholdToShow", 10))
@@ -101,11 +101,11 @@ void ViewTip::onOwnTurn() {
     saveClientSettings();
 }
 
-void ViewTip::onFrame() {
+void PerspectiveButtonTutorialController::onFrame() {
     TableAid::onFrame();
     if (isPulsing && InputOutput::isMousePressed()) animator->setBool("on", isPulsing = false);
 }
 
-void ViewTip::complete() {
+void PerspectiveButtonTutorialController::complete() {
     if (!std::exchange(editableClientSettings().perspectiveTutorialCompleted, true)) saveClientSettings();
 }

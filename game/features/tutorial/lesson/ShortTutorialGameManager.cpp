@@ -33,7 +33,7 @@ FTUEStepLoadData advice(const std::string& message, const std::string& instructi
 
 }  // namespace
 
-Task<> Lesson::run() {
+Task<> ShortTutorialGameManager::run() {
     initializeTutorial();
     cameras().onZoomIn.add(*this, [this] {
         if (currentStep != TapBallToZoom) return;
@@ -44,14 +44,14 @@ Task<> Lesson::run() {
     setTutorialState(SlideAndAimAtBall);
 }
 
-void Lesson::initializeTutorial() {
+void ShortTutorialGameManager::initializeTutorial() {
     startStage(firstLayout);
     targetShotSucceeded = false;
 }
 
 // ---- the steps ----
 
-void Lesson::setTutorialState(TutorialStep step) {
+void ShortTutorialGameManager::setTutorialState(TutorialStep step) {
     switch (currentStep = step) {
         case Welcome:
             return;
@@ -75,12 +75,12 @@ void Lesson::setTutorialState(TutorialStep step) {
     }
 }
 
-void Lesson::finishStep(const char* stepId, TutorialStep next) {
+void ShortTutorialGameManager::finishStep(const char* stepId, TutorialStep next) {
     setTutorialState(next);
     Ftue::sendAnalyticsForStep(ftue().getTutorialStepById(stepId), false);
 }
 
-void Lesson::update(float) {
+void ShortTutorialGameManager::update(float) {
     if (!RuzuDuzuPlayer::initialized() || cue().inShot() || cue().anyShotInProgress()) return;
     if (currentStep == SlideAndAimAtBall && lockToTargetBall())
         lockOnTarget();
@@ -96,7 +96,7 @@ void Lesson::update(float) {
         setTutorialState(PullBackCue);  // let go without a shot
 }
 
-void Lesson::askToAimAtBall() {
+void ShortTutorialGameManager::askToAimAtBall() {
     cue().aimTowardsDir(aimDirection = {1, 0, 0}).forget();
     cue().shotPreviewer->clearPreviewState();  // the line of the last try may still be on the ball
     cameras().setActiveCameraSequence(true).done();
@@ -105,13 +105,13 @@ void Lesson::askToAimAtBall() {
     allowAiming(true);
 }
 
-void Lesson::lockOnTarget() {
+void ShortTutorialGameManager::lockOnTarget() {
     allowAiming(false);
     delayedCall(*gameUI, 0.01f, [way = wayToTarget()] { RuzuDuzuPlayer::mainPlayer()->aimTowards(way); });
     finishStep(Ftue::SWIPE_AIM_AT_BALL_SF, TapBallToZoom);
 }
 
-void Lesson::askToAimAtPocket() {
+void ShortTutorialGameManager::askToAimAtPocket() {
     table().enableFeltHighlightVisual(targetPocketId);
     gameUI->allowPower(false);
     gameUI->setFTUEAnimStateAim3D(shownDirection = directionTowardsPocket());
@@ -121,12 +121,12 @@ void Lesson::askToAimAtPocket() {
 }
 
 // A quick drag may have swept past the pocket.
-void Lesson::showWayToPocket() {
+void ShortTutorialGameManager::showWayToPocket() {
     const int direction = directionTowardsPocket();
     if (std::exchange(shownDirection, direction) != direction) gameUI->setFTUEAnimStateAim3D(direction);
 }
 
-Task<> Lesson::praise() {
+Task<> ShortTutorialGameManager::praise() {
     const Ref<TutorialPoolGameUIController> hud = gameUI;
     const Promise<> stored = completeAllNecessaryTutorialSteps();
     co_await say("perfect-shot-imperative");
@@ -145,7 +145,7 @@ Task<> Lesson::praise() {
 }
 
 // The lesson goes on whether or not the server has heard of it.
-Promise<> Lesson::completeAllNecessaryTutorialSteps() {
+Promise<> ShortTutorialGameManager::completeAllNecessaryTutorialSteps() {
     FtueServiceApi& stages = service<FtueServiceApi>();
     const auto lesson = stages.updateStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
     const auto match = stages.updateStage(FtueServiceApi::H2H_STAGE_COMPLETE);
@@ -155,7 +155,7 @@ Promise<> Lesson::completeAllNecessaryTutorialSteps() {
     return all(lesson, match, steps).fail(ftue(), CrashManager::sendHandledCrashReport);
 }
 
-Task<> Lesson::tryAgain() {
+Task<> ShortTutorialGameManager::tryAgain() {
     co_await say("tryAgain-imperative");
     co_await behindBlack([this] {
         initializeTutorial();
@@ -165,15 +165,17 @@ Task<> Lesson::tryAgain() {
 
 // ---- the shot ----
 
-void Lesson::OnStartShot(const Player& player) {
+void ShortTutorialGameManager::OnStartShot(const Player& player) {
     TutorialLesson::OnStartShot(player);
     whileBallsRoll = InputLock(tutorialInputLock, LockVisual::none);
     setTutorialState(MakeShot);  // also after a pull that was over within one frame
 }
 
-void Lesson::onObjectBallSunk(bool isTargetInItsPocket) { targetShotSucceeded |= isTargetInItsPocket; }
+void ShortTutorialGameManager::onObjectBallSunk(bool isTargetInItsPocket) {
+    targetShotSucceeded |= isTargetInItsPocket;
+}
 
-void Lesson::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
+void ShortTutorialGameManager::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
     whileBallsRoll.release();
     gameUI->lockView(false);
     TutorialLesson::OnEndShot(player, messageInfo);
@@ -183,15 +185,17 @@ void Lesson::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
 // ---- the aim ----
 
 // A fast swipe across the ball counts too.
-bool Lesson::lockToTargetBall() {
+bool ShortTutorialGameManager::lockToTargetBall() {
     const bool hasCrossed = hasCrossedTarget(aimDirection);
     return targetsDirection() != Vec3() ||
            (hasCrossed && 1 - dot(wayToTarget(), cue().cuePivot->forward()) <= nearTarget);
 }
 
-bool Lesson::isBallAimedTowardsPocket() const { return dot(targetsWayToPocket(), targetsDirection()) > linedUp; }
+bool ShortTutorialGameManager::isBallAimedTowardsPocket() const {
+    return dot(targetsWayToPocket(), targetsDirection()) > linedUp;
+}
 
-int Lesson::directionTowardsPocket() const {
+int ShortTutorialGameManager::directionTowardsPocket() const {
     const Vec3 wanted = targetsWayToPocket(), now = normalize(targetsDirection());
     return wanted.x < now.x && wanted.z < now.z ? 2 : wanted.x > now.x && wanted.z > now.z ? 1 : 0;
 }

@@ -25,7 +25,7 @@ constexpr int redBallId = 3, missesBeforeAsking = 2;
 
 }  // namespace
 
-Task<> Lesson::run() {
+Task<> TutorialGameManager::run() {
     PoolFTUEManager::instance()->useLongLesson(true);
     startStage1();
     listenToPlayer();
@@ -33,12 +33,12 @@ Task<> Lesson::run() {
     enter(IntroductionOne_TapRedBall);
 }
 
-void Lesson::OnDisable() {
+void TutorialGameManager::OnDisable() {
     if (auto* const ftue = PoolFTUEManager::instance()) ftue->useLongLesson(false);
     TutorialLesson::OnDisable();
 }
 
-void Lesson::listenToPlayer() {
+void TutorialGameManager::listenToPlayer() {
     listen(physicsManager->OnBallClick, [this](BallListener& ball) {
         if (tutorialStep == IntroductionOne_TapRedBall && isTapHintShown && ball.poolBall->id == redBallId)
             enter(IntroductionOne_AimAtPocket);
@@ -56,13 +56,13 @@ void Lesson::listenToPlayer() {
 
 // ---- the stages ----
 
-void Lesson::startStage1() {
+void TutorialGameManager::startStage1() {
     startStage(firstLayout);
     targetPocketId = 3;
     targetShotSucceeded = false;
 }
 
-void Lesson::startStage2() {
+void TutorialGameManager::startStage2() {
     startStage(secondLayout);
     RuzuDuzuPlayer::mainPlayer()->aimAtBall(*getBallToAimAt());
     PoolCameraManager::instance()->setActiveCameraSequence(true).done();
@@ -74,7 +74,7 @@ void Lesson::startStage2() {
 
 // ---- the steps ----
 
-void Lesson::enter(TutorialStep step) {
+void TutorialGameManager::enter(TutorialStep step) {
     switch (tutorialStep = step) {
         case IntroductionOne_TapRedBall:
             return askToTapRedBall();
@@ -98,7 +98,7 @@ void Lesson::enter(TutorialStep step) {
     }
 }
 
-void Lesson::askToTapRedBall() {
+void TutorialGameManager::askToTapRedBall() {
     getShotController()->tapToShootEnabled = true;
     cue().aimTowardsDir({1, 0, 0}).forget();
     PoolCameraManager::instance()->setActiveCameraSequence(true).done();
@@ -109,7 +109,7 @@ void Lesson::askToTapRedBall() {
     gameUI->showTapHint(shown);
 }
 
-void Lesson::askToAimAtPocket() {
+void TutorialGameManager::askToAimAtPocket() {
     isShotLinedUpWithPocket = false;
     lastTargetLineSide.reset();
     allowAiming(true);
@@ -117,7 +117,7 @@ void Lesson::askToAimAtPocket() {
     gameUI->showAimHint();
 }
 
-void Lesson::lineUpFirstShot() {
+void TutorialGameManager::lineUpFirstShot() {
     getShotController()->tapToShootEnabled = false;
     allowAiming(false);
     gameUI->showPowerHint();
@@ -125,7 +125,7 @@ void Lesson::lineUpFirstShot() {
     RuzuDuzuPlayer::mainPlayer()->aimTowards(ghostBall - table().cueBall()->position());
 }
 
-void Lesson::beginFinalShot() {
+void TutorialGameManager::beginFinalShot() {
     gameUI->showFinalShotState();
     enter(IntroductionTwo_FinalShotDrag);
     allowAiming(true);
@@ -133,7 +133,7 @@ void Lesson::beginFinalShot() {
 }
 
 // A sweep over the ball, or over the line to the pocket, counts as lined up.
-void Lesson::onAimChanged(Vec3 aimDirection) {
+void TutorialGameManager::onAimChanged(Vec3 aimDirection) {
     const bool hasCrossed = hasCrossedTarget(aimDirection);
     const float side = sideOfTarget(aimDirection), gap = 1 - dot(targetsWayToPocket(), targetsDirection());
     const bool isOnBall = gap < 1;
@@ -142,7 +142,7 @@ void Lesson::onAimChanged(Vec3 aimDirection) {
     isShotLinedUpWithPocket = gap <= AIM_LOCK_EPSILON || hasSweptOver;
 }
 
-void Lesson::update(float) {
+void TutorialGameManager::update(float) {
     if (!RuzuDuzuPlayer::initialized() || cue().inShot() || cue().isBeingPulled() || cue().anyShotInProgress()) return;
     const auto isAimed = [this] { return dot(targetsWayToPocket(), targetsDirection()) > linedUp; };
     if (tutorialStep == IntroductionOne_AimAtPocket && isShotLinedUpWithPocket)
@@ -155,17 +155,17 @@ void Lesson::update(float) {
 
 // ---- the shots ----
 
-void Lesson::OnStartShot(const Player& player) {
+void TutorialGameManager::OnStartShot(const Player& player) {
     TutorialLesson::OnStartShot(player);
     PoolFTUEManager::instance()->dismissOpenStep();
 }
 
-void Lesson::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
+void TutorialGameManager::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
     TutorialLesson::OnEndShot(player, messageInfo);
     (tutorialStep == IntroductionOne_TakeShot ? afterFirstShot() : afterFinalShot()).forget();
 }
 
-Task<> Lesson::afterFirstShot() {
+Task<> TutorialGameManager::afterFirstShot() {
     const bool isPotted = targetShotSucceeded;
     enter(isPotted ? IntroductionOne_GreatJob : IntroductionOne_TryAgain);
     co_await say(isPotted ? "greatJob-imperative" : "tryAgain-imperative");
@@ -175,7 +175,7 @@ Task<> Lesson::afterFirstShot() {
     });
 }
 
-Task<> Lesson::afterFinalShot() {
+Task<> TutorialGameManager::afterFinalShot() {
     enter(targetShotSucceeded ? IntroductionTwo_GreatJob : IntroductionTwo_TryAgain);
     bool triesAgain = !targetShotSucceeded;
     if (triesAgain && ++stage2Attempts > missesBeforeAsking) {
@@ -192,7 +192,7 @@ Task<> Lesson::afterFinalShot() {
     });
 }
 
-void Lesson::processEndIntroduction() {
+void TutorialGameManager::processEndIntroduction() {
     if (service<FtueServiceApi>().hasStage(FtueServiceApi::H2H_STAGE_COMPLETE))
         return PoolEngineManager::tavrixDriver()->gameIsOver();
     PoolFTUEManager::instance()->openFtueStep(PoolFTUEManager::PLAY_H2H);

@@ -25,23 +25,23 @@ constexpr const char *lessonsCueBallId = "cueball_0", *lessonsCueId = "cue_1";
 
 }  // namespace
 
-void Mode::describe(TypeDescription<Mode>& type) {
+void TutorialGameModeController::describe(TypeDescription<TutorialGameModeController>& type) {
     type.name("TutorialGameModeController")
         .base<SoloGameModeDriver>()
         .field("gameUI", &Mode::gameUI, required)
         .field("useShortFTUE", &Mode::useShortFTUE);
 }
 
-SoloGameUIController& Mode::hud() const { return *gameUI; }
+SoloGameUIController& TutorialGameModeController::hud() const { return *gameUI; }
 
 // ---- its life ----
 
-void Mode::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
+void TutorialGameModeController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     loadAfter(createAndLoadMode(), loadPromise,
               [=, this] { SoloGameModeDriver::beginLoad(loadPromise, data, restoreState); });
 }
 
-Task<> Mode::createAndLoadMode() {
+Task<> TutorialGameModeController::createAndLoadMode() {
     co_await Ftue::instance()->getFTUEReady();
     co_await loadScenes();
     const auto config = std::make_shared<TutorialAdapterConfig>(playScene());
@@ -60,7 +60,7 @@ Task<> Mode::createAndLoadMode() {
 }
 
 // Nothing of this reaches the server.
-void Mode::lendEquipment() {
+void TutorialGameModeController::lendEquipment() {
     user = currentUser();
     Inventory& inventory = *user->inventory;
     origInventory = inventory.clone();
@@ -73,14 +73,14 @@ void Mode::lendEquipment() {
     service<InventoryServiceApi>().selectCueBallsLocallyDuring(whileRunning());
 }
 
-void Mode::didShow() {
+void TutorialGameModeController::didShow() {
     SoloGameModeDriver::didShow();
     playSceneAudio();
     poolEngineManager->lesson().startTutorial();
 }
 
 // Only what was lent is put back: cues and tables that he got meanwhile stay his.
-void Mode::cleanup() {
+void TutorialGameModeController::cleanup() {
     if (const auto before = std::exchange(origInventory, nullptr)) {
         GameAnalyticsUtils::sendAnalyticsTutorialEvent(false, "done");
         user->inventory->cueBalls = before->cueBalls;
@@ -91,29 +91,29 @@ void Mode::cleanup() {
 
 // ---- what the table tells ----
 
-void Mode::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
+void TutorialGameModeController::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
     GameAnalyticsUtils::sendAnalyticsTutorialEndOfShotData(*results);
 }
 
-void Mode::gameIsOver() {
+void TutorialGameModeController::gameIsOver() {
     service<FtueServiceApi>().updateStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE).done();
     gameStateMgr->cancelCurrentGameState();
     cleanup();  // the next screen reads his inventory before this one has gone
     FlowManager::instance()->forceTutorialMatchIfRequired();
 }
 
-void Mode::onStartShot(const Player&) {
+void TutorialGameModeController::onStartShot(const Player&) {
     if (Ftue::instance()->isTutorialStepComplete(Ftue::ZOOM_TO_BALL))
         Ftue::instance()->markTutorialStepComplete(Ftue::ZOOM_FINAL_STEP, true);
     gameUI->hideCueSlider();
 }
 
-void Mode::onBallSunk(PoolBall& ball, const Player& player) {
+void TutorialGameModeController::onBallSunk(PoolBall& ball, const Player& player) {
     SoloGameModeDriver::onBallSunk(ball, player);
     if (!std::exchange(tutorialBallSunk, true)) Ftue::sendAnalyticsForStep(Ftue::SINK_BALL_USING_CHALK_STEP, false);
 }
 
-void Mode::onAimChange(Vec3 aimDirection) {
+void TutorialGameModeController::onAimChange(Vec3 aimDirection) {
     if (!std::exchange(ballAimChanged, true)) Ftue::sendAnalyticsForStep(Ftue::SINK_BALL_USING_CHALK_STEP, true);
     if (cueBallSystem) cueBallSystem->processCueBall();
     poolEngineManager->lesson().onAimChanged(aimDirection);

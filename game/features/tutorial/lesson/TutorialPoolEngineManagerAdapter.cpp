@@ -13,13 +13,12 @@
 #include "game/table/rules/challenge/ChallengeGameLogic.h"
 #include "game/table/shot/ShotController.h"
 
-using Table = TutorialPoolEngineManagerAdapter;
-
-void Table::describe(TypeDescription<Table>& type) {
+void TutorialPoolEngineManagerAdapter::describe(TypeDescription<TutorialPoolEngineManagerAdapter>& type) {
     type.name("TutorialPoolEngineManagerAdapter").base<SoloPoolEngineManagerAdapter>();
 }
 
-Task<std::shared_ptr<RuzuDuzuGameManager>> Table::setupGame(std::shared_ptr<const AdapterConfig> config) {
+Task<std::shared_ptr<RuzuDuzuGameManager>> TutorialPoolEngineManagerAdapter::setupGame(
+    std::shared_ptr<const AdapterConfig> config) {
     co_await initEngine(config);
     const auto& wanted = dynamic_cast<const TutorialAdapterConfig&>(*config);
     layOut(TutorialLesson::firstLayout);
@@ -39,14 +38,16 @@ Task<std::shared_ptr<RuzuDuzuGameManager>> Table::setupGame(std::shared_ptr<cons
     co_return ruzuDuzuGameManager;
 }
 
-TutorialLesson& Table::lesson() const { return dynamic_cast<TutorialLesson&>(*ruzuDuzuGameManager); }
+TutorialLesson& TutorialPoolEngineManagerAdapter::lesson() const {
+    return dynamic_cast<TutorialLesson&>(*ruzuDuzuGameManager);
+}
 
-void Table::layOut(const std::string& layoutPath) {
+void TutorialPoolEngineManagerAdapter::layOut(const std::string& layoutPath) {
     clearBalls(false);
     setupBalls(resources().load<Template>(layoutPath), false, false);
 }
 
-void Table::enableFeltHighlightVisual(int pocketId) {
+void TutorialPoolEngineManagerAdapter::enableFeltHighlightVisual(int pocketId) {
     for (const auto& glow : feltHighlightControllers)
         glow->id() == pocketId ? glow->animateOn(true) : glow->animateOff(false);
 }

@@ -19,7 +19,7 @@
 using Hud = TutorialPoolGameUIController;
 using Ftue = PoolFTUEManager;
 
-void Hud::describe(TypeDescription<Hud>& type) {
+void TutorialPoolGameUIController::describe(TypeDescription<TutorialPoolGameUIController>& type) {
     type.name("TutorialPoolGameUIController")
         .base<SoloGameUIController>()
         .field("hand", &Hud::hand, required)
@@ -27,35 +27,35 @@ void Hud::describe(TypeDescription<Hud>& type) {
         .field("tutorialTarget", &Hud::tutorialTarget, required);
 }
 
-void Hud::init(PoolEngineManager& engine) {
+void TutorialPoolGameUIController::init(PoolEngineManager& engine) {
     bindToTable(engine);
     parts().perspectiveButton->getComponent<TavButton>()->onClick.add(*this,
                                                                       [this] { onPerspectiveButtonPressed.raise(); });
 }
 
-void Hud::beginStage(PoolBall& targetBall) {
+void TutorialPoolGameUIController::beginStage(PoolBall& targetBall) {
     ball = &targetBall;
     fillBallReturn({});
     showCueSlider();
     allowPower(false);
 }
 
-void Hud::onLate() {
+void TutorialPoolGameUIController::onLate() {
     if (ball) placeOverTable(*tutorialTarget, ball->position());
     // The cue switches its slider on whenever it has finished a move.
     if (poolEngineManager && !isPowerAllowed && parts().shotSlider->enabled()) allowPower(false);
 }
 
-void Hud::allowPower(bool isAllowed) {
+void TutorialPoolGameUIController::allowPower(bool isAllowed) {
     poolEngineManager->shotController->enableUserForceSlider(isPowerAllowed = isAllowed);
 }
 
-void Hud::lockView(bool isLocked) {
+void TutorialPoolGameUIController::lockView(bool isLocked) {
     PoolCameraManager::instance()->lockAimMode = isLocked;
     parts().perspectiveButton->getComponent<TavButton>()->setInteractable(!isLocked);
 }
 
-Task<> Hud::fade(bool isBlack) {
+Task<> TutorialPoolGameUIController::fade(bool isBlack) {
     blackFadeAnimator->setBool("on", isBlack);
     co_await blackFadeAnimator->reached(isBlack ? "On" : "Off");
     co_await seconds(0.2f, TimeKind::unscaled, lifeToken());
@@ -63,67 +63,67 @@ Task<> Hud::fade(bool isBlack) {
 
 // ---- the hand ----
 
-void Hud::play(const char* gesture) {
+void TutorialPoolGameUIController::play(const char* gesture) {
     hand->resetTrigger(std::exchange(lastGesture, gesture));
     hand->setTrigger(gesture);
 }
 
 // Where it isn't clear which way the line has to go, the hand shows both.
-void Hud::setFTUEAnimStateAim3D(int direction) {
+void TutorialPoolGameUIController::setFTUEAnimStateAim3D(int direction) {
     play(direction == 2 ? "aim_3D_right" : direction == 1 ? "aim_3D_left" : "aim_2D");
 }
 
 // ---- with words ----
 
-void Hud::advance(const char* finishedStep, const char* nextStep) {
+void TutorialPoolGameUIController::advance(const char* finishedStep, const char* nextStep) {
     Ftue::instance()->markTutorialStepComplete(finishedStep, true);
     Ftue::instance()->openFtueStep(nextStep, {.tutorialTarget = tutorialTarget});
 }
 
-void Hud::showWelcomeHint() { Ftue::instance()->openFtueStep(Ftue::WELCOME_TO_KRELL); }
+void TutorialPoolGameUIController::showWelcomeHint() { Ftue::instance()->openFtueStep(Ftue::WELCOME_TO_KRELL); }
 
-void Hud::showTapHint(Promise<> didShowPromise) {
+void TutorialPoolGameUIController::showTapHint(Promise<> didShowPromise) {
     play("tapBall");
     Ftue::instance()->openFtueStep(Ftue::AIM_AT_BALL,
                                    {.tutorialTarget = tutorialTarget, .didShowPromise = std::move(didShowPromise)});
 }
 
-void Hud::showAimHint() {
+void TutorialPoolGameUIController::showAimHint() {
     play("aim_2D");
     advance(Ftue::AIM_AT_BALL, Ftue::AIM_AT_POCKET);
 }
 
-void Hud::showPowerHint() {
+void TutorialPoolGameUIController::showPowerHint() {
     allowPower(true);
     play("power");
     advance(Ftue::AIM_AT_POCKET, Ftue::LINED_UP);
 }
 
-void Hud::showPerspectiveChange() {
+void TutorialPoolGameUIController::showPerspectiveChange() {
     play("tapCamBtn");
     advance(Ftue::EQUIP_CHALK, Ftue::LINE_LONGER);
 }
 
-void Hud::showTapToZoom() {
+void TutorialPoolGameUIController::showTapToZoom() {
     play("tapBall");
     advance(Ftue::LINE_LONGER, Ftue::ZOOM_TO_BALL);
 }
 
-void Hud::showFinalShotState() { advance(Ftue::ZOOM_TO_BALL, Ftue::ZOOM_FINAL_STEP); }
+void TutorialPoolGameUIController::showFinalShotState() { advance(Ftue::ZOOM_TO_BALL, Ftue::ZOOM_FINAL_STEP); }
 
-void Hud::showZoomAimAt() {
+void TutorialPoolGameUIController::showZoomAimAt() {
     allowPower(false);
     play("aim_2D");
     showFinalWords(false);
 }
 
-void Hud::showZoomPowerDrag() {
+void TutorialPoolGameUIController::showZoomPowerDrag() {
     allowPower(true);
     play("power");
     showFinalWords(true);
 }
 
-void Hud::showFinalWords(bool isLinedUp) {
+void TutorialPoolGameUIController::showFinalWords(bool isLinedUp) {
     if (Ftue::instance()->isTutorialActive(Ftue::ZOOM_FINAL_STEP))
         UIManager::instance()
             ->getUILayer(LayerType::FTUE)

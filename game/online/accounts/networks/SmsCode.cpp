@@ -51,7 +51,7 @@ void describe(EnumDescription<Status::Mode>& type) {
     type.value("VERIFICATION", VERIFICATION).value("RECOVERY", RECOVERY).value("AUTHENTICATION", AUTHENTICATION);
 }
 
-void Status::describe(TypeDescription<Status>& type) {
+void AccountVerificationStatus::describe(TypeDescription<AccountVerificationStatus>& type) {
     type.field("statusCode", &Status::statusCode)
         .field("phoneNumber", &Status::phoneNumber)
         .field("countryCode", &Status::countryCode)
@@ -59,16 +59,16 @@ void Status::describe(TypeDescription<Status>& type) {
         .field("mode", &Status::mode);
 }
 
-bool Status::requiresStartAccountVerification() const {
+bool AccountVerificationStatus::requiresStartAccountVerification() const {
     return statusCode == NOT_VERIFIED || statusCode == MAX_CODE_ATTEMPTS ||
            statusCode == VERIFICATION_NOT_STARTED_OR_EXPIRED;
 }
 
-bool Status::requiresCompleteAccountVerification() const {
+bool AccountVerificationStatus::requiresCompleteAccountVerification() const {
     return statusCode == IN_PROGRESS || (mode == Mode::VERIFICATION && leavesCodeValid(statusCode));
 }
 
-bool Status::requiresRecoveryCompleteAccountVerification() const {
+bool AccountVerificationStatus::requiresRecoveryCompleteAccountVerification() const {
     return statusCode == ACCOUNT_RECOVERY_IN_PROGRESS || (mode == Mode::RECOVERY && leavesCodeValid(statusCode));
 }
 

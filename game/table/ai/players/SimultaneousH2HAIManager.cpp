@@ -11,8 +11,6 @@
 #include "game/table/rules/fastbreak/SimultaneousH2HGameState.h"
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 
-using Manager = SimultaneousH2HAIManager;
-
 namespace {
 
 const SimultaneousH2HPoolPlayer& inFastBreak(const RuzuDuzuPlayer& player) {
@@ -33,50 +31,52 @@ bool wouldScoreTooWell(const ShotContext& shotContext) {
 
 }  // namespace
 
-void Manager::describe(TypeDescription<SimultaneousH2HAIManager>& type) {
+void SimultaneousH2HAIManager::describe(TypeDescription<SimultaneousH2HAIManager>& type) {
     type.name("SimultaneousH2HAIManager").base<H2HAIManager>();
 }
 
 // ---- the rules of the game ----
 
-bool Manager::cannotTarget(const PoolBall& ball, bool includeAnyValidNonFoulBall, bool) const {
+bool SimultaneousH2HAIManager::cannotTarget(const PoolBall& ball, bool includeAnyValidNonFoulBall, bool) const {
     return !PoolBall::isTargetBall(&ball) && !(includeAnyValidNonFoulBall && PoolBall::isNothingBall(&ball));
 }
 
-std::vector<Ref<PoolBall>> Manager::poolBalls(const RuzuDuzuPlayer& player) const {
+std::vector<Ref<PoolBall>> SimultaneousH2HAIManager::poolBalls(const RuzuDuzuPlayer& player) const {
     return inFastBreak(player).allBalls();
 }
-int Manager::numBallsSunk(const RuzuDuzuPlayer& player) const { return inFastBreak(player).sunkTargetBalls(); }
+int SimultaneousH2HAIManager::numBallsSunk(const RuzuDuzuPlayer& player) const {
+    return inFastBreak(player).sunkTargetBalls();
+}
 
-bool Manager::isInTutorial() const {
+bool SimultaneousH2HAIManager::isInTutorial() const {
     return dynamic_cast<SimultaneousH2HGameManager&>(*poolEngineManager->ruzuDuzuGameManager).gameState().isInTutorial;
 }
 
-bool Manager::dontConfirmCalculatedShots(const ShotContext& shotContext) const {
+bool SimultaneousH2HAIManager::dontConfirmCalculatedShots(const ShotContext& shotContext) const {
     return shooter(shotContext).inBreak() || shooter(shotContext).inTieBreak;
 }
-bool Manager::canLetTimerExpire(const ShotContext& shotContext) const {
+bool SimultaneousH2HAIManager::canLetTimerExpire(const ShotContext& shotContext) const {
     return !dontConfirmCalculatedShots(shotContext);
 }
 
-bool Manager::canUsePocketedShot(const ShotContext& shotContext, const PocketedShotPtr& pot) const {
+bool SimultaneousH2HAIManager::canUsePocketedShot(const ShotContext& shotContext, const PocketedShotPtr& pot) const {
     const std::vector<int>* const valid = validPocketIds(shotContext);
     return H2HAIManager::canUsePocketedShot(shotContext, pot) && (!valid || std::ranges::count(*valid, pot->pocketId));
 }
 
 // ---- the calculation ----
 
-ShotPtr Manager::getDefaultAimShot(const AICalcContext& context, bool) const {
+ShotPtr SimultaneousH2HAIManager::getDefaultAimShot(const AICalcContext& context, bool) const {
     const SimultaneousH2HPoolPlayer& player = shooter(*context.shotContext);
     return player.inTieBreak ? calculator->tieBreakAim(context)
                              : H2HAIManager::getDefaultAimShot(context, !player.inBreak());
 }
 
-Vec3 Manager::getDefaultShotPointInTieBreaker(const RuzuDuzuPlayer& player) {
+Vec3 SimultaneousH2HAIManager::getDefaultShotPointInTieBreaker(const RuzuDuzuPlayer& player) {
     return player.cueball()->position() - TieBreakShotContext::tieBreakShotDirection * TableGeometry::ballRadius;
 }
 
-ShotContextPtr Manager::getShotContext(const Query& calcQuery) {
+ShotContextPtr SimultaneousH2HAIManager::getShotContext(const Query& calcQuery) {
     const SimultaneousH2HPoolPlayer& player = inFastBreak(*calcQuery->player);
     if (player.inTieBreak)
         return std::make_shared<TieBreakShotContext>(poolEngineManager->physicsManager->clothSpace(), calcQuery,
@@ -87,14 +87,14 @@ ShotContextPtr Manager::getShotContext(const Query& calcQuery) {
     return shotContext;
 }
 
-Manager::Context Manager::getAICalcContext(ShotContextPtr shotContext) {
+SimultaneousH2HAIManager::Context SimultaneousH2HAIManager::getAICalcContext(ShotContextPtr shotContext) {
     const Context context = H2HAIManager::getAICalcContext(shotContext);
     if (const std::vector<int>* const valid = validPocketIds(*shotContext))
         context->targets = onlyPockets(context->allPockets, *valid);
     return context;
 }
 
-Task<ShotPtr> Manager::calculateComputersShot(Context context) {
+Task<ShotPtr> SimultaneousH2HAIManager::calculateComputersShot(Context context) {
     const ShotContextPtr shotContext = context->shotContext;
     if (const auto* const tieBreak = dynamic_cast<const TieBreakShotContext*>(shotContext.get())) {
         onStartThinking.raise();
@@ -108,13 +108,15 @@ Task<ShotPtr> Manager::calculateComputersShot(Context context) {
     co_return shotContext->selectedShot;
 }
 
-bool Manager::shouldPlayerMissShot(float missPct, const ShotContext& shotContext, const PocketedShotInfo& pot) const {
+bool SimultaneousH2HAIManager::shouldPlayerMissShot(float missPct, const ShotContext& shotContext,
+                                                    const PocketedShotInfo& pot) const {
     const bool wouldFinish = pot.getNumTargetBallsPocketed() >= shooter(shotContext).numRemainingTargetBalls();
     return (wouldFinish && wouldScoreTooWell(shotContext)) ||
            H2HAIManager::shouldPlayerMissShot(missPct, shotContext, pot);
 }
 
-Task<ShotPtr> Manager::alterPowerOfPocketedShot(ShotContextPtr shotContext, ShotPtr shot, bool canScratch) {
+Task<ShotPtr> SimultaneousH2HAIManager::alterPowerOfPocketedShot(ShotContextPtr shotContext, ShotPtr shot,
+                                                                 bool canScratch) {
     const bool hasObstacles = std::ranges::any_of(shotContext->poolBalls, [](const Ref<PoolBall>& ball) {
         return PoolBall::isObstacleBall(ball.get()) && !ball->inPocket();
     });
@@ -122,7 +124,7 @@ Task<ShotPtr> Manager::alterPowerOfPocketedShot(ShotContextPtr shotContext, Shot
     co_return co_await PhysicsSimUtils::alterShotToSinkBallWithMinForce(shotContext, shot, canScratch);
 }
 
-Task<ShotPtr> Manager::getSomeSafeShot(Context context, ShotPtr defaultShot) {
+Task<ShotPtr> SimultaneousH2HAIManager::getSomeSafeShot(Context context, ShotPtr defaultShot) {
     const bool setsUp = validPocketIds(*context->shotContext) && context->shotContext->aiRules.takeSensibleShot();
     const ShotPtr shot = co_await (setsUp ? calculator->hitToSinkBallInNextShot(context)
                                           : H2HAIManager::getSomeSafeShot(context, defaultShot));
@@ -130,7 +132,8 @@ Task<ShotPtr> Manager::getSomeSafeShot(Context context, ShotPtr defaultShot) {
     co_return isSensible ? shot : calculator->findSomeStraightShotToATargetBall(*context);
 }
 
-Task<ShotPtr> Manager::alterSafelyMissedKickOrBankShot(ShotContextPtr shotContext, Shots safelyMissedShots) {
+Task<ShotPtr> SimultaneousH2HAIManager::alterSafelyMissedKickOrBankShot(ShotContextPtr shotContext,
+                                                                        Shots safelyMissedShots) {
     const auto bank = std::ranges::find_if(safelyMissedShots, &ShotInfo::isBankShot);
     const bool hasBank = bank != safelyMissedShots.end();
     if (hasBank && !shotContext->aiRules.takeSensibleShot()) co_return *bank;

@@ -15,7 +15,6 @@
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/ui/toolkit/tweens/SpawnedObjects.h"
 
-using Hud = SimultaneousH2HPoolGameUIController;
 using Type = SimultaneousH2HPenalty::Type;
 
 namespace {
@@ -57,13 +56,14 @@ void fillCard(SimultaneousScoreCardWidget& card, const SimultaneousH2HPoolPlayer
 
 }  // namespace
 
-void Hud::updateScoreCards() {
+void SimultaneousH2HPoolGameUIController::updateScoreCards() {
     const FastBreakPlayer &main = *FastBreakPlayer::mainPlayer(), &other = *FastBreakPlayer::otherPlayer();
     fillCard(*playersScoreCard, main, other.totalScore());
     fillCard(*opponentsScoreCard, other, main.totalScore());
 }
 
-void Hud::onAddingPenalty(const SimultaneousH2HPenalty& penalty, const SimultaneousH2HShotProgress& progress) {
+void SimultaneousH2HPoolGameUIController::onAddingPenalty(const SimultaneousH2HPenalty& penalty,
+                                                          const SimultaneousH2HShotProgress& progress) {
     const char* const nameKey = nameKeyOf(penalty.type);
     const auto player = progress.player();
     if (!nameKey || player->inTieBreak) return;
@@ -73,7 +73,7 @@ void Hud::onAddingPenalty(const SimultaneousH2HPenalty& penalty, const Simultane
     if (penalty.type == Type::NoShot) endOfPlayersShot(*player);
 }
 
-void Hud::endOfPlayersShot(const FastBreakPlayer& player) {
+void SimultaneousH2HPoolGameUIController::endOfPlayersShot(const FastBreakPlayer& player) {
     plateOf(player).setTurn(!player.hasTakenAllAllowedShots());
     if (player.inTieBreak) return;
     updateScoreCards();
@@ -83,12 +83,13 @@ void Hud::endOfPlayersShot(const FastBreakPlayer& player) {
 }
 
 // The middle of the table for what has no place.
-Vec3 Hud::placeOf(const SimultaneousH2HPenalty& penalty) const {
+Vec3 SimultaneousH2HPoolGameUIController::placeOf(const SimultaneousH2HPenalty& penalty) const {
     const PocketListener* const pocket = poolEngineManager->getPocket(penalty.pocketId.value_or(-1));
     return pocket ? pocket->pocketCenter() : penalty.position.value_or(Vec3());
 }
 
-void Hud::spawnPenaltyFlyoutText(Vec3 worldPosition, int points, const std::string& penaltyText, int shotIndex) {
+void SimultaneousH2HPoolGameUIController::spawnPenaltyFlyoutText(Vec3 worldPosition, int points,
+                                                                 const std::string& penaltyText, int shotIndex) {
     UISpawnedObjectDestination* const pip = playersScoreCard->getFlyoutTextDestinationForShot(shotIndex);
     const Camera* const camera = PoolCameraManager::instance()->gameCamera();
     if (!pip || !camera) return;

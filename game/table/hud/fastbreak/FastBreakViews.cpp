@@ -15,49 +15,47 @@
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/ui/toolkit/AnimatorParameterSetter.h"
 
-using Hud = SimultaneousH2HPoolGameUIController;
-
 namespace {
 PoolCameraManager& cameras() { return *PoolCameraManager::instance(); }
 }  // namespace
 
 // ---- the opponent's table ----
 
-void Hud::displayOpponentsView(bool display) {
+void SimultaneousH2HPoolGameUIController::displayOpponentsView(bool display) {
     cameras().enableHiddenViewCamera(display);
     debugOpponentView->setActive(display);
 }
 
-void Hud::onOtherPlayerStartShot() {
+void SimultaneousH2HPoolGameUIController::onOtherPlayerStartShot() {
     const auto main = FastBreakPlayer::mainPlayer();
     if (std::exchange(otherPlayerBroke, true) || main->inTieBreak) return;
     watchOpponentButtonAnimator->SetBool("key2", true);
     if (!main->hasTakenAllAllowedShots()) manualWatchModeToolTip->show();
 }
 
-void Hud::onWatchButton() {
+void SimultaneousH2HPoolGameUIController::onWatchButton() {
     manualWatchModeToolTip->dismiss();
     if (!isInForcedWatchMode && !FastBreakPlayer::mainPlayer()->inTieBreak)
         stateManager->SetBool("glimpse", !isWatching);
 }
 
-void Hud::setWatching(bool watches) {
+void SimultaneousH2HPoolGameUIController::setWatching(bool watches) {
     isWatching = watches;
     if (const auto main = FastBreakPlayer::mainPlayer()) main->isViewingOpponentsPlay = watches;
 }
 
-void Hud::enableWatchModeCamera() {
+void SimultaneousH2HPoolGameUIController::enableWatchModeCamera() {
     if (isInTieBreaker) return;
     setWatching(true);
     cameras().enableWatchModeCamera(true);
 }
 
-void Hud::disableWatchModeCamera() {
+void SimultaneousH2HPoolGameUIController::disableWatchModeCamera() {
     setWatching(false);
     cameras().enableWatchModeCamera(false);
 }
 
-void Hud::evaluateEnterWatchMode() {
+void SimultaneousH2HPoolGameUIController::evaluateEnterWatchMode() {
     const auto main = FastBreakPlayer::mainPlayer();
     if (!main->hasTakenAllAllowedShots() || FastBreakPlayer::otherPlayer()->hasTakenAllAllowedShots()) return;
     if (poolEngineManager->isGameOver()) return;
@@ -67,14 +65,14 @@ void Hud::evaluateEnterWatchMode() {
     stateManager->SetBool(animWatchOpponent, true);
 }
 
-void Hud::enterWatchOpponent() {
+void SimultaneousH2HPoolGameUIController::enterWatchOpponent() {
     if (const auto main = FastBreakPlayer::mainPlayer(); !main || !main->isInWatchMode) return;
     setWatching(true);
     cameras().setActiveCameraSequence(true).done();
     cameras().enableHiddenLayer(true, true);
 }
 
-void Hud::endWatchMode() {
+void SimultaneousH2HPoolGameUIController::endWatchMode() {
     disableWatchModeCamera();
     FastBreakPlayer::mainPlayer()->isInWatchMode = false;
     stateManager->SetBool("glimpse", false);
@@ -83,19 +81,19 @@ void Hud::endWatchMode() {
 }
 
 // Who comes back to the game finds his own table, if he still has a shot there.
-void Hud::onPause(bool paused) {
+void SimultaneousH2HPoolGameUIController::onPause(bool paused) {
     stopRoutine(afterPauseRoutine);
     if (!paused && isWatching && !isInForcedWatchMode) afterPauseRoutine = startRoutine(returnToOwnTable());
 }
 
-Routine Hud::returnToOwnTable() {
+Routine SimultaneousH2HPoolGameUIController::returnToOwnTable() {
     co_yield nextFrame();
     endWatchMode();
 }
 
 // ---- the tie-break ----
 
-Task<> Hud::displayTieBreakInstructions() {
+Task<> SimultaneousH2HPoolGameUIController::displayTieBreakInstructions() {
     if (FastBreakPlayer::mainPlayer()->tieBreakShotResult) co_return;
     endWatchMode();
     hideCueSlider();
@@ -109,7 +107,7 @@ Task<> Hud::displayTieBreakInstructions() {
     stateManager->SetBool("tieBreakerIntro", false);
 }
 
-Task<> Hud::countDown(float timeToElapse) {
+Task<> SimultaneousH2HPoolGameUIController::countDown(float timeToElapse) {
     const double end = gameClock().unscaledTime() + timeToElapse;
     for (double left = timeToElapse; left > 0;) {
         co_await nextFrame(lifeToken());
@@ -119,7 +117,7 @@ Task<> Hud::countDown(float timeToElapse) {
 }
 
 // With the mark on the rail that the cue ball has to touch.
-void Hud::showDistances() {
+void SimultaneousH2HPoolGameUIController::showDistances() {
     isInTieBreaker = true;
     stateManager->SetBool("tied", true);
     playerBallDistanceWidget->setData(FastBreakPlayer::mainPlayer());

@@ -18,7 +18,7 @@
 
 using Hud = SimultaneousH2HPoolGameUIController;
 
-void Hud::describe(TypeDescription<Hud>& type) {
+void SimultaneousH2HPoolGameUIController::describe(TypeDescription<SimultaneousH2HPoolGameUIController>& type) {
     type.name("SimultaneousH2HPoolGameUIController")
         .base<CommonPoolGameUIController>()
         .field("playersScoreCard", &Hud::playersScoreCard, required)
@@ -43,22 +43,22 @@ void Hud::describe(TypeDescription<Hud>& type) {
         .operation("disableWatchModeCamera", &Hud::disableWatchModeCamera);
 }
 
-PlayerHudElementController& Hud::plateOf(const RuzuDuzuPlayer& player) const {
+PlayerHudElementController& SimultaneousH2HPoolGameUIController::plateOf(const RuzuDuzuPlayer& player) const {
     return player.isLocalPlayer() ? *userHudElement : *opponentHudElement;
 }
-BallPipsUIWidget& Hud::pipsOf(const RuzuDuzuPlayer& player) const {
+BallPipsUIWidget& SimultaneousH2HPoolGameUIController::pipsOf(const RuzuDuzuPlayer& player) const {
     return player.isLocalPlayer() ? *playerBallPipsUIWidget : *opponentBallPipsUIWidget;
 }
 
 // ---- coming up ----
 
-void Hud::setMaxShots(int maxShots) {
+void SimultaneousH2HPoolGameUIController::setMaxShots(int maxShots) {
     FastBreakPlayer::mainPlayer()->maxShotsAllowed = FastBreakPlayer::otherPlayer()->maxShotsAllowed = maxShots;
     playersScoreCard->setMaxShotsAllowed(maxShots);
     opponentsScoreCard->setMaxShotsAllowed(maxShots);
 }
 
-void Hud::show() {
+void SimultaneousH2HPoolGameUIController::show() {
     updateScoreCards();
     for (const auto& player : {FastBreakPlayer::mainPlayer(), FastBreakPlayer::otherPlayer()})
         pipsOf(*player).setData(player->targetBalls());
@@ -69,7 +69,7 @@ void Hud::show() {
     CommonPoolGameUIController::show();
 }
 
-void Hud::displayHUD() {
+void SimultaneousH2HPoolGameUIController::displayHUD() {
     if (FastBreakPlayer::mainPlayer()->inTieBreak) {
         showDistances();
     } else {
@@ -79,7 +79,7 @@ void Hud::displayHUD() {
     show();
 }
 
-void Hud::displayReadyGoMessage(float durationBeforeStartOfTimer) {
+void SimultaneousH2HPoolGameUIController::displayReadyGoMessage(float durationBeforeStartOfTimer) {
     invokeAfter(std::max(durationBeforeStartOfTimer - INTRO_ANIMATION_TIME, 0.f), [this] {
         if (userHudElement->isTimerRunning()) return;
         stateManager->SetBool("intro", true);
@@ -87,7 +87,7 @@ void Hud::displayReadyGoMessage(float durationBeforeStartOfTimer) {
     });
 }
 
-void Hud::onResumingAnInProgressMatch() {
+void SimultaneousH2HPoolGameUIController::onResumingAnInProgressMatch() {
     const auto main = FastBreakPlayer::mainPlayer();
     displayHUD();
     initBallReturn(main->pocketBallIds());
@@ -98,7 +98,7 @@ void Hud::onResumingAnInProgressMatch() {
 
 // ---- shots ----
 
-void Hud::onBeginTurn(const std::shared_ptr<H2HTimer>& timer) {
+void SimultaneousH2HPoolGameUIController::onBeginTurn(const std::shared_ptr<H2HTimer>& timer) {
     plateOf(*timer->player).setTimer(timer->endTime, static_cast<std::int64_t>(timer->duration));
     plateOf(*timer->player).setTurn(true);
     if (!timer->player->isLocalPlayer()) {
@@ -110,23 +110,23 @@ void Hud::onBeginTurn(const std::shared_ptr<H2HTimer>& timer) {
     CommonPoolGameUIController::onBeginTurn(timer);
 }
 
-void Hud::onStartShot(const Player& player) {
+void SimultaneousH2HPoolGameUIController::onStartShot(const Player& player) {
     plateOf(*player).resetTimer();
     if (!player->isLocalPlayer()) return onOtherPlayerStartShot();
     CommonPoolGameUIController::onStartShot(player);
     tips->processBubblesAtStartOfShot(player->shotNumber);
 }
 
-void Hud::onBallSunk(PoolBall& poolBall) {
+void SimultaneousH2HPoolGameUIController::onBallSunk(PoolBall& poolBall) {
     if (!poolBall.isHidden() && PoolBall::isTargetBall(&poolBall)) CommonPoolGameUIController::onBallSunk(poolBall);
 }
 
-void Hud::onEndShot(const Player& player) {
+void SimultaneousH2HPoolGameUIController::onEndShot(const Player& player) {
     if (player->isLocalPlayer()) tips->processBubblesAtEndOfShot(player->shotNumber);
     endOfPlayersShot(dynamic_cast<FastBreakPlayer&>(*player));
 }
 
-void Hud::onSkippingShot(const Player& player) {
+void SimultaneousH2HPoolGameUIController::onSkippingShot(const Player& player) {
     const auto& skipped = dynamic_cast<FastBreakPlayer&>(*player);
     if (!skipped.inTieBreak) {
         pipsOf(skipped).setData(skipped.targetBalls());
@@ -135,43 +135,43 @@ void Hud::onSkippingShot(const Player& player) {
     endOfPlayersShot(skipped);
 }
 
-void Hud::onTimeRunningOut(const RuzuDuzuPlayer& player) {
+void SimultaneousH2HPoolGameUIController::onTimeRunningOut(const RuzuDuzuPlayer& player) {
     plateOf(player).resetTimer();
     if (!player.isLocalPlayer()) return;
     onEndTime();
     setGameMessage({localized("gameplay.youRanOutOfTime"), true});
 }
 
-void Hud::addNewTargetBall(const RuzuDuzuPlayer& player, const PoolBall& poolBall) {
+void SimultaneousH2HPoolGameUIController::addNewTargetBall(const RuzuDuzuPlayer& player, const PoolBall& poolBall) {
     pipsOf(player).addBallPip(poolBall);
 }
 
-void Hud::onPerspectiveButton() {
+void SimultaneousH2HPoolGameUIController::onPerspectiveButton() {
     if (!FastBreakPlayer::mainPlayer()->inTieBreak) CommonPoolGameUIController::onPerspectiveButton();
 }
 
 // ---- each frame ----
 
-void Hud::onFrame() {
+void SimultaneousH2HPoolGameUIController::onFrame() {
     if (!poolEngineManager || !RuzuDuzuPlayer::initialized()) return;
     updateBallPips();
     tellOfAbsentOpponent();
     CommonPoolGameUIController::onFrame();
 }
 
-void Hud::updateBallPips() {
+void SimultaneousH2HPoolGameUIController::updateBallPips() {
     for (const auto& player : {FastBreakPlayer::mainPlayer(), FastBreakPlayer::otherPlayer()})
         for (const Ref<PoolBall>& ball : player->targetBalls())
             if (ball && ball->inPocket()) pipsOf(*player).removeBallPip(*ball);
 }
 
 // No turn begins while he is away; that is said when the local player has had his.
-void Hud::tellOfAbsentOpponent() {
+void SimultaneousH2HPoolGameUIController::tellOfAbsentOpponent() {
     const bool waits = isOpponentAway && !userHudElement->isTimerRunning();
     if (std::exchange(saysOpponentIsAway, waits) != waits) setWaitingForOpponent(waits);
 }
 
-void Hud::onDestroy() {
+void SimultaneousH2HPoolGameUIController::onDestroy() {
     destroy(bumperTipInstance.get());
     CommonPoolGameUIController::onDestroy();
 }

@@ -21,7 +21,7 @@ void Context::ShotStats::describe(TypeDescription<ShotStats>& type) {
         .property("numValidBallsPocketed", &ShotStats::numValidBallsPocketed)
         .property("isASuccessfulShot", &ShotStats::isASuccessfulShot);
 }
-void Context::describe(TypeDescription<Context>& type) {
+void BattleChallengeContext::describe(TypeDescription<BattleChallengeContext>& type) {
     type.property("currentShot", &Context::lastShot)
         .field("elapsedTimeTaken", &Context::elapsedTimeTaken)
         .field("numTargetBalls", &Context::numTargetBalls)
@@ -45,11 +45,11 @@ UserShotTakenAction::ShotStats Context::ShotStats::getShotTakenActionShotStats()
     return stats;
 }
 
-int Context::targetBallsRemaining() const {
+int BattleChallengeContext::targetBallsRemaining() const {
     int remaining = numTargetBalls;
     for (const ShotStats& shot : shotStats) remaining -= shot.targetBallsPocketed;
     return remaining;
 }
-std::optional<Context::ShotStats> Context::lastShot() const {
+std::optional<BattleChallengeContext::ShotStats> BattleChallengeContext::lastShot() const {
     return shotStats.empty() ? std::nullopt : std::optional(shotStats.back());
 }

@@ -50,12 +50,12 @@ bool canStillEarnStar(const ChallengeContext& context) {
 
 }  // namespace
 
-void Judge::onStartShot(State& state) const {
+void ChallengeGameLogicProcessor::onStartShot(State& state) const {
     state.resetState();
     state.challengeContext.startShot();
 }
 
-void Judge::onBallHitBall(State& state, const PlayedBall& ball, const PlayedBall& hitBall) const {
+void ChallengeGameLogicProcessor::onBallHitBall(State& state, const PlayedBall& ball, const PlayedBall& hitBall) const {
     state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitBallEvent>(ball.body, hitBall.body);
     if (state.isOver()) return;
     const auto isEither = [&](BallType type) { return ball.isA(type) || hitBall.isA(type); };
@@ -71,11 +71,12 @@ void Judge::onBallHitBall(State& state, const PlayedBall& ball, const PlayedBall
     if (isEither(BallType::ObstacleBall) || isEither(BallType::NonTargetBall)) state.end(lostDueToFoul);
 }
 
-void Judge::onBallHitRail(State& state, const PoolBallPhysicsBody& ball, int railId) const {
+void ChallengeGameLogicProcessor::onBallHitRail(State& state, const PoolBallPhysicsBody& ball, int railId) const {
     state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitRailEvent>(ball, railId);
 }
 
-void Judge::onBallInPocket(State& state, const PlayedBall& ball, int pocketId, const AimState* preShotAimState) const {
+void ChallengeGameLogicProcessor::onBallInPocket(State& state, const PlayedBall& ball, int pocketId,
+                                                 const AimState* preShotAimState) const {
     state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitPocketEvent>(ball.body, pocketId);
     if (state.isOver()) return;
     if (ball.body.isCueBall()) {
@@ -94,7 +95,8 @@ void Judge::onBallInPocket(State& state, const PlayedBall& ball, int pocketId, c
             kindOfPot(state.ballCollisionEventRecorder()->getFilteredEvents(), {ball.id(), pocketId}));
 }
 
-void Judge::judgeTargetBall(State& state, const PlayedBall& ball, int pocketId, const AimState* preShotAimState) const {
+void ChallengeGameLogicProcessor::judgeTargetBall(State& state, const PlayedBall& ball, int pocketId,
+                                                  const AimState* preShotAimState) const {
     ChallengeContext& context = state.challengeContext;
     const auto& validPockets = context.challengeRules.validPocketIds;
     if (validPockets && std::ranges::find(*validPockets, pocketId) == validPockets->end())
@@ -113,17 +115,17 @@ void Judge::judgeTargetBall(State& state, const PlayedBall& ball, int pocketId, 
     shot.krellShot |= preShotAimState->forceApplied > ShotStats::MIN_FORCE_TO_BE_CONSIDERED_A_KRELL_SHOT;
 }
 
-bool Judge::isValidShotCallOut(const State& state) {
+bool ChallengeGameLogicProcessor::isValidShotCallOut(const State& state) {
     return !state.cueBallInPocket() && state.hasRightBallInPocket &&
            (!state.isOver() || isWon(state.challengeOverReason()));
 }
 
-void Judge::onEndShot(State& state) const {
+void ChallengeGameLogicProcessor::onEndShot(State& state) const {
     if (state.cueBallHasHitSomeBall) state.setInBreak(false);
     evaluateChallengeOver(state);
 }
 
-void Judge::evaluateChallengeOver(State& state) const {
+void ChallengeGameLogicProcessor::evaluateChallengeOver(State& state) const {
     const ChallengeContext& context = state.challengeContext;
     const bool isCleared = context.targetBallsRemaining() == 0, isTimeUp = context.isTimeExpired();
     if (state.cueBallInPocket()) return state.end(lostDueToScratch);
@@ -143,7 +145,7 @@ void Judge::evaluateChallengeOver(State& state) const {
 
 // ---- the records of a simulated shot ----
 
-void Judge::processSimResults(const ShotSimResults& results) const {
+void ChallengeGameLogicProcessor::processSimResults(const ShotSimResults& results) const {
     struct Events : ShotEvents {
         const Judge& judge;
         State& state;
@@ -167,7 +169,8 @@ void Judge::processSimResults(const ShotSimResults& results) const {
     onEndShot(state);
 }
 
-Judge::Trial Judge::judgeTrial(const ShotInfo& /*shot*/, const ShotSimResults& results) const {
+ChallengeGameLogicProcessor::Trial ChallengeGameLogicProcessor::judgeTrial(const ShotInfo& /*shot*/,
+                                                                           const ShotSimResults& results) const {
     processSimResults(results);
     const auto& state = dynamic_cast<const State&>(*results.gameState);
     if (state.isOver() && !isWon(state.challengeOverReason())) return Trial::Foul;

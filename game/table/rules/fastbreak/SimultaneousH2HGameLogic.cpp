@@ -11,64 +11,62 @@
 #include "game/table/rules/fastbreak/SimultaneousH2HPoolPlayer.h"
 #include "game/table/rules/scoring/ShotEvents.h"
 
-using Logic = SimultaneousH2HGameLogic;
-
 namespace {
 ITavrixAsyncH2HDriver* driver() { return PoolEngineManager::tavGameModeDriver<ITavrixAsyncH2HDriver>(); }
 }  // namespace
 
-Logic::SimultaneousH2HGameLogic(std::shared_ptr<GameLayout> gameLayout)
+SimultaneousH2HGameLogic::SimultaneousH2HGameLogic(std::shared_ptr<GameLayout> gameLayout)
     : gameState(std::make_shared<SimultaneousH2HGameState>()) {
     gameState->gameLayout = std::move(gameLayout);
 }
 
-Logic::Player& Logic::opponentOf(const RuzuDuzuPlayer& player) {
+SimultaneousH2HGameLogic::Player& SimultaneousH2HGameLogic::opponentOf(const RuzuDuzuPlayer& player) {
     return player.isLocalPlayer() ? *Player::otherPlayer() : *Player::mainPlayer();
 }
 
-void Logic::notify(const std::optional<Penalty>& penalty, const Player& player) {
+void SimultaneousH2HGameLogic::notify(const std::optional<Penalty>& penalty, const Player& player) {
     if (penalty && driver()) driver()->onAddingPenalty(*penalty, *player.lastShotResult());
 }
 
-void Logic::onStartTime(GameState& state, RuzuDuzuPlayer& player) {
+void SimultaneousH2HGameLogic::onStartTime(GameState& state, RuzuDuzuPlayer& player) {
     state.onStartTurn(player);
     dynamic_cast<Player&>(player).onStartTurn();
 }
-void Logic::OnEndTime(GameState&, RuzuDuzuPlayer& who) {
+void SimultaneousH2HGameLogic::OnEndTime(GameState&, RuzuDuzuPlayer& who) {
     auto& player = dynamic_cast<Player&>(who);
     const auto penalty = player.onEndTurnTime();
     gameState->gameIsComplete = judge.checkAndSetWinnerInfo(*gameState, player, opponentOf(player));
     notify(penalty, player);
 }
 
-void Logic::onStartShot(Player& player) { notify(player.onStartShot(), player); }
-void Logic::onBallMove(Player& player, const BallListener& ball) {
+void SimultaneousH2HGameLogic::onStartShot(Player& player) { notify(player.onStartShot(), player); }
+void SimultaneousH2HGameLogic::onBallMove(Player& player, const BallListener& ball) {
     if (!gameState->inTieBreak()) return;
     player.updateDistanceToTieBreakTarget(ball.poolBall->position());
     if (driver()) driver()->onUpdatingTieBreakState(player);
 }
-void Logic::onBallHitBall(Player& player, const BallListener& ball, const BallListener& hitBall) {
+void SimultaneousH2HGameLogic::onBallHitBall(Player& player, const BallListener& ball, const BallListener& hitBall) {
     notify(player.onBallHitBall(PlayedBall::onTable(ball), PlayedBall::onTable(hitBall)), player);
 }
-void Logic::onBallHitRail(Player& player, const BallListener& ball, int railId) {
+void SimultaneousH2HGameLogic::onBallHitRail(Player& player, const BallListener& ball, int railId) {
     player.onBallHitRail(ball.body(), railId);
 }
-std::optional<Logic::Penalty> Logic::onBallInPocket(Player& player, const BallListener& ball,
-                                                    const PocketListener& pocket) {
+std::optional<SimultaneousH2HGameLogic::Penalty> SimultaneousH2HGameLogic::onBallInPocket(
+    Player& player, const BallListener& ball, const PocketListener& pocket) {
     const auto penalty = player.onPocketingBall(PlayedBall::onTable(ball), pocket.id);
     notify(penalty, player);
     return penalty;
 }
-void Logic::onBallJumpOutOfTable(Player& player, const BallListener& ball) {
+void SimultaneousH2HGameLogic::onBallJumpOutOfTable(Player& player, const BallListener& ball) {
     notify(player.onBallJumpOutOfTable(ball.poolBall->id), player);
 }
-void Logic::onEndShot(Player& player) {
+void SimultaneousH2HGameLogic::onEndShot(Player& player) {
     judge.onEndShot(*gameState, player, opponentOf(player), player.getBallsMechanicalData());
     if (player.isLocalPlayer()) letBotComment(player);
 }
 
 // A computer opponent that has finished watches.
-void Logic::letBotComment(const Player& player) {
+void SimultaneousH2HGameLogic::letBotComment(const Player& player) {
     const auto pots = std::ranges::count_if(player.ballCollisionEventRecorder->collisionEvents, [](const auto& event) {
         return dynamic_cast<const BallCollisionEventRecorder::BallHitPocketEvent*>(event.get()) &&
                !event->ball.isCueBall();

@@ -31,7 +31,7 @@ FastBreakVerdict verdictOn(const Judge::State& state, const Judge::Player& playe
 
 }  // namespace
 
-bool Judge::checkAndSetWinnerInfo(State& state, Player& player1, Player& player2) {
+bool SimultaneousH2HGameLogicProcessor::checkAndSetWinnerInfo(State& state, Player& player1, Player& player2) {
     const FastBreakVerdict verdict = verdictOn(state, player1, player2);
     state.gameTied = verdict == FastBreakVerdict::tied;
     player1.isWinner = verdict == FastBreakVerdict::firstWins;
@@ -39,8 +39,8 @@ bool Judge::checkAndSetWinnerInfo(State& state, Player& player1, Player& player2
     return state.gameTied ? state.inTieBreak() : verdict != FastBreakVerdict::open;
 }
 
-void Judge::onEndShot(State& state, Player& shooter, Player& other,
-                      std::vector<BallMechanicalData> shootersBalls) const {
+void SimultaneousH2HGameLogicProcessor::onEndShot(State& state, Player& shooter, Player& other,
+                                                  std::vector<BallMechanicalData> shootersBalls) const {
     shooter.onEndShot(std::move(shootersBalls));
     state.gameIsComplete = checkAndSetWinnerInfo(state, shooter, other);
 }
@@ -93,7 +93,7 @@ UserShotTakenAction::ShotStats getShotStats(const Judge::Player& shooter, const 
 
 }  // namespace
 
-SimultaneousH2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
+SimultaneousH2HSimResults SimultaneousH2HGameLogicProcessor::processSimResults(const ShotSimResults& results) const {
     auto& state = dynamic_cast<State&>(*results.gameState);
     auto& shooter = dynamic_cast<Player&>(*results.shotPlayer);
     const auto other =
@@ -115,7 +115,8 @@ SimultaneousH2HSimResults Judge::processSimResults(const ShotSimResults& results
     return judged;
 }
 
-Judge::Trial Judge::judgeTrial(const ShotInfo&, const ShotSimResults& results) const {
+SimultaneousH2HGameLogicProcessor::Trial SimultaneousH2HGameLogicProcessor::judgeTrial(
+    const ShotInfo&, const ShotSimResults& results) const {
     const SimultaneousH2HShotProgress shot = processSimResults(results).fastbreakShotInfo.shotResult;
     if (shot.totalPenaltyThisShot > Penalty::pointsFor(Penalty::Type::TakeShot)) return Trial::Foul;
     return shot.targetBallSunkCount ? Trial::Pot : Trial::Legal;

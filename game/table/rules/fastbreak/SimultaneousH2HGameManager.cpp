@@ -27,26 +27,30 @@ Manager::FastBreakPlayer cast(const RuzuDuzuGameManager::Player& player) {
 
 }  // namespace
 
-SimultaneousH2HGameLogic& Manager::simultaneousH2HGameLogic() const {
+SimultaneousH2HGameLogic& SimultaneousH2HGameManager::simultaneousH2HGameLogic() const {
     return dynamic_cast<SimultaneousH2HGameLogic&>(*gameLogic);
 }
-SimultaneousH2HGameState& Manager::gameState() const { return *simultaneousH2HGameLogic().gameState; }
-std::shared_ptr<GameState> Manager::currentGameState() const { return simultaneousH2HGameLogic().gameState; }
-SimultaneousH2HPoolEngineManagerAdapter& Manager::table() const {
+SimultaneousH2HGameState& SimultaneousH2HGameManager::gameState() const {
+    return *simultaneousH2HGameLogic().gameState;
+}
+std::shared_ptr<GameState> SimultaneousH2HGameManager::currentGameState() const {
+    return simultaneousH2HGameLogic().gameState;
+}
+SimultaneousH2HPoolEngineManagerAdapter& SimultaneousH2HGameManager::table() const {
     return dynamic_cast<SimultaneousH2HPoolEngineManagerAdapter&>(*poolEngineManager);
 }
 
-Manager::FastBreakPlayer Manager::getPlayer(const PoolBall& ball) {
+SimultaneousH2HGameManager::FastBreakPlayer SimultaneousH2HGameManager::getPlayer(const PoolBall& ball) {
     const auto main = SimultaneousH2HPoolPlayer::mainPlayer();
     return main->owns(ball) ? main : SimultaneousH2HPoolPlayer::otherPlayer();
 }
-Manager::FastBreakPlayer Manager::getOtherPlayer(const RuzuDuzuPlayer& player) {
+SimultaneousH2HGameManager::FastBreakPlayer SimultaneousH2HGameManager::getOtherPlayer(const RuzuDuzuPlayer& player) {
     return player.isLocalPlayer() ? SimultaneousH2HPoolPlayer::otherPlayer() : SimultaneousH2HPoolPlayer::mainPlayer();
 }
 
 // ---- the match ----
 
-void Manager::start() {
+void SimultaneousH2HGameManager::start() {
     attachEventListeners();
     RuzuDuzuPlayer::SetTurn(0);
     SimultaneousH2HPoolPlayer::otherPlayer()->setTurn();
@@ -55,7 +59,7 @@ void Manager::start() {
     poolEngineManager->initializePocketTextEffects();
 }
 
-void Manager::attachEventListeners() {
+void SimultaneousH2HGameManager::attachEventListeners() {
     PhysicsManager& physics = *physicsManager;
     listen(physics.OnBallHitBall, [this](BallListener& ball, BallListener& hitBall, Vec3 contactPoint) {
         onBallHitBall(ball, hitBall, contactPoint);
@@ -72,10 +76,10 @@ void Manager::attachEventListeners() {
     listenToTraps();
 }
 
-void Manager::updateGameState(std::shared_ptr<GameLayout> gameLayout, int tieBreakNum) {
+void SimultaneousH2HGameManager::updateGameState(std::shared_ptr<GameLayout> gameLayout, int tieBreakNum) {
     gameState().updateState(std::move(gameLayout), tieBreakNum);
 }
-void Manager::updatePlayerState(const SimultaneousH2HPoolPlayer& player) {
+void SimultaneousH2HGameManager::updatePlayerState(const SimultaneousH2HPoolPlayer& player) {
     for (const Player& one : RuzuDuzuPlayer::players()) {
         const auto here = cast(one);
         if (here->userId != player.userId) continue;
@@ -84,58 +88,58 @@ void Manager::updatePlayerState(const SimultaneousH2HPoolPlayer& player) {
         table().onForcingPlayerUpdate(*here);
     }
 }
-void Manager::setupTieBreakLayout() { table().setupTieBreakLayout(); }
+void SimultaneousH2HGameManager::setupTieBreakLayout() { table().setupTieBreakLayout(); }
 
 // ---- turns ----
 
-void Manager::playNextShot(std::shared_ptr<GameTimer> timer) {
+void SimultaneousH2HGameManager::playNextShot(std::shared_ptr<GameTimer> timer) {
     if (gameState().gameIsComplete) return;
     setTimer(timer);
     CallOnStartTime(dynamic_cast<H2HTimer&>(*timer).player, true);
     PoolEngineManager::tavrixDriver()->onBeginTurn(timer);
 }
-void Manager::playNextShot(const FastBreakPlayer& player) {
+void SimultaneousH2HGameManager::playNextShot(const FastBreakPlayer& player) {
     const Instant now = TimeUtil::now();
     playNextShot(std::make_shared<H2HTimer>(now, now + Duration::fromSeconds(SimultaneousH2HPoolPlayer::TURN_DURATION),
                                             player, player->shotNumber, player->inTieBreak ? 1 : 0));
 }
 
-Vec3 Manager::getDefaultAimDirection() const {
+Vec3 SimultaneousH2HGameManager::getDefaultAimDirection() const {
     const Player player = RuzuDuzuPlayer::currentPlayer();
     const auto shot = player->defaultAimShot();
     return (shot ? shot : aiManager->getDefaultAimShot(player))->shotDirection();
 }
-std::vector<NoStopForce> Manager::getMiscForces(const RuzuDuzuPlayer& player) const {
+std::vector<NoStopForce> SimultaneousH2HGameManager::getMiscForces(const RuzuDuzuPlayer& player) const {
     return dynamic_cast<const SimultaneousH2HPoolPlayer&>(player).traps;
 }
-void Manager::CallOnEnableControl(const Player& player, bool value) {
+void SimultaneousH2HGameManager::CallOnEnableControl(const Player& player, bool value) {
     if (player == RuzuDuzuPlayer::currentPlayer()) H2HGameManager::CallOnEnableControl(player, value);
 }
 
 // ---- their time ----
 
-bool Manager::isTimerRunning() const {
+bool SimultaneousH2HGameManager::isTimerRunning() const {
     const auto player = SimultaneousH2HPoolPlayer::mainPlayer();
     return player && player->isTimerRunning();
 }
-void Manager::setTimer(std::shared_ptr<GameTimer> timer) {
+void SimultaneousH2HGameManager::setTimer(std::shared_ptr<GameTimer> timer) {
     const Player& player = dynamic_cast<H2HTimer&>(*timer).player;
     player->timer = std::move(timer);
 }
-void Manager::updateTimer() {
+void SimultaneousH2HGameManager::updateTimer() {
     if (gameIsComplete) return;
     for (const Player& player : Players(RuzuDuzuPlayer::players())) {
         const auto here = cast(player);
         if (here->isTimerRunning() && here->timer->elapsedTime() >= 1) endTimer(player);
     }
 }
-void Manager::endTimer(const Player& player) {
+void SimultaneousH2HGameManager::endTimer(const Player& player) {
     std::shared_ptr<GameTimer>& expired = expiredTimers[player->playerId];
     if (!player->timer->autoEndTimer || player->timer == expired) return;
     expired = player->timer;
     onTimeout(cast(player)).forget();
 }
-Task<> Manager::onTimeout(FastBreakPlayer player) {
+Task<> SimultaneousH2HGameManager::onTimeout(FastBreakPlayer player) {
     const auto timer = player->timer;
     if (const auto search = player->isBot() ? timer->calcQuery : nullptr) {
         const bool lapses = co_await CalcQuery::letsTimeRunOut(search);
@@ -143,7 +147,7 @@ Task<> Manager::onTimeout(FastBreakPlayer player) {
     }
     endPlayersTimer(player);
 }
-void Manager::endPlayersTimer(const FastBreakPlayer& player) {
+void SimultaneousH2HGameManager::endPlayersTimer(const FastBreakPlayer& player) {
     if (!player->timer) return;
     invokeEndTimeEvents(std::shared_ptr(player->timer), player);
     checkIfGameEnded(player);
@@ -151,15 +155,15 @@ void Manager::endPlayersTimer(const FastBreakPlayer& player) {
 
 // ---- shots ----
 
-void Manager::OnStartShot(const Player& player) {
+void SimultaneousH2HGameManager::OnStartShot(const Player& player) {
     H2HGameManager::OnStartShot(player);
     simultaneousH2HGameLogic().onStartShot(*cast(player));
 }
-void Manager::OnPhysicsManagerOnOnBallMove(BallListener& ball) {
+void SimultaneousH2HGameManager::OnPhysicsManagerOnOnBallMove(BallListener& ball) {
     H2HGameManager::OnPhysicsManagerOnOnBallMove(ball);
     simultaneousH2HGameLogic().onBallMove(*getPlayer(*ball.poolBall), ball);
 }
-void Manager::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
+void SimultaneousH2HGameManager::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
     if (gameIsComplete) return;
     simultaneousH2HGameLogic().onEndShot(*cast(player));
     H2HGameManager::OnEndShot(player, messageInfo);
@@ -168,7 +172,7 @@ void Manager::OnEndShot(const Player& player, const MessageInfo* messageInfo) {
 }
 
 // A shot of the other player that still rolls may change everything; its end asks again.
-void Manager::checkIfGameEnded(const FastBreakPlayer& player) {
+void SimultaneousH2HGameManager::checkIfGameEnded(const FastBreakPlayer& player) {
     const FastBreakPlayer other = getOtherPlayer(*player);
     const bool isOtherAtRest = !physicsManager->shotInProgress(other.get());
     if (gameState().gameIsComplete && isOtherAtRest) {
@@ -179,12 +183,12 @@ void Manager::checkIfGameEnded(const FastBreakPlayer& player) {
         table().watchOpponentsPlay();
     }
 }
-void Manager::onGameOver() {
+void SimultaneousH2HGameManager::onGameOver() {
     stopGame();
     table().playMatchEndAudio(SimultaneousH2HPoolPlayer::mainPlayer()->isWinner);
     PoolEngineManager::tavrixDriver()->gameIsOver();
 }
-void Manager::onTie() {
+void SimultaneousH2HGameManager::onTie() {
     gameState().onEnteringTieBreak();
     if (auto* const driver = PoolEngineManager::tavGameModeDriver<ITavrixAsyncH2HDriver>())
         driver->onEnteringTieBreakState();
@@ -192,14 +196,14 @@ void Manager::onTie() {
 
 // ---- balls ----
 
-void Manager::onBallHitBall(BallListener& ball, BallListener& hitBall, Vec3 contactPoint) {
+void SimultaneousH2HGameManager::onBallHitBall(BallListener& ball, BallListener& hitBall, Vec3 contactPoint) {
     ball.poolBall->OnState(BallState::HitBall);
     const FastBreakPlayer owner = getPlayer(*ball.poolBall);
     simultaneousH2HGameLogic().onBallHitBall(*owner, ball, hitBall);
     if (owner->canPlayCrowdReactions()) playDeadBallEffectIfNecessary(*ball.poolBall, *hitBall.poolBall, contactPoint);
 }
 
-void Manager::onBallHitPocket(BallListener& ball, PocketListener& pocket) {
+void SimultaneousH2HGameManager::onBallHitPocket(BallListener& ball, PocketListener& pocket) {
     ball.poolBall->OnState(BallState::EnterInPocket);
     const FastBreakPlayer owner = getPlayer(*ball.poolBall);
     const auto penalty = simultaneousH2HGameLogic().onBallInPocket(*owner, ball, pocket);
@@ -212,9 +216,9 @@ void Manager::onBallHitPocket(BallListener& ball, PocketListener& pocket) {
     playPocketText(pocket, kind, true);
 }
 
-void Manager::playCrowdReactionOnPocketing(const FastBreakPlayer& owner, BallListener& ball,
-                                           const PocketListener& pocket,
-                                           const std::optional<SimultaneousH2HPenalty>& penalty) {
+void SimultaneousH2HGameManager::playCrowdReactionOnPocketing(const FastBreakPlayer& owner, BallListener& ball,
+                                                              const PocketListener& pocket,
+                                                              const std::optional<SimultaneousH2HPenalty>& penalty) {
     EffectsController* const crowd = effects();
     if (!crowd || !owner->canPlayCrowdReactions()) return;
     if (penalty && penalty->type == SimultaneousH2HPenalty::Type::IllegalPocket)

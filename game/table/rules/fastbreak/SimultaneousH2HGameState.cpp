@@ -20,26 +20,26 @@ void SimultaneousH2HGameState::describe(TypeDescription<SimultaneousH2HGameState
 using State = SimultaneousH2HGameState;
 using FastBreakPlayer = SimultaneousH2HPoolPlayer;
 
-std::shared_ptr<GameState> State::clone() const {
+std::shared_ptr<GameState> SimultaneousH2HGameState::clone() const {
     const auto clone = std::make_shared<State>();
     clone->gameIsComplete = gameIsComplete;
     clone->needToChangeTurn = needToChangeTurn;
     clone->copy(*this);
     return clone;
 }
-void State::copy(const State& other) {
+void SimultaneousH2HGameState::copy(const State& other) {
     gameTied = other.gameTied;
     tieBreakNum = other.tieBreakNum;
     gameLayout = other.gameLayout;
     isInTutorial = other.isInTutorial;
 }
-void State::updateState(std::shared_ptr<GameLayout> newLayout, int newTieBreakNum) {
+void SimultaneousH2HGameState::updateState(std::shared_ptr<GameLayout> newLayout, int newTieBreakNum) {
     tieBreakNum = newTieBreakNum;
     gameTied = inTieBreak();
     if (newLayout) gameLayout = std::move(newLayout);
 }
 
-void State::onStartTurn(RuzuDuzuPlayer& player) {
+void SimultaneousH2HGameState::onStartTurn(RuzuDuzuPlayer& player) {
     const auto* const timer = dynamic_cast<const H2HTimer*>(player.timer.get());
     const auto* const here = dynamic_cast<const FastBreakPlayer*>(&player);
     if (timer && !timer->isTieBreakTimer() && here && !here->inTieBreak) {
@@ -48,24 +48,26 @@ void State::onStartTurn(RuzuDuzuPlayer& player) {
         GameState::onStartTurn(player);
     }
 }
-void State::onEnteringTieBreak() {
+void SimultaneousH2HGameState::onEnteringTieBreak() {
     gameTied = false;
     ++tieBreakNum;
 }
 
-bool State::inBreak() const {
+bool SimultaneousH2HGameState::inBreak() const {
     const auto player = FastBreakPlayer::mainPlayer();
     return player && player->inBreak();
 }
-bool State::cueBallInPocket() const {
+bool SimultaneousH2HGameState::cueBallInPocket() const {
     const auto player = FastBreakPlayer::mainPlayer();
     return player && player->cueBallInPocket;
 }
-std::shared_ptr<BallCollisionEventRecorder> State::ballCollisionEventRecorder() const {
+std::shared_ptr<BallCollisionEventRecorder> SimultaneousH2HGameState::ballCollisionEventRecorder() const {
     const auto player = FastBreakPlayer::mainPlayer();
     return player ? player->ballCollisionEventRecorder : nullptr;
 }
-void State::setInBreak(bool) { throw Exception("Not allowed to set inBreak property in SimultaneousH2H Game Mode;"); }
-void State::setCueBallInPocket(bool) {
+void SimultaneousH2HGameState::setInBreak(bool) {
+    throw Exception("Not allowed to set inBreak property in SimultaneousH2H Game Mode;");
+}
+void SimultaneousH2HGameState::setCueBallInPocket(bool) {
     throw Exception("Not allowed to set cueBallInPocket property in SimultaneousH2H Game Mode;");
 }

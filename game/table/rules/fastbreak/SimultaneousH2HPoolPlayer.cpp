@@ -35,23 +35,25 @@ using Penalty = SimultaneousH2HPenalty;
 using Recorder = BallCollisionEventRecorder;
 using BallType = ChallengeBall::BallType;
 
-std::shared_ptr<Player> Player::mainPlayer() { return std::dynamic_pointer_cast<Player>(RuzuDuzuPlayer::mainPlayer()); }
-std::shared_ptr<Player> Player::otherPlayer() {
+std::shared_ptr<Player> SimultaneousH2HPoolPlayer::mainPlayer() {
+    return std::dynamic_pointer_cast<Player>(RuzuDuzuPlayer::mainPlayer());
+}
+std::shared_ptr<Player> SimultaneousH2HPoolPlayer::otherPlayer() {
     return players().size() < 2 ? nullptr : std::dynamic_pointer_cast<Player>(players()[1]);
 }
 
-Player::SimultaneousH2HPoolPlayer(int playerId, std::string userId, const Balls& balls,
-                                  std::optional<GameRules> gameRules, std::vector<NoStopForce> traps)
+SimultaneousH2HPoolPlayer::SimultaneousH2HPoolPlayer(int playerId, std::string userId, const Balls& balls,
+                                                     std::optional<GameRules> gameRules, std::vector<NoStopForce> traps)
     : H2HPoolPlayer(playerId), userId(std::move(userId)), gameRules(std::move(gameRules)) {
     updateBallSet(balls, std::move(traps));
 }
-Player::SimultaneousH2HPoolPlayer(const Player& other)
+SimultaneousH2HPoolPlayer::SimultaneousH2HPoolPlayer(const Player& other)
     : H2HPoolPlayer(other), maxShotsAllowed(other.maxShotsAllowed), seed(other.seed) {
     copy(other, false);
 }
-RuzuDuzuPlayer::Ptr Player::clone() const { return std::make_shared<Player>(*this); }
+RuzuDuzuPlayer::Ptr SimultaneousH2HPoolPlayer::clone() const { return std::make_shared<Player>(*this); }
 
-void Player::copy(const RuzuDuzuPlayer& source, bool fullCopy) {
+void SimultaneousH2HPoolPlayer::copy(const RuzuDuzuPlayer& source, bool fullCopy) {
     H2HPoolPlayer::copy(source, fullCopy);
     const auto& other = dynamic_cast<const Player&>(source);
     userId = other.userId;
@@ -75,12 +77,13 @@ void Player::copy(const RuzuDuzuPlayer& source, bool fullCopy) {
 
 // ---- his balls ----
 
-PoolBall* Player::cueball() const { return all.empty() ? nullptr : all.front().get(); }
-bool Player::owns(const PoolBall& ball) const {
+PoolBall* SimultaneousH2HPoolPlayer::cueball() const { return all.empty() ? nullptr : all.front().get(); }
+bool SimultaneousH2HPoolPlayer::owns(const PoolBall& ball) const {
     return std::ranges::find(all, &ball, &Ref<PoolBall>::get) != all.end();
 }
 
-void Player::updateBallSet(const Balls& balls, const std::optional<std::vector<NoStopForce>>& newTraps) {
+void SimultaneousH2HPoolPlayer::updateBallSet(const Balls& balls,
+                                              const std::optional<std::vector<NoStopForce>>& newTraps) {
     all = balls;
     targets.clear();
     std::ranges::copy_if(all, std::back_inserter(targets), PoolBall::isTargetBall, &Ref<PoolBall>::get);
@@ -88,91 +91,93 @@ void Player::updateBallSet(const Balls& balls, const std::optional<std::vector<N
     allBallsMechanicalData = getBallsMechanicalData();
     updateCueBallIfNecessary();
 }
-void Player::clearBallSet() {
+void SimultaneousH2HPoolPlayer::clearBallSet() {
     all.clear();
     targets.clear();
 }
 
-void Player::removeTrapAt(std::optional<Vec3> position) {
+void SimultaneousH2HPoolPlayer::removeTrapAt(std::optional<Vec3> position) {
     if (position) ::removeTrapAt(traps, *position);
 }
 
-Player::BallStates Player::getBallsMechanicalData() const {
+SimultaneousH2HPoolPlayer::BallStates SimultaneousH2HPoolPlayer::getBallsMechanicalData() const {
     BallStates states;
     for (const Ref<PoolBall>& ball : all) states.push_back(ball->getBallMechanicalData());
     return states;
 }
-void Player::updateBalls(const BallStates& states) {
+void SimultaneousH2HPoolPlayer::updateBalls(const BallStates& states) {
     if (!std::ranges::equal(states, all, {}, &BallMechanicalData::id, [](const auto& ball) { return ball->id; }))
         return;
     for (std::size_t i = 0; i < all.size(); ++i) all[i]->setMechanicalData(states[i]);
     cueBallInPocket = cueball() && cueball()->inPocket();
 }
 
-std::vector<int> Player::pocketBallIds() const {
+std::vector<int> SimultaneousH2HPoolPlayer::pocketBallIds() const {
     std::vector<int> ids;
     for (const Ref<PoolBall>& ball : targets)
         if (ball->inPocket()) ids.push_back(ball->id);
     return ids;
 }
 
-int Player::sunkTargetBalls() const { return static_cast<int>(pocketBallIds().size()); }
-bool Player::isBallTargetBall(int ballId) const {
+int SimultaneousH2HPoolPlayer::sunkTargetBalls() const { return static_cast<int>(pocketBallIds().size()); }
+bool SimultaneousH2HPoolPlayer::isBallTargetBall(int ballId) const {
     return std::ranges::any_of(targets, [&](const auto& ball) { return ball->id == ballId; });
 }
 
-bool Player::hasPocketRule() const {
+bool SimultaneousH2HPoolPlayer::hasPocketRule() const {
     return gameRules && gameRules->usePocketRule && gameRules->validPocketIds && !gameRules->validPocketIds->empty();
 }
 
 // ---- how far he is ----
 
-SimultaneousH2HShotProgress& Player::currentRecord() {
+SimultaneousH2HShotProgress& SimultaneousH2HPoolPlayer::currentRecord() {
     return resultPerShot.try_emplace(shotNumber, playerId, shotNumber).first->second;
 }
-const SimultaneousH2HShotProgress* Player::lastShotResult() const {
+const SimultaneousH2HShotProgress* SimultaneousH2HPoolPlayer::lastShotResult() const {
     const auto record = resultPerShot.find(shotNumber);
     return record == resultPerShot.end() ? nullptr : &record->second;
 }
-int Player::totalScore() const {
+int SimultaneousH2HPoolPlayer::totalScore() const {
     int total = 0;
     for (const auto& [number, record] : resultPerShot) total += record.totalPenaltyThisShot;
     return total;
 }
-double Player::timeTakenToFinishGame() const {
+double SimultaneousH2HPoolPlayer::timeTakenToFinishGame() const {
     double total = 0;
     for (const auto& [number, record] : resultPerShot) total += record.timeTakenToPlayShot;
     return total;
 }
 
-bool Player::reachedMaxShotLimit() const {
+bool SimultaneousH2HPoolPlayer::reachedMaxShotLimit() const {
     const auto main = mainPlayer();
     const int limit = main ? main->maxShotsAllowed : maxShotsAllowed;
     const auto* const record = lastShotResult();
     return shotNumber > limit || (shotNumber == limit && record && record->isPlayed());
 }
 
-void Player::addNoShotPenaltiesForMissingShots(int currentShotNumber) {
+void SimultaneousH2HPoolPlayer::addNoShotPenaltiesForMissingShots(int currentShotNumber) {
     for (int number = 1; number <= currentShotNumber; ++number) {
         const auto [record, isMissing] = resultPerShot.try_emplace(number, playerId, number);
         if (isMissing) record->second.addPenalty({Penalty::Type::NoShot});
     }
 }
 
-std::shared_ptr<H2HTimer> Player::h2hShotTimer() const { return std::dynamic_pointer_cast<H2HTimer>(timer); }
-bool Player::isTimerRunning() const {
+std::shared_ptr<H2HTimer> SimultaneousH2HPoolPlayer::h2hShotTimer() const {
+    return std::dynamic_pointer_cast<H2HTimer>(timer);
+}
+bool SimultaneousH2HPoolPlayer::isTimerRunning() const {
     const auto running = h2hShotTimer();
     return running && !running->stopped;
 }
 
 // ---- his shot ----
 
-void Player::onStartTurn() {
+void SimultaneousH2HPoolPlayer::onStartTurn() {
     tieBreakShotResult.reset();
     resultPerShot[shotNumber] = {playerId, shotNumber};
 }
 
-std::optional<Penalty> Player::onStartShot() {
+std::optional<Penalty> SimultaneousH2HPoolPlayer::onStartShot() {
     if (const auto running = h2hShotTimer()) running->stopTimer();
     cueBallInPocket = false;
     bonusState.reset();
@@ -183,7 +188,7 @@ std::optional<Penalty> Player::onStartShot() {
     return record.addPenalty({Penalty::Type::TakeShot});
 }
 
-std::optional<Penalty> Player::onBallHitBall(const PlayedBall& ball, const PlayedBall& hitBall) {
+std::optional<Penalty> SimultaneousH2HPoolPlayer::onBallHitBall(const PlayedBall& ball, const PlayedBall& hitBall) {
     ballCollisionEventRecorder->addEvent<Recorder::BallHitBallEvent>(ball.body, hitBall.body);
     const bool isObstacle = ball.isA(BallType::ObstacleBall);
     if (inTieBreak || isObstacle == hitBall.isA(BallType::ObstacleBall)) return {};
@@ -192,12 +197,12 @@ std::optional<Penalty> Player::onBallHitBall(const PlayedBall& ball, const Playe
         {.type = Penalty::Type::HitPenaltyBall, .ballId = obstacle.id, .position = obstacle.position.to<Vec3>()});
 }
 
-void Player::onBallHitRail(const PoolBallPhysicsBody& ball, int railId) {
+void SimultaneousH2HPoolPlayer::onBallHitRail(const PoolBallPhysicsBody& ball, int railId) {
     ballCollisionEventRecorder->addEvent<Recorder::BallHitRailEvent>(ball, railId);
     if (inTieBreak) railsHit.insert(railId);
 }
 
-std::optional<Penalty> Player::onPocketingBall(const PlayedBall& ball, int pocketId) {
+std::optional<Penalty> SimultaneousH2HPoolPlayer::onPocketingBall(const PlayedBall& ball, int pocketId) {
     ballCollisionEventRecorder->addEvent<Recorder::BallHitPocketEvent>(ball.body, pocketId);
     if (ball.body.isCueBall()) cueBallInPocket = true;
     std::optional<Penalty> penalty = penaltyForPocketing(ball, pocketId);
@@ -206,7 +211,7 @@ std::optional<Penalty> Player::onPocketingBall(const PlayedBall& ball, int pocke
     return penalty;
 }
 
-std::optional<Penalty> Player::penaltyForPocketing(const PlayedBall& ball, int pocketId) const {
+std::optional<Penalty> SimultaneousH2HPoolPlayer::penaltyForPocketing(const PlayedBall& ball, int pocketId) const {
     using enum Penalty::Type;
     if (inTieBreak) return {};
     if (ball.body.isCueBall()) return Penalty{.type = ScratchedBall, .pocketId = pocketId};
@@ -216,12 +221,12 @@ std::optional<Penalty> Player::penaltyForPocketing(const PlayedBall& ball, int p
     return Penalty{.type = type, .ballId = ball.id(), .pocketId = pocketId};
 }
 
-std::optional<Penalty> Player::onBallJumpOutOfTable(int ballId) {
+std::optional<Penalty> SimultaneousH2HPoolPlayer::onBallJumpOutOfTable(int ballId) {
     if (!RuzuDuzuGameLogic::isCueBall(ballId)) return {};
     return add({.type = Penalty::Type::ScratchedBall, .pocketId = Penalty::JUMPED_BALL_POCKET_ID});
 }
 
-void Player::onEndShot(BallStates states) {
+void SimultaneousH2HPoolPlayer::onEndShot(BallStates states) {
     if (inTieBreak && !states.empty()) updateDistanceToTieBreakTarget(states.front().position.to<Vec3>());
     const auto cueBall = std::ranges::find(states, RuzuDuzuGameLogic::cueBallId, &BallMechanicalData::id);
     TableBonusesManager::onEndShot(*this, cueBall == states.end() ? Vec3() : cueBall->position.to<Vec3>());
@@ -231,7 +236,7 @@ void Player::onEndShot(BallStates states) {
     isFinished = isDone();
 }
 
-std::optional<Penalty> Player::onEndTurnTime() {
+std::optional<Penalty> SimultaneousH2HPoolPlayer::onEndTurnTime() {
     timer.reset();
     if (inTieBreak) {
         updateTieBreakShotResult(false);
@@ -241,7 +246,7 @@ std::optional<Penalty> Player::onEndTurnTime() {
     return known ? *known : add({Penalty::Type::NoShot});
 }
 
-bool Player::isDone() const {
+bool SimultaneousH2HPoolPlayer::isDone() const {
     if (inTieBreak) return true;  // there is one shot
     // A trap may have brought balls that aren't on the table yet.
     if (allBallsMechanicalData.size() != all.size()) return false;
@@ -250,7 +255,7 @@ bool Player::isDone() const {
     return true;
 }
 
-void Player::updateGameRulesIfRequired() {
+void SimultaneousH2HPoolPlayer::updateGameRulesIfRequired() {
     if (!gameRules) return;
     if (const auto* const record = lastShotResult(); record && gameRules->invalidatePocketOnSinkingBall) {
         std::vector<int> used;
@@ -263,7 +268,7 @@ void Player::updateGameRulesIfRequired() {
 
 // ---- tie-break ----
 
-void Player::initTieBreak(const Balls& balls, Vec3 targetRingPosition) {
+void SimultaneousH2HPoolPlayer::initTieBreak(const Balls& balls, Vec3 targetRingPosition) {
     tieBreakTargetPosition = targetRingPosition;
     setDisableKickAndDynamicPreviewLine(true);
     inTieBreak = true;
@@ -272,10 +277,10 @@ void Player::initTieBreak(const Balls& balls, Vec3 targetRingPosition) {
     cueBallInPocket = false;
     if (cueStickController) applyCueBall(true, false);  // a saved player has none
 }
-void Player::updateDistanceToTieBreakTarget(Vec3 cueballPosition) {
+void SimultaneousH2HPoolPlayer::updateDistanceToTieBreakTarget(Vec3 cueballPosition) {
     if (railsHit.contains(BACK_RAIL_ID)) distToTieBreakTarget = distance(tieBreakTargetPosition, cueballPosition);
 }
-void Player::updateTieBreakShotResult(bool tookShot) {
+void SimultaneousH2HPoolPlayer::updateTieBreakShotResult(bool tookShot) {
     using enum TieBreakShotResult::ShotType;
     if (!inTieBreak) return;
     const auto type = !tookShot ? SHOT_NOT_TAKEN : railsHit.contains(BACK_RAIL_ID) ? VALID : IN_VALID;
@@ -284,22 +289,22 @@ void Player::updateTieBreakShotResult(bool tookShot) {
 
 // ---- as the table sees him ----
 
-bool Player::canHear(const Object& source) {
+bool SimultaneousH2HPoolPlayer::canHear(const Object& source) {
     const auto main = source.layer == GameLayers::Hidden_Ball_Layer_Num ? mainPlayer() : nullptr;
     return !main || main->isInWatchMode || main->isViewingOpponentsPlay;
 }
 
-bool Player::isHittingCorrectBall(const BallListener& ball) const {
+bool SimultaneousH2HPoolPlayer::isHittingCorrectBall(const BallListener& ball) const {
     return !PoolBall::isObstacleBall(ball.poolBall.get());
 }
-bool Player::canPlayCrowdReactions() const {
+bool SimultaneousH2HPoolPlayer::canPlayCrowdReactions() const {
     const auto main = mainPlayer();
     return isLocalPlayer() || (main && main->isInWatchMode);
 }
-LayerMask Player::ballAndBoardLayerMask() const {
+LayerMask SimultaneousH2HPoolPlayer::ballAndBoardLayerMask() const {
     return isLocalPlayer() || inTieBreak ? GameLayers::Ball_And_Board_Layer_Mask
                                          : GameLayers::HIDDEN_BALL_AND_BOARD_LAYER_MASK;
 }
-LayerMask Player::ballsLayerMask() const {
+LayerMask SimultaneousH2HPoolPlayer::ballsLayerMask() const {
     return isLocalPlayer() || inTieBreak ? GameLayers::Ball_And_Board_Layer_Mask : GameLayers::Hidden_Balls_Layer_Mask;
 }

@@ -17,14 +17,15 @@
 using Judge = SyncH2HRuzuDuzuGameLogicProcessor;
 using Recorder = BallCollisionEventRecorder;
 
-void Judge::onStartShot(const Shot& shot) const {
+void SyncH2HRuzuDuzuGameLogicProcessor::onStartShot(const Shot& shot) const {
     shot.state.resetState();
     shot.player.reset();
     shot.opponent.reset();
     shot.player.ballsOfShot.clear();
 }
 
-void Judge::onBallHitBall(const Shot& shot, const PoolBallPhysicsBody& ball1, const PoolBallPhysicsBody& ball2) const {
+void SyncH2HRuzuDuzuGameLogicProcessor::onBallHitBall(const Shot& shot, const PoolBallPhysicsBody& ball1,
+                                                      const PoolBallPhysicsBody& ball2) const {
     State& state = shot.state;
     state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitBallEvent>(ball1, ball2);
     const bool isCueBallsFirstHit = !state.cueBallHasHitSomeBall && (ball1.isCueBall() || ball2.isCueBall());
@@ -36,29 +37,31 @@ void Judge::onBallHitBall(const Shot& shot, const PoolBallPhysicsBody& ball1, co
     state.onCueballsFirstHit(hitBallId);
 }
 
-void Judge::onBallHitBoard(const Shot& shot, const PoolBallPhysicsBody& ball, int railId) const {
+void SyncH2HRuzuDuzuGameLogicProcessor::onBallHitBoard(const Shot& shot, const PoolBallPhysicsBody& ball,
+                                                       int railId) const {
     shot.state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitRailEvent>(ball, railId);
     if (shot.state.cueBallHasHitSomeBall) shot.state.ballsThatHitRailDuringShot.insert(ball.id);
 }
 
-bool Judge::onBallInPocket(const Shot& shot, const PoolBallPhysicsBody& ball, int pocketId) const {
+bool SyncH2HRuzuDuzuGameLogicProcessor::onBallInPocket(const Shot& shot, const PoolBallPhysicsBody& ball,
+                                                       int pocketId) const {
     shot.state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitPocketEvent>(ball, pocketId);
     const bool activeBallsChanged = onPot(shot, {ball.id, pocketId});
     TableBonusesManager::onBallInPocket(ball.id, pocketId, shot.player, shot.opponent, shot.state);
     return activeBallsChanged;
 }
 
-void Judge::onBallJumpOutOfTable(const Shot& shot, int ballId) const {
+void SyncH2HRuzuDuzuGameLogicProcessor::onBallJumpOutOfTable(const Shot& shot, int ballId) const {
     if (RuzuDuzuGameLogic::isCueBall(ballId)) shot.state.cueBallJumpedOutOfTable = true;
     onBallLeftTable(shot.state, ballId);
 }
 
-bool Judge::isWeakBreak(const State& state) {
+bool SyncH2HRuzuDuzuGameLogicProcessor::isWeakBreak(const State& state) {
     return state.inBreak() && !state.hasRightBallInPocket &&
            state.ballsThatHitRailDuringShot.size() < MIN_BALLS_TO_TOUCH_RAIL_DURING_BREAK;
 }
 
-void Judge::updateShotStats(const State& state, Player& player, PocketedBall pot) {
+void SyncH2HRuzuDuzuGameLogicProcessor::updateShotStats(const State& state, Player& player, PocketedBall pot) {
     ++player.ballsPocketed;
     player.ballsOfShot.push_back(pot.ballId);
     switch (kindOfPot(state.ballCollisionEventRecorder()->getFilteredEvents(), pot)) {
@@ -80,8 +83,8 @@ void Judge::updateShotStats(const State& state, Player& player, PocketedBall pot
 }
 
 // By id: a copy of the local player counts too.
-bool Judge::isLocalPlayer(const Player& player) { return player.playerId == 0; }
-std::string Judge::messageKey(std::string_view key, const Player& shooter) {
+bool SyncH2HRuzuDuzuGameLogicProcessor::isLocalPlayer(const Player& player) { return player.playerId == 0; }
+std::string SyncH2HRuzuDuzuGameLogicProcessor::messageKey(std::string_view key, const Player& shooter) {
     const bool isAboutShooter = 'A' <= key.front() && key.front() <= 'Z';
     if (!isAboutShooter) return std::string(key);
     return (isLocalPlayer(shooter) ? "you" : "opponent") + std::string(key);
@@ -120,7 +123,7 @@ int countPots(const Judge::State& state, bool (*isWanted)(int)) {
 
 }  // namespace
 
-H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
+H2HSimResults SyncH2HRuzuDuzuGameLogicProcessor::processSimResults(const ShotSimResults& results) const {
     const auto opponent = std::ranges::find_if(results.players, [&](const auto& p) { return p != results.shotPlayer; });
     const Shot shot{dynamic_cast<State&>(*results.gameState), dynamic_cast<Player&>(*results.shotPlayer),
                     dynamic_cast<Player&>(**opponent)};
@@ -155,7 +158,8 @@ H2HSimResults Judge::processSimResults(const ShotSimResults& results) const {
     return judged;
 }
 
-Judge::Trial Judge::judgeTrial(const ShotInfo& shot, const ShotSimResults& results) const {
+SyncH2HRuzuDuzuGameLogicProcessor::Trial SyncH2HRuzuDuzuGameLogicProcessor::judgeTrial(
+    const ShotInfo& shot, const ShotSimResults& results) const {
     if (shot.pocket) dynamic_cast<Player&>(*results.shotPlayer).setCallingShot(shot.pocket->id);
     switch (processSimResults(results).shotResults) {
         case H2HShotResult::CONTINUE_TURN:

@@ -18,7 +18,7 @@ PerRun<std::shared_ptr<State>> state;
 
 // ---- the state ----
 
-std::shared_ptr<GameState> State::clone() const {
+std::shared_ptr<GameState> TournamentGameState::clone() const {
     auto result = std::make_shared<State>();
     result->player = std::dynamic_pointer_cast<TournamentPoolPlayer>(player->clone());
     result->currentChallengeConfig = currentChallengeConfig;
@@ -27,7 +27,7 @@ std::shared_ptr<GameState> State::clone() const {
     result->challengeComplete = challengeComplete;
     return result;
 }
-bool State::isFinalChallenge() const {
+bool TournamentGameState::isFinalChallenge() const {
     return currentChallengeConfig && tournamentConfig &&
            currentChallengeConfig->index + 1 == tournamentConfig->numChallenges();
 }
@@ -70,22 +70,24 @@ TournamentPoolPlayer::Update TournamentGameLogic::onEndShot() {
 
 // ---- the judge ----
 
-Judge::Update Judge::onStartShot(State& state, const AimState* preShotAimState) const {
+TournamentGameLogicProcessor::Update TournamentGameLogicProcessor::onStartShot(State& state,
+                                                                               const AimState* preShotAimState) const {
     state.setCueBallInPocket(false);
     return state.player->onStartShot(preShotAimState);
 }
-Judge::Update Judge::onBallInPocket(State& state, const PlayedBall& ball, int pocketId) const {
+TournamentGameLogicProcessor::Update TournamentGameLogicProcessor::onBallInPocket(State& state, const PlayedBall& ball,
+                                                                                  int pocketId) const {
     if (ball.body.isCueBall()) state.setCueBallInPocket(true);
     return state.player->onBallInPocket(ball, pocketId);
 }
-Judge::Update Judge::onEndShot(State& state, bool clearedTable) const {
+TournamentGameLogicProcessor::Update TournamentGameLogicProcessor::onEndShot(State& state, bool clearedTable) const {
     Update update = state.player->onEndShot();
     state.challengeComplete = clearedTable;
     state.gameIsComplete = clearedTable && state.isFinalChallenge();
     return update;
 }
 
-bool Judge::isValidPocket(const ShotSimResults& results, int pocketId) const {
+bool TournamentGameLogicProcessor::isValidPocket(const ShotSimResults& results, int pocketId) const {
     return dynamic_cast<const State&>(*results.gameState).player->isValidPocket(pocketId);
 }
 
@@ -102,7 +104,8 @@ bool isTableCleared(const ShotSimResults& results, const TournamentPoolPlayer& p
 
 }  // namespace
 
-TournamentSimResults Judge::processSimResults(const ShotSimResults& results, const PoolEngineManager& engine) const {
+TournamentSimResults TournamentGameLogicProcessor::processSimResults(const ShotSimResults& results,
+                                                                     const PoolEngineManager& engine) const {
     struct Events : ShotEvents {
         const Judge& judge;
         State& state;
