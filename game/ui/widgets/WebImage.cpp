@@ -77,12 +77,12 @@ Promise<> WebImage::setImageWithDownloadSupport(const std::string& resourceImage
 int WebImage::beginFetch() {
     fetching = true;
     activateLoadingUI(true);
-    return ++newestRequest;
+    return newest.begin();
 }
 
 // False for a request that has been overtaken.
 bool WebImage::endFetch(int request) {
-    if (!isAlive() || request != newestRequest) return false;
+    if (!isAlive() || !newest.is(request)) return false;
     fetching = false;
     activateLoadingUI(false);
     return true;
@@ -116,7 +116,7 @@ void WebImage::activateLoadingUI(bool activate) {
 }
 
 void WebImage::cleanup() {
-    ++newestRequest;
+    newest.begin();
     fetching = false;
     assignedTexture = nullptr;
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/async/Task.h"
 #include "engine/scene/Component.h"
+#include "game/ui/framework/NewestRequest.h"
 
 class Image;
 struct Sprite;
@@ -49,6 +50,6 @@ private:
     Ref<Image> ownImage;
     Ref<Object> loadingSceneObject;
     std::shared_ptr<Texture> assignedTexture;
-    int newestRequest = 0;
+    NewestRequest newest;
     bool fetching = false;
 };

@@ -99,7 +99,7 @@ void FriendsScreenController::handleFriendData(const FriendDataUpdatedEvent& eve
 // Names come before figures. At first those show whose names are known already, later the present rows stay until all
 // new ones are here. Who has no name is left out. Only the latest build counts.
 Task<> FriendsScreenController::updateFriends() {
-    const int build = ++latestBuild;
+    const int build = newestBuild.begin();
     const std::vector<Item> items = newItems();
     std::vector<Promise<std::shared_ptr<SocialUserInfo>>> infos;
     std::vector<Promise<std::shared_ptr<UserSummary>>> summaries;
@@ -122,11 +122,11 @@ Task<> FriendsScreenController::updateFriends() {
 
     if (listViewData.empty()) show(false);
     co_await allSettled(infos);
-    if (!isAlive() || build != latestBuild) co_return;
+    if (!isAlive() || !newestBuild.is(build)) co_return;
     show(true);
     markAllSeen();
     co_await allSettled(summaries);
-    if (isAlive() && build == latestBuild) show(true);
+    if (isAlive() && newestBuild.is(build)) show(true);
 }
 
 std::vector<FriendsScreenController::Item> FriendsScreenController::newItems() {

@@ -1,6 +1,7 @@
 // The friends' tab: requests that have come, those that he has sent, then his friends, each group in the chosen order.
 #pragma once
 #include "game/features/friends/screens/FriendRows.h"
+#include "game/ui/framework/NewestRequest.h"
 #include "game/ui/framework/views/UIView.h"
 
 class Slider;
@@ -37,7 +38,7 @@ private:
     OrderedSet<std::string> newFriendIds;  // they stay marked for this visit
     SortOrderType sortOrderType = SortOrderType::Alphabetical;
     SortOrderDirection sortOrderDirection = SortOrderDirection::Descending;
-    int latestBuild = 0;
+    NewestRequest newestBuild;
 };
 
 // "14 / 50", wherever it stands.

@@ -22,16 +22,16 @@ bool PocketCaller::isShotUnderWay() const { return !shooter()->canControlCueStic
 
 Task<> PocketCaller::ask() {
     if (!isRequiredOf(*shooter()) || isShotUnderWay()) co_return;
-    const int question = ++questions;
+    const int question = newestQuestion.begin();
     const bool isHere = isAtThisDevice(*shooter());
     PoolCameraManager::instance()->setActiveCameraSequence(true).done();
     if (isHere) driver.gameUIController()->onCallPocket(shooter());
     const int pocketId = co_await driver.poolEngineManager()->enableCallPocketVisuals();
-    if (isAlive() && isHere && question == questions) driver.onSelectingPocket(pocketId, true);
+    if (isAlive() && isHere && newestQuestion.is(question)) driver.onSelectingPocket(pocketId, true);
 }
 
 void PocketCaller::accept(int pocketId) {
-    ++questions;
+    newestQuestion.begin();
     SyncH2HPoolEngineManagerAdapter& table = *driver.poolEngineManager();
     table.onCallingPocket(shooter(), pocketId);
     if (PoolCameraManager::instance()->currentCamMode() != CamMode::ThreeD || table.gameState()->cueBallInHand)
@@ -41,8 +41,8 @@ void PocketCaller::accept(int pocketId) {
 }
 
 Task<> PocketCaller::returnToAiming(int pocketId) {
-    const auto stillAims = [this, question = questions] {
-        return isAlive() && question == questions && !isShotUnderWay();
+    const auto stillAims = [this, question = newestQuestion.begin()] {
+        return isAlive() && newestQuestion.is(question) && !isShotUnderWay();
     };
     co_await seconds(0.4f, TimeKind::unscaled, lifeToken());
     if (!stillAims()) co_return;
@@ -52,7 +52,7 @@ Task<> PocketCaller::returnToAiming(int pocketId) {
 }
 
 void PocketCaller::clear() {
-    ++questions;
+    newestQuestion.begin();
     for (const auto& player : RuzuDuzuPlayer::players()) static_cast<SyncH2HPoolPlayer&>(*player).resetCallingShot();
     driver.poolEngineManager()->disableCallPocketVisuals(-1);
 }

@@ -2,6 +2,7 @@
 // to aiming.
 #pragma once
 #include "engine/async/Task.h"
+#include "game/ui/framework/NewestRequest.h"
 
 class ITavrixSyncH2HDriver;
 class SyncH2HPoolPlayer;
@@ -22,5 +23,5 @@ private:
     bool isShotUnderWay() const;
 
     ITavrixSyncH2HDriver& driver;
-    int questions = 0;  // a tap answers only the last one
+    NewestRequest newestQuestion;  // a tap answers only the last one
 };

@@ -26,7 +26,7 @@ void H2HChallengePointMultiplierController::describe(TypeDescription<H2HChalleng
 
 void H2HChallengePointMultiplierController::setData(const H2HChallengeUserData::Entry& entry, int multiplierIndex) {
     if (!entry.cohort()) return;
-    ++newestAnimation;
+    newestAnimation.begin();
     multipliers.clear();
     for (const auto& level : entry.cohort()->pointMultipliers) multipliers.push_back(level.multiplier);
     while (!pips.empty() && pips.size() < multipliers.size())
@@ -49,11 +49,11 @@ void H2HChallengePointMultiplierController::showLevel(int multiplierIndex) {
 
 Task<> H2HChallengePointMultiplierController::pause(float duration, int animation) {
     co_await seconds(duration, TimeKind::unscaled, lifeToken());
-    if (animation != newestAnimation) throw CancelledException();
+    newestAnimation.require(*this, animation);
 }
 
 Task<> H2HChallengePointMultiplierController::walkTo(int multiplierIndex) {
-    const int own = ++newestAnimation;
+    const int own = newestAnimation.begin();
     showLevel(currentMultiplierIndex);
     while (currentMultiplierIndex != multiplierIndex) {
         showLevel(currentMultiplierIndex + (multiplierIndex > currentMultiplierIndex ? 1 : -1));
@@ -63,7 +63,7 @@ Task<> H2HChallengePointMultiplierController::walkTo(int multiplierIndex) {
 }
 
 Task<> H2HChallengePointMultiplierController::previewRefill() {
-    const int own = ++newestAnimation;
+    const int own = newestAnimation.begin();
     const int lowest = std::max(currentMultiplierIndex + 1, 0);
     const int highest = static_cast<int>(std::min(pips.size(), multipliers.size())) - 1;
     if (lowest > highest) co_return;

@@ -4,6 +4,7 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "game/features/h2hchallenge/api/H2HChallengeUserData.h"
+#include "game/ui/framework/NewestRequest.h"
 
 class Looks;
 class Text;
@@ -32,5 +33,5 @@ private:
     Ref<Text> currentMultiplier;   // may be absent
     std::vector<float> multipliers;
     int currentMultiplierIndex = 0;
-    int newestAnimation = 0;  // the older ones end at their next pause
+    NewestRequest newestAnimation;  // the older ones end at their next pause
 };

@@ -274,8 +274,8 @@ Task<> TablesScreenController::equip(Item item) {
 
 // Behind the curtain. A newer change takes over from this one.
 Task<> TablesScreenController::showInScene(Item item) {
-    const int change = ++newestChange;
-    const auto isOvertaken = [&] { return !isOpen() || change != newestChange || !MenuScene::instance(); };
+    const int change = newestChange.begin();
+    const auto isOvertaken = [&] { return !isOpen() || !newestChange.is(change) || !MenuScene::instance(); };
     looks->add("loading");
     co_await wait(switchDelay);
     if (isOvertaken()) co_return;

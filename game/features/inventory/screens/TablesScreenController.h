@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/async/Task.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
+#include "game/ui/framework/NewestRequest.h"
 #include "game/ui/framework/views/UIScreen.h"
 
 class Looks;
@@ -68,5 +69,5 @@ private:
     Item selectedTableController, storedTableToSelect;
     Tab tab = Tab::tables;
     Promise<> selection = Promise<>::resolved();  // the last that was sent
-    int newestChange = 0;
+    NewestRequest newestChange;
 };

@@ -55,20 +55,20 @@ void UpgradeCueToolTip::describe(TypeDescription<UpgradeCueToolTip>& type) {
 Task<> UpgradeCueToolTip::showIfDue() {
     const std::string hint = dueHint();
     if (hint.empty()) co_return onHide.raise();
-    const int thisVisit = ++visit;
+    const int thisVisit = visit.begin();
     const auto summary = co_await service<UserServiceApi>().getUserSummary(currentUser()->id);
-    if (!isAlive() || visit != thisVisit || !summary || !hasPlayedGame(*summary)) co_return;
+    if (!isAlive() || !visit.is(thisVisit) || !summary || !hasPlayedGame(*summary)) co_return;
     shownId = hint;
     tooltipActiveTimestamp = TimeUtil::now();
     text->setText(localized(hint == toolTipId ? "tooltip.upgrade-cue-description" : "tooltip.cue-upgrade-available"));
     onShow.raise();
     delayedCall(*this, displaySeconds, [this, thisVisit] {
-        if (visit == thisVisit) onHide.raise();
+        if (visit.is(thisVisit)) onHide.raise();
     });
 }
 
 void UpgradeCueToolTip::setAsCompleted(bool onInventoryScreen) {
-    ++visit;
+    visit.begin();
     onHide.raise();
     const std::string id = std::exchange(shownId, "");
     const bool hadTime =

@@ -7,6 +7,7 @@
 #include "engine/base/Event.h"
 #include "engine/data/Instant.h"
 #include "engine/scene/Component.h"
+#include "game/ui/framework/NewestRequest.h"
 
 class Text;
 
@@ -28,5 +29,5 @@ private:
 
     std::string shownId;
     Instant tooltipActiveTimestamp;
-    int visit = 0;  // an answer that comes after he has left home shows nothing
+    NewestRequest visit;  // an answer that comes after he has left home shows nothing
 };

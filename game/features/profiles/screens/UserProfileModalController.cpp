@@ -166,9 +166,9 @@ void UserProfileModalController::showHeader() {
 }
 
 Task<> UserProfileModalController::updateUserOptions() {
-    const int own = ++optionsRequest;
+    const int own = newestOptions.begin();
     const auto club = co_await fetchClub(GuildUtils::activeGuildId());
-    if (!isAlive() || own != optionsRequest) co_return;
+    if (!isAlive() || !newestOptions.is(own)) co_return;
     guildInfo = club;
     optionsWidget->setData(request.userId, guildInfo.get());
 }

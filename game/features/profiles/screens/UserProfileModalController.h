@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/base/Event.h"
 #include "game/features/profiles/api/ProfileLoadData.h"
+#include "game/ui/framework/NewestRequest.h"
 #include "game/ui/framework/views/UIScreen.h"
 
 class CorvaneCupStatsWidget;
@@ -78,5 +79,5 @@ private:
     std::shared_ptr<SocialUserInfo> socialUserInfo;
     std::shared_ptr<UserSummary> userSummary;
     std::shared_ptr<GuildInfo> guildInfo;  // the viewer's club
-    int optionsRequest = 0;
+    NewestRequest newestOptions;
 };

@@ -119,7 +119,7 @@ std::string TournamentHubRow::tagOf(const TournamentInfo& tournament, Tournament
     return config.featured() ? "featured" : config.entryRequirements.empty() ? "" : "private";
 }
 
-// That of his entry, else the lowest.
+// The division of his entry, else the lowest.
 std::shared_ptr<Division> TournamentHubRow::division() const {
     const TournamentConfigItem& config = *tournamentInfo->config;
     if (const auto* const entry = ownEntries().getEntry(tournamentInfo->id)) return divisionOf(config, entry->division);

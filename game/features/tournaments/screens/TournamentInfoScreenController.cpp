@@ -243,7 +243,7 @@ int TournamentInfoScreenController::getActiveStageIndex() const {
     return TournamentUIUtil::getActiveStageIndex(config(), TimeUtil::now());
 }
 
-// That of his entry; else his own, or the nearest below it.
+// The division of his entry; else his own, or the nearest below it.
 std::shared_ptr<TournamentInfoScreenController::Division> TournamentInfoScreenController::getMaxInitialDivision()
     const {
     if (const Entry own = entry()) return divisionOf(config(), own->division);
@@ -353,7 +353,7 @@ void TournamentInfoScreenController::showStats() {
 Task<> TournamentInfoScreenController::showFirstPlacePrize() {
     const std::string linkedId = config().metadata.rewardTableTournamentId;
     const DivisionType type = selectedDivision->divisionType;
-    const int asked = ++prizesAsked;
+    const int asked = newestPrizes.begin();
     std::shared_ptr<Division> division;
     firstPlacePrize->setText("...");
     try {
@@ -364,7 +364,7 @@ Task<> TournamentInfoScreenController::showFirstPlacePrize() {
     } catch (const Exception&) {
         // It is yet to be decided, as far as he can tell.
     }
-    if (!isAlive() || asked != prizesAsked) co_return;
+    if (!isAlive() || !newestPrizes.is(asked)) co_return;
     const bool isKnown = division && !division->rewardPreview.rewards.empty();
     firstPlacePrize->setText(isKnown ? toBigRounded(division->rewardPreview.rewards.front().coins)
                                      : localized("common.tbd"));

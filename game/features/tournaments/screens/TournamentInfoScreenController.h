@@ -2,6 +2,7 @@
 // which the player enters, goes on, replays, buys back in or collects his prize.
 #pragma once
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"
+#include "game/ui/framework/NewestRequest.h"
 
 class DivisionTabs;
 class TavButton;
@@ -101,6 +102,6 @@ private:
     int selectedStageIndex = 0, previousActiveStageIndex = 0;
     std::shared_ptr<TournamentRewardGrant> rewardsToClaim;
     std::optional<State> state;
-    int prizesAsked = 0;
+    NewestRequest newestPrizes;
     bool isTimesUpLocked = false;
 };
