@@ -40,7 +40,7 @@ struct MatchBotConfig {
         int timerExpirationProbability = 0;
         std::optional<ComboConfig> comboConfig;
         int sensibleShotPct = 0;
-        bool dontConfirmCalculatedShots = false;  // plays what geometry suggests, without a trial; never sent
+        bool dontConfirmCalculatedShots = false;  // plays what geometry suggests, without a trial; not in JSON
 
         int getStraightMissPct(int ballsSunk) const;
         // Each call is a new draw.

@@ -49,7 +49,7 @@ struct EncapsulatedMessage : TransportLayerMessage {
     int sequenceNumber = 0;
     RawJson payload;
     PayloadFormat payloadFormat = PayloadFormat::DEFAULT;
-    std::shared_ptr<ApplicationMessage> applicationMessage;  // what the payload says; not sent
+    std::shared_ptr<ApplicationMessage> applicationMessage;  // what the payload says; not in JSON
 };
 
 // The server's covers all numbers up to this one.
@@ -64,7 +64,7 @@ struct PingMessage : TransportLayerMessage {
     static void describe(TypeDescription<PingMessage>& type);
     std::string toString() const override;
 
-    Instant systemClockTimestamp;  // the device's clock when the ping was made; not sent
+    Instant systemClockTimestamp;  // the device's clock when the ping was made; not in JSON
     int pingId = 0;
 };
 

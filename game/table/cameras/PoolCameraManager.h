@@ -61,7 +61,7 @@ public:
     Promise<> setRelaventCamViewInHybridMode();
     PoolCameraSequence* getAppropriate3DCamToUse() const;
 
-    // Of exactly this class.
+    // The sequence of exactly this class.
     template<class T>
     T* getCameraSequence() const {
         return static_cast<T*>(findSequence(typeid(T), false));

@@ -70,7 +70,7 @@ private:
     Ref<RuzuDuzuGameManager> match;
     std::shared_ptr<Owner> matchListener;  // holds what was subscribed for this match
 
-    // Of the current shot.
+    // What the current shot has done so far.
     std::vector<Ref<BallListener>> movedBalls, pocketedBallsDuringShot;  // without the cue ball
     std::vector<Ref<AudioSource>> crowdReactionsBeingPlayed;
     bool allowBreakElectricity = true;

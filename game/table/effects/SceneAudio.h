@@ -16,7 +16,7 @@ public:
     void play();
 };
 
-// That of a theme, for the menus.
+// A theme's music, for the menus.
 class ThemedMusic : public Component {
 public:
     static void describe(TypeDescription<ThemedMusic>& type);

@@ -30,7 +30,7 @@ struct StagedAnimation {
     static void describe(TypeDescription<StagedAnimation>& type);
     float timeDelay = 0;
     Ref<AnimatedShaderEffectController> controller;
-    bool alreadyActivated = false;
+    bool alreadyActivated = false;  // not in templates
 };
 
 class StagedAnimationController : public Component, public IGameplayRenderAnimatedShaderEffect {

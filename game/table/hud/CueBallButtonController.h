@@ -71,7 +71,7 @@ public:
 
     // The one on the button while that is used up, else the one in his bag.
     std::string getEquippedCueBallId() const;
-    // Those that he can play: the equipped one, his favourites, then by their last use.
+    // The balls that he can play: the equipped one, his favourites, then by their last use.
     static std::vector<CueBall> quickSelectOrder(const Inventory& inventory, const ClientSettings& settings,
                                                  const std::string& equippedId);
     void updateQuickSelectCueBalls();

@@ -76,7 +76,7 @@ Task<> HudRewardController::processQueue() {
     }
 }
 
-// Of several currencies the last one stays.
+// When there are several currencies, the last one stays.
 void HudRewardController::setRewardedItem(TableBonusType bonusType, const RewardedItem& item) {
     using enum CurrencyType;
     bonusTypeField->setText(getText(bonusType));

@@ -75,7 +75,7 @@ constexpr Vec3 screenForward = Vec3::forward();  // where canvases face
 }
 
 Vec3 getPtInPlane(Vec3 oldNormal, Vec3 newNormal, Vec3 point) {
-    // Of opposite normals none shows the axis: a half turn about the vertical keeps up and down, and left stays left.
+    // Opposite normals don't show the axis: a half turn about the vertical keeps up and down, and left stays left.
     const Vec3 across = normalize(cross(oldNormal, newNormal)), axis = across == Vec3() ? Vec3::up() : across;
     return angleAxis(signedAngle(oldNormal, newNormal, axis), axis) * point;
 }

@@ -27,7 +27,7 @@ public:
     TargetRingController* initTargetRing(const GameLayout::MTargetRing& mRing, Transform* parent) override;
     void calculatePlayerShot(const Player& player) override { aimForPlayer(player); }
     void reset(std::set<int> ringsAchieved);  // for another shot
-    // Of the shown rings, the one in which the ball lies.
+    // The shown ring in which the ball lies.
     std::optional<int> getCurrentTargetRingIndex() const;
     // Which ring of the event that is.
     std::optional<int> eventRingOf(std::optional<int> shownRing) const;

@@ -42,7 +42,7 @@ public:
     void onForcingPlayerUpdate(const SimultaneousH2HPoolPlayer& player);
     void watchOpponentsPlay();
 
-    // That of the player here, and that of the opponent.
+    // The layout of the player here, and that of the opponent.
     std::pair<GameLayout, GameLayout> getPlayersTieBreakLayout() const;
     void setupTieBreakLayout();
     // A strike that was recorded with the cue ball there, for the player's cue ball on this table.

@@ -11,8 +11,8 @@
 #include "game/table/driver/ITavrixSyncH2HDriver.h"
 #include "game/table/driver/RailHighlighter.h"
 #include "game/table/effects/PocketTextController.h"
-#include "game/table/layouts/PoolUtils.h"
 #include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/layouts/PoolUtils.h"
 #include "game/table/modes/Relayed.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
@@ -216,7 +216,7 @@ Promise<int> SyncH2HPoolEngineManagerAdapter::enableCallPocketVisuals() {
     return H2HPoolEngineManagerAdapter::enableCallPocketVisuals();
 }
 
-// Of the lit pockets only the called one can still pay.
+// Only the called one of the lit pockets can still pay.
 void SyncH2HPoolEngineManagerAdapter::disableCallPocketVisuals(int excludePocketId, const Markers* controllers) {
     H2HPoolEngineManagerAdapter::disableCallPocketVisuals(excludePocketId, controllers);
     if (excludePocketId < 0 || !hasTableBonuses(RuzuDuzuPlayer::currentPlayer())) return;
@@ -239,7 +239,7 @@ void SyncH2HPoolEngineManagerAdapter::callAIShot(int pocketId) {
     if (isAIRequiredToCallShot()) tavGameModeDriver<ITavrixSyncH2HDriver>()->onSelectingPocket(pocketId, true);
 }
 
-// Those that the called pocket faces; none before it is called, nor for a player who needs no cushion.
+// Lights the rails that the called pocket faces; none before it is called, nor for a player who needs no cushion.
 void SyncH2HPoolEngineManagerAdapter::highLightRailsIfRequired(const Player& player, int selectedPocketId) {
     if (railHighlighters.empty()) return;
     const bool isRequired = gameState()->hasToPlayACushionShot(dynamic_cast<SyncH2HPoolPlayer&>(*player));

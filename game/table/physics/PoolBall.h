@@ -44,7 +44,7 @@ public:
     int hitShapeId() const;  // see BallListener
     void setHitShapeId(int id);
 
-    // Of the collider; the setters move both objects.
+    // Where the collider is; the setters move both objects.
     Vec3 position() const;
     void setPosition(Vec3 position);
     Quat rotation() const;

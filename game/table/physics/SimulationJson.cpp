@@ -39,7 +39,7 @@ struct RawQuat {
 };
 
 struct TableFile {
-    std::string text;
+    std::string text;  // the whole file; not in JSON
     static void describe(TypeDescription<TableFile>& type) { type.name("TableFile"); }
 };
 struct TextOfTableFile {

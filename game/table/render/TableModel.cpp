@@ -143,7 +143,7 @@ struct Workshop {
         joinShow(frame, lasers);
     }
 
-    // Of the pocket only the globe gives way to the camera.
+    // Only the globe gives way to the camera, not the rest of the pocket.
     void addGlobe(TableComponent& pocket) const {
         Object& globe = *instantiate(resources().load<Template>("table/PlasmaGlobe"), &parent);
         const std::vector<Renderer*> renderers = globe.getComponentsInChildren<Renderer>(true);

@@ -47,12 +47,16 @@ private:
         static void describe(TypeDescription<Segment>& type);
         Ref<TableOverlayLine> lineRenderer, shadowLineRenderer;
         Ref<SpriteRendererTableOverlay> endOfLineSprite;
+
+        // Not in templates.
         bool endsInMark = false;
         const VariableLineLength* longest = nullptr;
     };
     struct Look {
         static void describe(TypeDescription<Look>& type);
-        std::shared_ptr<Material> line, markMaterial;
+        std::shared_ptr<Material>
+            line;  // without one the line keeps what it shows: name it for both looks, or for neither
+        std::shared_ptr<Material> markMaterial;
         std::shared_ptr<Sprite> mark;
     };
 

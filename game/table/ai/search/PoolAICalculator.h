@@ -27,7 +27,7 @@ public:
     ShotPtr findDefaultShot(const AICalcContext& context, bool doNotAimAtBall) const;
     // One in which the cue ball meets this ball first; not of length 1.
     static std::optional<Vec3> getValidDirectionToAimAtBall(const PoolBall& ballToAimAt, Vec3 cueballPosition);
-    // That one, or else straight at the ball.
+    // The same direction, or else straight at the ball.
     static Vec3 getDirectionToAimAtBall(const PoolBall& ballToAimAt, const PoolBall& cueball);
     static BallListener* getBallBeingAimedAt(const ShotInfo& shot);
 

@@ -11,7 +11,7 @@ public:
     static void describe(TypeDescription<FastBreakTips>& type);
 
     void begin();  // the HUD has come up
-    // Of the local player.
+    // They watch the local player's shots.
     void processBubblesAtStartOfShot(int shotNumber);
     void processBubblesAtEndOfShot(int shotNumber);
     void removeFTUERules();

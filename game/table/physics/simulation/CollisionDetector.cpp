@@ -115,7 +115,7 @@ std::optional<BallTableCollisionResult> landing(const BallBody& ball, const Pool
     return result;
 }
 
-// Of equally early collisions the first one found counts.
+// When two are equally early, the first one found counts.
 template<class Collision>
 void keepEarlier(std::optional<Collision>& first, std::optional<Collision> found) {
     if (found && (!first || found->collisionTimeOffset < first->collisionTimeOffset)) first = std::move(found);

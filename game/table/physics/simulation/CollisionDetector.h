@@ -9,6 +9,6 @@
 std::optional<BallBallCollisionResult> firstBallBallCollision(const BallBodies& balls, Fix64 stepSize);
 std::optional<BallTableCollisionResult> firstCushionCollision(const BallBodies& balls,
                                                               const PoolTablePhysicsBody& table, Fix64 stepSize);
-// Of a flying ball with the cloth, the top of a rail or the rim of a pocket.
+// The first touch of a flying ball with the cloth, the top of a rail or the rim of a pocket.
 std::optional<BallTableCollisionResult> firstLanding(const BallBodies& balls, const PoolTablePhysicsBody& table,
                                                      Fix64 stepSize);

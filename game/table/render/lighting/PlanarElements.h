@@ -174,6 +174,6 @@ struct PlanarElements {
     std::vector<Ref<PlanarDynamicLight>> dynamicLights;
     std::vector<Ref<BasePlanarShadow>> staticShadows_Top, staticShadows_Front, staticShadows_Side;
     int getNumberOfPlanarElements() const;
-    // Those below an object, unless its template lists them.
+    // Adds the elements below an object, unless its template lists them.
     void addMissing(const Object& root);
 };

@@ -20,7 +20,7 @@ public:
     virtual Task<std::shared_ptr<Template>> load(const std::string& assetPath, bool bypassBundles = false);
 };
 
-// That of the running application.
+// The source of the running application.
 AssetSource& assetSource();
 void setAssetSource(std::shared_ptr<AssetSource> source);
 

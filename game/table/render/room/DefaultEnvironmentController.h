@@ -11,7 +11,7 @@ struct EnvironmentCulling {
     static void describe(TypeDescription<EnvironmentCulling>& type);
 
     std::vector<Ref<Renderer>> renderIn3D, renderCeiling;
-    bool is3DVisible = true, isCeilingVisible = true;
+    bool is3DVisible = true, isCeilingVisible = true;  // not in templates
 
     void applyCameraSettings(bool is3DCamera, bool force);
     void setCeilingVisibility(bool visible, bool force);

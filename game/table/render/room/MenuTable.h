@@ -13,7 +13,7 @@ public:
     virtual Camera* environmentCamera() const = 0;
     virtual Camera* tableCamera() const = 0;
 
-    // Of whichever menu table there is or comes.
+    // Events of whichever menu table there is or comes.
     static Event<>& onShowBackground();
     static Event<>& onHideBackground();
 

@@ -46,7 +46,7 @@ private:
 void addSafeVariants(const std::vector<SerializedShaderVariant>& variants, ShaderVariantCollection& collection);
 
 namespace ShaderVariantUtils {
-// Of all renderers in and below it, also of inactive ones; each variant once.
+// The variants of all renderers in and below it, also of inactive ones; each variant once.
 std::vector<SerializedShaderVariant> getSerializedShaderVariantArrayUsedByObject(const Object& object);
 }  // namespace ShaderVariantUtils
 

@@ -26,7 +26,7 @@ public:
     void onStartTurn(RuzuDuzuPlayer& player) override;
     void onEnteringTieBreak();
 
-    // Of the main player. Nobody may set them here.
+    // What holds for the main player. Nobody may set them here.
     bool inBreak() const override;
     void setInBreak(bool inBreak) override;
     bool cueBallInPocket() const override;

@@ -61,7 +61,7 @@ public:
     std::optional<TieBreakShotResult> tieBreakShotResult;
     std::string finalTieBreakDistance;  // as it is shown
 
-    // Of the main player, while he looks at the other one's table.
+    // The main player looks at the other one's table.
     bool isInWatchMode = false, isViewingOpponentsPlay = false;
 
     SimultaneousH2HPoolPlayer() = default;

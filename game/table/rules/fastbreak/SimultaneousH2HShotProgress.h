@@ -16,7 +16,9 @@ struct SimultaneousH2HShotProgress {
     int targetBallSunkCount = 0;  // in whatever pocket
     std::vector<SimultaneousH2HPenalty> penalties;
     double timeTakenToPlayShot = 0;  // seconds from the start of the turn
-    int playerId = 0;                // unknown, as the next, in records from elsewhere
+
+    // Not in JSON: unknown in records from elsewhere.
+    int playerId = 0;
     Instant startTime;
 
     SimultaneousH2HShotProgress() = default;
