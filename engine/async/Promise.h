@@ -61,7 +61,7 @@ public:
 
     bool isPending() const { return shared->isPending(); }
     State state() const { return shared->state(); }
-    // Of a resolved promise.
+    // The value of a resolved promise.
     const ValueOrNothing<T>& value() const
         requires(!std::is_void_v<T>)
     {

@@ -224,8 +224,8 @@ private:
     std::shared_ptr<End> end;
 };
 
-// Of tasks, promises and waits. Fails with the first failure while the others go on. Afterwards each `co_await task`
-// gives its value at once.
+// Waits for several tasks, promises or waits. Fails with the first failure while the others go on. Afterwards each
+// `co_await task` gives its value at once.
 template<HasCore... R>
 Task<> whenAll(const R&... results) {
     return Task<>(joinAll({results.core()...}));

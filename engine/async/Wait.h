@@ -7,7 +7,7 @@
 
 class Routine;
 
-// Of no source. A default argument of this name costs a caller nothing.
+// A token that nobody cancels. As a default argument it costs a caller nothing.
 extern const CancellationToken neverCancelled;
 
 class [[nodiscard("a wait begins when it is awaited or yielded")]] Wait {

@@ -375,7 +375,7 @@ void Canvas::cut(UiMesh& mesh, int clip) const {
     }
 }
 
-// Of the elements, the last one that hides all before it.
+// The last element that hides all before it.
 static std::optional<std::size_t> lastCover(std::span<const Canvas::Element> elements,
                                             std::span<const Canvas::Group> groups, const Matrix4& fromWorld,
                                             Rect whole) {

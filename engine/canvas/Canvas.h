@@ -63,7 +63,7 @@ public:
         unsigned version = 0;  // of the transform, as it was drawn
         Vec2 size;
     };
-    // Of a root canvas, in the order of drawing: the last one is in front.
+    // All elements of a root canvas in the order of drawing: the last one is in front.
     std::span<const Element> elements();
     float alphaOf(const Element& element) const;  // that of all groups above it together
     // False below a group that lets touches through.
@@ -71,7 +71,7 @@ public:
     // Whether a point of the canvas lies within all masks above the element.
     bool isUnclipped(const Element& element, Vec3 worldPoint) const;
 
-    // Of a root canvas. Brings the triangles up to date; costs next to nothing while nothing has changed.
+    // Brings the triangles of a root canvas up to date; costs next to nothing while nothing has changed.
     void prepare();
     const std::vector<CanvasBatch>& batches() const { return drawn; }
     void addDrawItems(std::vector<DrawItem>& items) const;

@@ -171,7 +171,7 @@ void Looks::refresh(bool instant) {
     for (const Change& change : writes) write(change, instant);
 }
 
-// That of the field, or the one to which it is on its way.
+// The field's value, or the one to which it is on its way.
 std::string Looks::settledValue(const Change& change) const {
     for (const Blend& running : blends)
         if (running.change.isOf(change) && running.tween.isActive()) return running.change.value;

@@ -75,7 +75,7 @@ public:
                  static_cast<float>(width - 2 * rim) * texel.x, static_cast<float>(height - 2 * rim) * texel.y}};
     }
 
-    // Those that are still shown.
+    // The full pages that are still shown.
     std::vector<std::shared_ptr<Texture>> fullPagesInUse() {
         std::erase_if(fullPages, [](const FullPage& full) { return full.texture.expired(); });
         std::vector<std::shared_ptr<Texture>> pages;

@@ -5,5 +5,5 @@
 std::string programFolder();
 // "content" beside the program or in a folder above it.
 std::string contentFolder();
-// Of everything that the game keeps for this user of the machine.
+// The folder of everything that the game keeps for this user of the machine.
 std::string userDataFolder();

@@ -26,7 +26,7 @@ struct Vibration {
 };
 
 struct Device {
-    // Of the player's files. Until then, and without one, all stays in memory.
+    // Takes the folder of the player's files. Until then, and without one, all stays in memory.
     void openFolder(std::string folder);
     Analytics& analytics(const std::string& provider);  // writes reports/<provider>.jsonl
 
@@ -59,5 +59,5 @@ private:
     std::map<std::string, Analytics> analyticsByProvider;
 };
 
-// That of the running application.
+// The device of the running application.
 Device& device();

@@ -47,7 +47,7 @@ public:
     Ray viewportRay(Vec2 point) const;
     FrustumPlanes frustumPlanes() const { return ::frustumPlanes(projectionMatrix() * viewMatrix()); }
 
-    // Those of the pose and the lens unless set.
+    // They follow from the pose and the lens unless set.
     Matrix4 viewMatrix() const;
     Matrix4 projectionMatrix() const;
     void setViewMatrix(const Matrix4& matrix) { ownView = matrix; }

@@ -50,6 +50,6 @@ struct DrawStatistics {
 
 void draw(const DrawView& view, std::span<const DrawItem> items);
 
-// Of all drawing since the last reset, which is once a frame.
+// Counts all drawing since the last reset, which is once a frame.
 const DrawStatistics& drawStatistics();
 void resetDrawStatistics();

@@ -17,7 +17,7 @@ public:
     void renderProbe() { ++requestedRenders; }
     int requestedRenders = 0;
 
-    // Of the nearest active probe, or none.
+    // What the nearest active probe tells shaders, or none.
     static const PropertySet* valuesAt(Vec3 place);
 
 private:

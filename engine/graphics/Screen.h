@@ -11,7 +11,7 @@ struct Screen {
     static int width();
     static int height();
     static Vec2 size() { return {static_cast<float>(width()), static_cast<float>(height())}; }
-    // Of the window, however large the picture in it is drawn.
+    // The window's size, however large the picture in it is drawn.
     static int nativeWidth();
     static int nativeHeight();
     static float dotsPerInch();  // 0 when unknown

@@ -30,7 +30,7 @@ public:
     void stop(const std::string& name);
     bool isPlaying() const;
     bool isPlaying(const std::string& name) const;
-    // Of an unknown clip it is an empty one.
+    // An empty state for an unknown clip.
     ClipState& state(const std::string& name);
 
 protected:

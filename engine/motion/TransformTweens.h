@@ -15,7 +15,7 @@ Tween moveBy(Transform& target, Vec3 way, float seconds, TweenOptions options = 
 Tween turnBy(Transform& target, Vec3 degrees, float seconds, TweenOptions options = {});
 Tween turnLocalBy(Transform& target, Vec3 degrees, float seconds, TweenOptions options = {});
 
-// Of the local values; rotations in degrees.
+// They shake the local values; rotations in degrees.
 Tween punchPosition(Transform& target, Vec3 by, float seconds, PunchShape shape = {}, TweenOptions options = {});
 Tween punchRotation(Transform& target, Vec3 by, float seconds, PunchShape shape = {}, TweenOptions options = {});
 Tween punchScale(Transform& target, Vec3 by, float seconds, PunchShape shape = {}, TweenOptions options = {});

@@ -26,7 +26,7 @@ public:
     Promise<void> finished();
     virtual void killOf(const Owner& owner);
 
-    // Of the whole frame's time.
+    // Plays on by the whole frame's time.
     void frame(float scaled, float unscaled, int number);
     // Plays all that lies up to this time since its start, the delay included.
     void advance(Ticks to);

@@ -121,7 +121,8 @@ private:
         transfer.receiveHead(static_cast<int>(status), std::move(headers));
     }
 
-    // Of an answer whose body may be long in coming. What is redirected or refused has another head, or a short body.
+    // Notes the head of an answer whose body may be long in coming. A redirected or refused one has another head, or a
+    // short body.
     static std::size_t noteHeaderLine(char* line, std::size_t, std::size_t size, void* self) {
         Exchange& exchange = *static_cast<Exchange*>(self);
         long status = 0;

@@ -38,5 +38,5 @@ private:
     bool isChanged = false;
 };
 
-// Those of the running application.
+// The preferences of the running application.
 Preferences& preferences();

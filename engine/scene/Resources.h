@@ -109,5 +109,5 @@ private:
     bool isHolding = false;
 };
 
-// Those of the running application.
+// The resources of the running application.
 Resources& resources();

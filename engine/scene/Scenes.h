@@ -55,5 +55,5 @@ private:
     std::vector<Step> steps;
 };
 
-// Those of the running application.
+// The scenes of the running application.
 Scenes& scenes();

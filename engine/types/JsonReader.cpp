@@ -61,7 +61,7 @@ std::string pathTo(std::string_view text, std::size_t place) {
     return path;
 }
 
-// Those that a T holds exactly.
+// The powers of ten that a T holds exactly.
 template<class T>
 constexpr auto powersOfTen = [] {
     std::array<T, std::is_same_v<T, float> ? 11 : 23> powers = {1};

@@ -138,7 +138,7 @@ int handOver(const Profile& running, const GameOptions& options) {
     return 0;
 }
 
-// Those that a second start has left.
+// Opens the links that a second start has left.
 Task<> takeLinks(const Profile* profile) {
     for (;;) {
         co_await seconds(1, TimeKind::unscaled, application().lifeToken());

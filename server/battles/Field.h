@@ -39,7 +39,7 @@ struct BattleField {
 
 // At most a field's size of them, of one division.
 void openBattleField(Transaction& tx, const Battle& battle, std::vector<BattleEntrant> persons);
-// Of the present stage, as it stands at that time. Everybody has a rank of his own.
+// The board of the present stage, as it stands at that time. Everybody has a rank of his own.
 BattleStageLeaderboard standingsOf(const Battle& battle, const BattleField& field, Instant time);
 std::string rivalsIdOf(const Battle& battle, DivisionType division);  // for `rivalsOf`
 

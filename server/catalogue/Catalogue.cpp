@@ -166,7 +166,7 @@ void Catalogue::checkIds() const {
     });
 }
 
-// Of the members that stand for something in another file.
+// Checks the members that stand for something in another file.
 void Catalogue::checkNames() const {
     struct Names {
         const char *file, *member, *title;

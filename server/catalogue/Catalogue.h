@@ -116,7 +116,7 @@ private:
 
 // The same as screens show it before it is won. A case in it is left to the caller: see `cuePackIds`.
 RewardInstance instanceOf(const RewardItem& item);
-// Of "cueballpack.cueball_2.5" the middle and the end.
+// The middle and the end of "cueballpack.cueball_2.5".
 std::pair<std::string, int> contentsOfPack(const std::string& packId);
 // A text as it is, anything else as JSON.
 std::string settingText(const JsonValue& value);

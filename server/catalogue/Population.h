@@ -50,7 +50,7 @@ public:
     static bool isComputer(std::string_view userId) { return userId.starts_with("bot:"); }
     const ComputerPlayer* find(const std::string& id) const { return players.find(id); }
     const ComputerPlayer& introPlayer(int number) const;
-    // Those of that highest tour, without the coach and the introduction's.
+    // The players whose highest tour is that one, without the coach and the introduction's.
     const std::vector<std::string>& idsOfTour(int tour) const { return byTour.at(tour); }
     bool isOnline(const ComputerPlayer& player, Instant time) const;
     Instant spellEnd(const ComputerPlayer& player, Instant time) const;  // only then may he come or go

@@ -30,7 +30,7 @@ struct Schedule {
     Occurrence at(Instant time) const;
     // The one of this id, if it is an id of that name.
     std::optional<Occurrence> find(std::string_view name, std::string_view id) const;
-    // Those that are shown at this time, oldest first, if each is from `before` its start until `after` its end.
+    // The events that are shown at this time, oldest first, if each is from `before` its start until `after` its end.
     std::vector<Occurrence> shownAt(Instant time, Duration before = {}, Duration after = {}) const;
     // The first moment after this time at which one lies so far from its start.
     Instant nextEdge(Instant time, Duration fromStart = {}) const;

@@ -26,7 +26,7 @@ void unlinkIdentity(Transaction& tx, const NetworkIdentity& identity);
 void releaseIdentity(Transaction& tx, const NetworkIdentity& identity, const std::string& heirsToken);
 std::optional<NetworkIdentity> linkedIdentity(Transaction& tx, const std::string& userId, SNID network);
 bool hasGuestIdentity(Transaction& tx, const std::string& userId);
-// Those that may be shown to him: neither the guest's nor his friend code.
+// The identities that may be shown to him: neither the guest's nor his friend code.
 std::vector<NetworkIdentity> linkedIdentities(Transaction& tx, const std::string& userId);
 
 }  // namespace server

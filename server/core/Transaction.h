@@ -83,7 +83,7 @@ public:
     void remove(const D& value) {
         discard(load(D::kind, value.id, formOf<D>()));
     }
-    // Of those that were stored before this transaction, oldest first.
+    // The ids of documents that were stored before this transaction, oldest first.
     std::vector<std::string> idsOf(std::string_view kind);
 
     template<class E>

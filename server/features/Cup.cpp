@@ -37,7 +37,7 @@ struct CupData {
     int pointsBeforeRank = 0, bestResultsCounted = 0;
     std::vector<EventsData::RankPrize> overallPrizes, singlePrizes;
 
-    // Of the computer players in a cup, at that minute. They are the same for every person in it.
+    // The scores of the computer players in a cup, at that minute. They are the same for every person in it.
     struct RivalScores {
         Instant minute;
         std::vector<Row> rows;
@@ -56,7 +56,7 @@ struct CupData {
     }
 };
 
-// Of one tournament or battle.
+// How a player has finished one tournament or battle.
 struct Finish {
     CorvaneCupType type{};
     std::string eventId = {}, name = {}, imageUrl = {};
@@ -261,7 +261,7 @@ BattleTrophyStats battleStats(const Finishes& all, const CorvaneCupEntry& entry,
 
 // ---- prizes ----
 
-// Those of a bracket are at most of the tour with its best division's number.
+// The players of a bracket are at most of the tour with its best division's number.
 int topTourOf(const Transaction& tx, CorvaneCupBracket bracket) {
     return std::min(topDivisionOf(tx, bracket).id, tx.catalogue().tourCount());
 }

@@ -350,7 +350,7 @@ GetGuildLeagueResult leagueStandings(Transaction& tx, const GetGuildLeagueParams
     return {std::make_shared<GuildLeague>(league->finalStandings ? *league->finalStandings : standingsOf(tx, *league))};
 }
 
-// Of the league in which the caller's club played that season.
+// The averages of the league in which the caller's club played that season.
 GetAverageGuildLeaguePointsResult averages(Transaction& tx, const GuildSeasonParams& asked) {
     const Guild& guild = need(tx.find<Guild>(need(tx.user().guildUserData->activeGuild, "NOT_IN_GUILD")));
     const GuildSeason& own = need(guild.info.getGuildLeagueInstance(asked.guildLeagueSeasonId));

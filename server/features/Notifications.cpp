@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::size_t mostTokens = 10;
 
-// Of a user, under his id.
+// The devices of a user, under his id.
 struct PushTargets {
     static void describe(TypeDescription<PushTargets>& type) {
         type.field("id", &PushTargets::id)

@@ -14,7 +14,7 @@ namespace {
 constexpr int quickestShotSeconds = 6, slowestShotSeconds = 12;
 constexpr int scratchPctOfMisses = 8, pockets = 6;
 
-// Of its cases: the highest whose fee is within the division's.
+// The tour whose cases it gives: the highest whose fee is within the division's.
 int tourOf(const Catalogue& catalogue, const EventsData::Division& division) {
     int tour = 1;
     while (tour < catalogue.tourCount() && catalogue.tour(tour + 1).fee <= division.fee) ++tour;

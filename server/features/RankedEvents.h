@@ -46,7 +46,7 @@ void noteUnfinished(User& user, const std::string& texts, const std::string& eve
 
 // Refuses one that the events don't have.
 const EventsData::Division& eventDivision(const Catalogue& catalogue, DivisionType type);
-// That of the best league he has ever reached.
+// The division of the best league he has ever reached.
 DivisionType highestDivision(const Catalogue& catalogue, const User& user);
 
 // What an event changes in the usual prizes.

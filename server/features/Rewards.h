@@ -76,7 +76,7 @@ struct ReferralCodeEntered {
     RedeemPromoCodeResponse& answer;
 };
 
-// Of 8-ball and fast break; his fee is the measure of most prizes.
+// The highest tour that is open to him, in 8-ball or fast break; its fee is the measure of most prizes.
 int highestTour(const User& user);
 bool isUnlocked(Transaction& tx, const User& user, CueSchoolUnlock feature);
 

@@ -190,7 +190,7 @@ struct OfferedRecoveryCode {
     std::string id, digest;
 };
 
-// Of all callers together: a guess names nobody.
+// Counts the wrong codes of all callers together: a guess names nobody.
 struct WrongRecoveryCodes {
     static constexpr const char* kind = "wrongRecoveryCodes";
     static void describe(TypeDescription<WrongRecoveryCodes>& type) {

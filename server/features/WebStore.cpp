@@ -43,7 +43,7 @@ AuthenticateXsollaUserResult authenticate(Transaction& tx, const AuthenticateXso
 
 // ---- the page ----
 
-// Of a query or a form; empty when it isn't there.
+// A field of a query or a form; empty when it isn't there.
 std::string fieldOf(std::string_view fields, const std::string& name) {
     const std::string all = '&' + std::string(fields), start = '&' + name + '=';
     const std::size_t at = all.find(start);

@@ -82,7 +82,7 @@ struct PlayerArrived {
     bool hasLoaded = false;
 };
 
-// Of a person who is ready, in a duel that isn't settled.
+// A person who is ready has done something, in a duel that isn't settled.
 struct DuelActionCame {
     Duel& duel;
     std::shared_ptr<UserMatchAction> action;

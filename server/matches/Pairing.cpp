@@ -41,7 +41,7 @@ int tourOf(const Terms& terms, const User& user) {
     return terms.config.tourType == TourType::nineball ? highestTour(user) : terms.config.tour;
 }
 
-// Of fast break.
+// The rack of a fast break.
 MatchInfo::LayoutInfo rackOf(Transaction& tx, const Terms& terms) {
     const std::string& id = tx.catalogue().tour(terms.config.tour).layoutId;
     return {id, need(tx.catalogue().findLayout(id))};

@@ -74,7 +74,7 @@ void openTours(const Catalogue& catalogue, H2HUserData& played) {
     }
 }
 
-// Those of earlier matches that he hasn't claimed yet take up their room already.
+// Rewards of earlier matches that he hasn't claimed yet take up their room already.
 std::vector<const h2HRewardsDefn*> unclaimed(const User& user) {
     std::vector<const h2HRewardsDefn*> found;
     for (const auto& grant : user.rewards->rewardsToClaim) {

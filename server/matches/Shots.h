@@ -18,7 +18,7 @@ inline bool isWithin(int count, int most) { return count >= 0 && count <= most; 
 
 // The tour's, and what his cue adds.
 Duration clockOf(Transaction& tx, const Match& match, const std::string& userId);
-// Of one that has its `shotData`.
+// Asks a shot that has its `shotData`.
 bool isPlausible(const H2HUserShotTakenAction& shot);
 // Until its balls lie still on both tables, and for so long more.
 Duration playOf(const H2HUserShotTakenAction& shot, Duration pause = pauseAfterShot);

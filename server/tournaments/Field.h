@@ -42,11 +42,11 @@ TournamentField& joinField(Transaction& tx, const Tournament& tournament, Divisi
 // Whether the first of two finished rounds ranks before the second.
 bool isBetterRound(const Tournament& tournament, const TournamentField::Card& one, const TournamentField::Card& other);
 
-// Of a stage, or of all together. Who has got further stands higher. A replay that is under way has a row of its own,
+// The board of a stage, or of all together. Who has got further stands higher. A replay under way has a row of its own,
 // without a rank; when a stage is over only finished rounds are left.
 std::vector<TournamentLeaderboard::Entry> standingsOf(const Catalogue& catalogue, const TournamentField& field,
                                                       std::optional<int> stage, Instant now);
-// Of all stages up to that one, as they stood when it ended. Those who missed a cut are marked.
+// The board of all stages up to that one, as it stood when it ended. Those who missed a cut are marked.
 std::vector<TournamentLeaderboard::Entry> finalStandingsOf(const Catalogue& catalogue, const TournamentField& field,
                                                            int stage);
 

@@ -19,7 +19,7 @@ protected:
     testing::AssertionResult waitToSee(std::string_view text, int mostFrames = 600);
     testing::AssertionResult waitUntilGone(std::string_view text, int mostFrames = 600);
     std::vector<std::string> visibleTexts() const;
-    // Of the first text on or below that object.
+    // The words of the first text on or below that object.
     std::string textOf(std::string_view nameOrPath) const;
 
     // A tap on the visible label with just these words, or else on the object of that name or path, through the same

@@ -83,7 +83,7 @@ public:
     int count() const {
         return count(std::string(SerializableClientCommand::nameOf(typeid(C))));
     }
-    // Of everything, each way.
+    // Delays everything, each way.
     void delay(Duration time);
     // Until `mend`, nothing gets through. Open sockets fail at once, or only when their silence has been noticed.
     enum class Cut { closed, silent };

@@ -1,7 +1,7 @@
 // For tests of views: the game's real UI scene, with the event hub, the service locator, timers and the English texts.
 // A test fails when a text's key stands on the screen in place of its words.
 //
-//     openModal(TemplatePaths::GuildInfo, GuildInfoData{"g7"});
+//     openModal(TemplatePaths::GuildSummary, GuildSummaryLoadData{"g7"});
 //     press("Join");
 //     EXPECT_TRUE(waitToSee("This club is full"));
 #pragma once

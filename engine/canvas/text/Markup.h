@@ -19,7 +19,7 @@ struct SpanStyle {
     std::int32_t font = 0;  // 0 is the text's own, n the name at n - 1 of `fonts`
 
     bool operator==(const SpanStyle&) const = default;
-    // Of its characters in a text of this size; raised ones are smaller.
+    // The size of its characters in a text of this size; raised ones are smaller.
     float size(float textSize) const {
         return (fixedSize > 0 ? fixedSize : sizeFactor * textSize) * (raised ? 0.6f : 1);
     }

@@ -19,7 +19,7 @@ constexpr float tabWidth = 4;  // blanks
 
 TextPictureFinder pictureFinder;
 
-// Those shaped lately, in two ages: what isn't asked for while the young one fills up is dropped with the old one.
+// Texts shaped lately, in two ages: what isn't asked for while the young one fills up is dropped with the old one.
 using ShapedTexts = std::unordered_map<std::string, std::shared_ptr<const ShapedText>>;
 ShapedTexts youngTexts, oldTexts;
 

@@ -11,7 +11,7 @@ namespace {
 constexpr float endless = std::numeric_limits<float>::infinity();
 constexpr float raise = 0.36f, lean = 0.2f;  // of raised and slanted characters, as shares of the size
 constexpr Rect emojiBox{0, -0.23f, 1.245f, 1.172f};
-// Of one text; the rest of a text made to fill the atlas shows nothing.
+// One text may add so many; the rest of a text made to fill the atlas shows nothing.
 constexpr int mostNewGlyphs = 1500;
 
 bool isBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }

@@ -19,7 +19,8 @@ public:
     // A null value counts as not found.
     virtual Promise<V> get(const K& key) = 0;
     virtual void invalidate(const K& key) = 0;
-    // For a value that came by another way. One that is being loaded replaces it when it comes.
+    // For a value that came by another way. It gets no time to live of its own: that of the value
+    // before it goes on, if it had one. One that is being loaded replaces it when it comes.
     virtual void set(const K& key, V value) = 0;
 };
 

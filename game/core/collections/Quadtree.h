@@ -34,7 +34,7 @@ public:
         });
     }
 
-    // Those that overlap the range; to touch its edge is not enough.
+    // The items that overlap the range; to touch its edge is not enough.
     std::vector<QuadItem> queryRange(const Rect& range) const {
         std::vector<QuadItem> found;
         each(

@@ -40,7 +40,7 @@ public:
         return linePoint + lineVec * dot(point - linePoint, lineVec);
     }
     static Vec3 ProjectPointOnLineSegment(Vec3 linePoint1, Vec3 linePoint2, Vec3 point);
-    // Of a point on the line: 0 on the segment, 1 before its first end, 2 beyond the second.
+    // Where a point of the line lies: 0 on the segment, 1 before its first end, 2 beyond the second.
     static int PointOnWhichSideOfLineSegment(Vec3 linePoint1, Vec3 linePoint2, Vec3 point);
 };
 

@@ -66,8 +66,8 @@ public:
     }
 
     static std::string localizeNumber(std::int64_t number);
-    // Of a server's text such as {"en": "Hello", "fr": "Salut"} the current language, else English; other texts as they
-    // are.
+    // A server's text such as {"en": "Hello", "fr": "Salut"} in the current language, else in English; other texts as
+    // they are.
     static std::string getStringFromJson(const std::string& text);
 
     const std::string& currentLanguage() const { return language; }

@@ -9,7 +9,7 @@ public:
 
     // Cuts with "...", but not for a single character, nor right after a point. Line breaks become blanks.
     static std::string trimToLength(std::string_view name, int maxLength = defaultMaxLength);
-    // Of "Ann Marie Lee": "Ann L.", "Ann M.", "A. Marie Lee", "Marie Lee", "Ann". One word stays as it is.
+    // "Ann Marie Lee" becomes "Ann L.", "Ann M.", "A. Marie Lee", "Marie Lee", "Ann". One word stays as it is.
     static std::string toAbbrLastNameFormat(std::string_view fullName, int maxLength = defaultMaxLength);
     static std::string toAbbrSecondNameFormat(std::string_view fullName, int maxLength = defaultMaxLength);
     static std::string toAbbrFirstNameFormat(std::string_view fullName, int maxLength = defaultMaxLength);

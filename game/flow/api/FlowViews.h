@@ -25,7 +25,7 @@ struct CueSchoolFeatureUnlockedLoadData {
     std::shared_ptr<CueSchoolRewardGrant> grant;
 };
 
-// Of the account modal, when it is to ask for the code that was sent.
+// What the account modal is opened with when it is to ask for the code that was sent.
 struct CompleteAccountValidationLoadData {
     enum class Mode { SECURE, SIGNIN };
     AccountVerificationStatus status;

@@ -26,7 +26,7 @@ public:
         std::string eventData;
     };
 
-    // Of the running mode; none without one, or before a cue ball is equipped.
+    // The cue ball of the running mode; none without one, or before a cue ball is equipped.
     static std::optional<std::string> currentCueBallId();
 
     void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;

@@ -1,4 +1,4 @@
-// Of the hub: new credentials after a sign-in, none after a sign-out. The connection opens with the first ones.
+// New credentials after a sign-in, none after a sign-out. On the hub. The connection opens with the first ones.
 #pragma once
 #include "game/core/events/EventHubChannel.h"
 #include "game/online/accounts/AuthCredentials.h"

@@ -35,7 +35,7 @@ public:
     virtual Promise<Users> getUserFriends() = 0;
     virtual Promise<Users> getMyInvitableFriends() = 0;
 
-    // Those who were invited; rejects when nobody was. Without users he picks them.
+    // Resolves with the people who were invited; rejects when nobody was. Without users he picks them.
     virtual Promise<Ids> inviteFriends(const std::optional<Users>& users = {}) = 0;
 
     virtual void logAppEvent(SocialAppEvent event) = 0;

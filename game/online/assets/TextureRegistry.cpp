@@ -17,7 +17,7 @@ namespace {
 
 static_assert(std::endian::native == std::endian::little);
 
-// Of the process: after a reload the old registry's last job may still run.
+// One lock for the whole process: after a reload the old registry's last job may still run.
 AsyncSemaphore registryLock(1);
 
 std::string_view take(std::string_view& rest, std::uint64_t length) {

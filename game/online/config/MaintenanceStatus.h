@@ -19,7 +19,7 @@ struct MaintenanceStatusUpdatedMessage : ApplicationMessage {
     bool passthroughUser = false;  // this user may go on playing
 };
 
-// Of the bus.
+// The announced maintenance has changed. On the bus.
 struct MaintenanceStatusUpdatedEvent {
     std::optional<MaintenanceStatus> maintenanceStatus;
     bool windowMismatch = false;

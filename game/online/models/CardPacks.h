@@ -23,7 +23,7 @@ struct CueBallCardPack {
     std::int64_t addCount(std::int64_t amount) { return count += amount; }
 };
 
-// Of a table, of one of its parts at a level, or of a table bonus.
+// A card of a table, of one of its parts at a level, or of a table bonus.
 struct TablePack {
     static void describe(TypeDescription<TablePack>& type);
     std::string table;

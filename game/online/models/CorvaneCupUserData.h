@@ -31,7 +31,7 @@ struct CorvaneCupEntry {
     std::string localizedBracketName() const { return localizedBracketName(bracket); }
     static std::string localizedBracketName(CorvaneCupBracket bracket);
 
-    // Those that still run or in which he got a rank, the newest first.
+    // The cups that still run or in which he got a rank, the newest first.
     static std::vector<CorvaneCupEntry> filtered(std::vector<CorvaneCupEntry> entries, Instant now);
 
 private:

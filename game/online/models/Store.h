@@ -44,7 +44,7 @@ struct UserEndlessOffers {
 
     std::vector<EndlessOfferEntry> activeEntries;
 
-    // Those of which the store knows every item; the others are logged.
+    // The offers of which the store knows every item; the others are logged.
     std::vector<EndlessOfferEntry> getValidActiveEntries(
         const std::function<bool(const std::string& storeItemId)>& isDefined) const;
 };

@@ -23,7 +23,7 @@ public:
         Command command;
         std::shared_ptr<PendingResult> result;  // none for a command of an earlier run: nobody waits for it
 
-        // Of the answer, between its parsing and its turn.
+        // The answer, between its parsing and its turn.
         bool isAnswered = false;
         std::shared_ptr<SidebandData> sideband = nullptr;
         std::exception_ptr failure = nullptr;

@@ -6,23 +6,23 @@
 
 struct SidebandData;
 
-// Of the hub: the session came up or went down.
+// The session came up or went down. On the hub.
 struct ConnectionStatusEvent : EventHubEvent {
     bool connected = false;
 };
 
-// Of the hub: a failure of the connection or of a command, after which the game can't go on.
+// The connection or a command has failed, and the game can't go on. On the hub.
 struct ServiceExceptionEvent : EventHubEvent {
     const RequestException& exception() const { return *RequestException::findIn(failure); }
     std::exception_ptr failure;  // a `RequestException`, or what it has caused
 };
 
-// Of the hub: the same record as in `SidebandDataUpdatedEvent`, once all who listen to that one have had it.
+// The same record as in `SidebandDataUpdatedEvent`, once all who listen to that one have had it. On the hub.
 struct ISidebandDataUpdatedEvent : EventHubEvent {
     std::shared_ptr<SidebandData> sidebandData;
 };
 
-// Of the bus: one measurement of the server's clock.
+// One measurement of the server's clock. On the bus.
 struct ServerTimeOffsetUpdatedEvent {
     Duration serverTimeOffset;  // how far it is ahead of the device's
     Duration roundTripLatency;

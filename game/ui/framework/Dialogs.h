@@ -1,6 +1,6 @@
 // Opening a view, asking the player and telling him something, in one call each:
 //
-//     openModal(TemplatePaths::GuildInfo, GuildInfoData{guildId});
+//     openModal(TemplatePaths::GuildSummary, GuildSummaryLoadData{guildId});
 //     if (co_await askPlayer("guilds.leave-question")) ...
 //
 // Wherever these take words they take a key such as "common.ok" too.

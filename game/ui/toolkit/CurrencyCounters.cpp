@@ -66,7 +66,7 @@ Vec3 CurrencyClone::placeOver(const Ref<RectTransform>& target) const {
     return withZ(xy(parent->transform().toLocalPoint(target->toWorldPoint(withZ(target->rect().center(), 0)))), 0);
 }
 
-// That of what it comes from, which may be the whole screen.
+// The size of what it comes from, which may be the whole screen.
 Vec2 CurrencyClone::firstSize() const {
     constexpr float most = 3;  // times the size with which it arrives
     const Vec2 size = originRect->rect().size();

@@ -25,7 +25,7 @@ bool UIComponentDisabler::isNativeTypeToDisable(Component& component) {
 }
 
 void UIComponentDisabler::populateComponents() {
-    // Those that it has switched off itself stay in the list, or nothing would switch them on again.
+    // Components that it has switched off itself stay in the list, or nothing would switch them on again.
     std::erase_if(components, [&](const Ref<Component>& known) { return !areOff || !known || known->enabled(); });
     for (Component* const component : object().getComponentsInChildren<Component>()) {
         const bool fits = roleOf<IDisableUIWhenInvisible>(*component) || isNativeTypeToDisable(*component);

@@ -24,7 +24,7 @@ public:
 
     // Letter case counts. An unknown name gets a black and white theme; all who ask for a name share its theme.
     static Theme& getThemeByName(const std::string& name);
-    // Of a division of a league, a tournament or a battle.
+    // The colours of a division of a league, a tournament or a battle.
     static Color getColor(DivisionType division);
     static Color getBorderColor(DivisionType division);
 

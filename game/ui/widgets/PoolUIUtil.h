@@ -28,7 +28,7 @@ std::string getResourcePathForCue(const std::string& cueId);
 void attachCueToTransform(Object& cue, Object& parent);
 // Whether an element of the interface that takes touches lies over that point, as the camera sees it.
 bool isUIBlockingPoint(Vec3 worldPosition, const Camera& camera);
-// Of a PNG or JPEG file; 2 x 2 pixels where the bytes are no picture.
+// The picture of a PNG or JPEG file; 2 x 2 pixels where the bytes are no picture.
 std::shared_ptr<Texture> bytesToTexture(ByteView imageData);
 
 }  // namespace PoolUIUtil

@@ -16,7 +16,7 @@ public:
     struct BotInfo {
         std::string name, picturePath;
     };
-    // Of the tutorial's opponent and the intro bots; the server knows the other bots as it knows players.
+    // Knows the tutorial's opponent and the intro bots; the server knows the other bots as it knows players.
     static std::optional<BotInfo> getBotInfoIfIsBot(std::string_view uid);
     static bool isFtueBot(std::string_view uid) { return uid == ftueBotUserId; }
 
@@ -26,7 +26,8 @@ public:
     Promise<Info> getSocialUserInfoData(const std::string& userId) { return lookUpWithPicture(userId); }
     // Doesn't wait for the picture.
     Promise<Info> getName(const std::string& userId) { return lookUp(userId); }
-    // Of all rows of a list that is about to show. It waits for half a second at most: later names come later.
+    // Fetches the names of all rows of a list that is about to show. It waits for half a second at most: later names
+    // come later.
     static Promise<> fetchNames(std::vector<std::string> userIds);
 
 private:

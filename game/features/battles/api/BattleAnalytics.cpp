@@ -17,7 +17,7 @@ namespace GameAnalyticsUtils {
 
 namespace {
 
-// Of the stage that was started last, in seconds.
+// How long the stage that was started last has taken, in seconds.
 double getMatchDuration(const BattleMatchSession& session) {
     const auto start = session.getLastBattleStageEvent<BattleStageStartedEvent>();
     if (!start) return 0;

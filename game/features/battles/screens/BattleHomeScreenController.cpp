@@ -82,7 +82,7 @@ std::vector<DivisionType> BattleHomeScreenController::offeredDivisions() const {
     return types;
 }
 
-// That of a battle which he is in, or else the highest that he may enter.
+// The division of a battle which he is in, or else the highest that he may enter.
 DivisionType BattleHomeScreenController::divisionToBeginWith() const {
     for (const auto& battle : scheduledBattles)
         if (const auto entry = battleService().getActiveUserBattleEntry(battle->id)) return entry->division;

@@ -24,7 +24,7 @@ using RandomType = ChallengeMetaInfo::RandomType;
 constexpr RandomType randomizerFlags[] = {RandomType::Default, RandomType::FlipOverX, RandomType::FlipOverY,
                                           RandomType::NoRandomization};
 
-// Of an enum that counts from 0.
+// The names of an enum that counts from 0.
 template<class E>
 std::vector<std::string> namesUpTo(E last) {
     std::vector<std::string> names;

@@ -123,7 +123,7 @@ CampaignMapScreen::Level CampaignMapScreen::levelOf(const CampaignChallengeConfi
     return level ? level : levels.back();
 }
 
-// That of a link; else where he left the map; else that of the next challenge; else the last.
+// The level of a link; else the one where he left the map; else that of the next challenge; else the last.
 CampaignMapScreen::Level CampaignMapScreen::levelToBeginWith() {
     const auto restoreData = campaignService().getCampaignMapRestoreData();
     visiting = takeLinkedChallenge();

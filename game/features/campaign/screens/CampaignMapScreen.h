@@ -25,7 +25,7 @@ protected:
     using Level = std::shared_ptr<CampaignProgressionItem>;
     using Challenge = std::shared_ptr<CampaignChallengeConfig>;
 
-    // Of one level, in their order.
+    // Shows the challenges of one level, in their order.
     virtual void showChallenges(const std::vector<Challenge>& challenges) = 0;
     virtual Challenge challengeOfLink(const std::string& parameter) const = 0;
     virtual void selectLevel(Level level);

@@ -7,9 +7,9 @@ namespace CampaignRewardsProcessor {
 
 // Whatever waits, silently: for the start.
 Task<> processRewards();
-// Those of challenges.
+// Hands out the rewards of challenges.
 Task<ProcessedCampaignRewards> processCampaignRewards();
-// Those of new levels, each with its modal if the campaign is open to him.
+// Hands out the rewards of new levels, each with its modal if the campaign is open to him.
 Task<> processCampaignUnlocks();
 
 }  // namespace CampaignRewardsProcessor

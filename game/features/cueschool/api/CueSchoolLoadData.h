@@ -2,7 +2,7 @@
 #pragma once
 #include "game/features/cueschool/api/CueSchoolUnlock.h"
 
-// Of the modal that explains why a feature is locked.
+// What the modal is opened with that explains why a feature is locked.
 struct CueSchoolFeatureLockedLoadData {
     CueSchoolUnlock feature{};
 };

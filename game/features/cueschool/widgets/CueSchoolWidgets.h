@@ -13,7 +13,7 @@ class Image;
 struct Sprite;
 class Text;
 
-// That of the first of its features which has one.
+// The picture of the first of its features that has one.
 std::shared_ptr<Sprite> spriteOfTier(const CueSchoolItem& tier, bool glow = false);
 
 class CueSchoolWidgetController : public Component {

@@ -17,7 +17,7 @@ struct FriendDataUpdatedEvent : EventHubEvent {
 struct FriendPresenceUpdatedEvent : EventHubEvent {
     std::shared_ptr<const PresenceInfos> updatedPresenceInfo;  // of all, and the service's own map
 };
-// Those whom the player had invited have become his friends. For a late subscriber there are none.
+// People whom the player had invited have become his friends. For a late subscriber there are none.
 struct AcceptedInviteUpdateEvent : EventHubEvent {
     std::vector<std::string> acceptedInviteFriends;
 };

@@ -6,7 +6,7 @@
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/online/accounts/AuthCredentials.h"
 
-// Of the hub: the player's own profile has come or changed.
+// The player's own profile has come or changed. On the hub.
 struct CurrentUserSocialInfoUpdatedEvent : EventHubEvent {
     std::shared_ptr<SocialUserInfo> socialUserInfo;  // may be none
     NetworkIdentity networkIdentity;                 // of this login
@@ -22,7 +22,7 @@ public:
     virtual Promise<OwnInfo> getMySocialUserInfo() = 0;
     // Shared with the cache: screens ask `UserInfoManager` instead.
     virtual Promise<Info> getSocialUserInfo(const std::string& userId) = 0;
-    // Of a whole list, without the pause that gathers single ones. It always resolves, and they are at hand then.
+    // Fetches a whole list, without the pause that gathers single ones. It always resolves, and they are at hand then.
     virtual Promise<> fetchSocialUserInfos(const std::vector<std::string>& userIds) = 0;
     virtual void invalidateSocialUserInfo(const std::string& userId) = 0;
 

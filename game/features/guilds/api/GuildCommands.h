@@ -297,7 +297,7 @@ struct GetGuildChampionshipWinnersCommand
     using ClientCommand::ClientCommand;
 };
 
-// ---- for developers; not registered, so no client can send them ----
+// ---- for developers; no screen sends them, and our server refuses them ----
 
 struct AddGuildPointsDebugParams {
     static void describe(TypeDescription<AddGuildPointsDebugParams>& type);

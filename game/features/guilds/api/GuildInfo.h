@@ -77,7 +77,7 @@ struct GuildInfo {
         std::int64_t getPointsForUser(const std::string& userId, GuildPointsCategory category) const;
         std::int64_t getTotalGuildPoints(std::optional<GuildPointsCategory> category = {}) const;
         OrderedMap<std::string, std::int64_t> getPointsPerUser(const CategoryFilter& categoryPredicate) const;
-        // Of those with any points; the last of equals.
+        // The best member with any points; the last of equals.
         std::optional<std::pair<std::string, std::int64_t>> getHighestUserScoreByCategory(
             GuildPointsCategory category) const;
         PointsSpecialization getPointsSpecializationForUser(const std::string& userId, int benchWarmerThreshold) const;

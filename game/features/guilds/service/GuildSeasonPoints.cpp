@@ -32,7 +32,7 @@ int pointsOfRank(const std::vector<RewardMap>& maps, int rank, int maxParticipan
     return 0;
 }
 
-// Of his entry in that game: a completed one, else an active one.
+// The division of his entry in that game: of a completed one, else of an active one.
 template<class Entry>
 std::optional<DivisionType> divisionIn(const std::vector<Entry>& completed,
                                        const OrderedMap<std::string, Entry>& active, std::string Entry::* id,

@@ -148,6 +148,8 @@ void GuildService::readSettings(const GlobalGameData& data) {
     if (!guildBenchWarmerThreshold) guildBenchWarmerThreshold = numberSetting(data, "guildBenchWarmerThreshold", 50);
 }
 
+// These stand in until the server's settings have come, those of `readSettings` for what the settings leave out. That
+// they differ is intended: 25 and 35 here, 35 and 25 there.
 int GuildService::getGuildCreateCost() const { return guildCreateCost.value_or(25); }
 int GuildService::getGuildMaxMembers() const { return guildMaxMembers.value_or(35); }
 int GuildService::getGuildBenchWarmerThreshold() const { return guildBenchWarmerThreshold.value_or(50); }

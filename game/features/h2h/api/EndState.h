@@ -17,14 +17,14 @@ struct EndState {
     std::vector<BallMechanicalData> ballsState;
 };
 
-// Of eight ball and nine ball.
+// How a shot of 8-ball or 9-ball ended.
 struct H2HEndState : EndState {
     static void describe(TypeDescription<H2HEndState>& type);
     std::shared_ptr<SyncH2HRuzuDuzuGameState> gameState;
     std::vector<std::shared_ptr<SyncH2HPoolPlayer>> players;
 };
 
-// Of one player of fast break.
+// How a shot of one player of fast break ended.
 struct SimultaneousH2HEndState : EndState {
     static void describe(TypeDescription<SimultaneousH2HEndState>& type);
     std::shared_ptr<SimultaneousH2HGameState> gameState;

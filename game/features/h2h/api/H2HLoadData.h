@@ -19,7 +19,7 @@ struct H2HMatchSession;
 struct MatchBotConfig;
 struct MatchInfo;
 
-// Of the screen that looks for an opponent.
+// What the screen is opened with that looks for an opponent.
 struct LoadingVsMatchLoadData {
     std::shared_ptr<H2HConfigItem> h2hConfigItem;
     CurrencyType currencyType{};
@@ -71,7 +71,7 @@ struct TourSelectLoadData {
     std::optional<std::string> friendUserId = {};  // whom he is about to challenge
 };
 
-// Of a fast break on this device, against the computer.
+// What a fast break on this device, against the computer, is opened with.
 struct FastPlayLoadData {
     std::shared_ptr<const GameLayout> layout = {};        // none: a rack of six
     std::shared_ptr<const MatchBotConfig> computer = {};  // none: one that never misses on purpose

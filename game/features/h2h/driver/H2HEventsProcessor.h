@@ -29,7 +29,7 @@ public:
     virtual void onSkippingShot(const InputEventInfo& input);
 
 protected:
-    // Of a shot's event or action.
+    // What a shot's event or action says of the shot.
     template<class T>
     static InputEventInfo inputOf(const T& record) {
         return {record.userId, record.shotIndex, record.stageIndex};

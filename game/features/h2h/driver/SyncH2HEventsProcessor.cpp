@@ -197,8 +197,8 @@ void SyncH2HEventsProcessor::resumeMatchInProgress(const H2HStageStartedEvent& e
     lastReceivedEndState = getCurrentState();
 }
 
-// Those since the last shot: they went from one player to the other, up to him whose turn it is and who counts it
-// himself.
+// Counts the turns since the last shot: they went from one player to the other, up to him whose turn it is and who
+// counts it himself.
 void SyncH2HEventsProcessor::countTurnsWithoutShot(const H2HStageStartedEvent& event) {
     int turns = std::clamp(event.turnNumber, 0, 2 * mostShots);
     for (const Player& player : RuzuDuzuPlayer::players()) turns -= player->shotNumber;

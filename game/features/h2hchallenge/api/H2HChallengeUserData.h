@@ -35,7 +35,7 @@ struct H2HChallengeUserData {
         bool allStagesCompleted() const { return cohort() && !stage(); }
         const H2HChallengeStage* getStage(int withPoints) const;
         const H2HChallengeStage* getStage(const std::string& stageId) const;
-        // Of the first stage that takes as many points, else -1.
+        // The index of the first stage that takes as many points, else -1.
         std::optional<int> getStageIndex(const H2HChallengeStage* stage) const;
         const H2HChallengeStage* getPreviousStage(const H2HChallengeStage* stage) const;
     };

@@ -11,7 +11,7 @@ constexpr const char *STARTER_CUE_ID = "cue_1", *STARTER_TABLE_ID = "table_1";
 
 InventoryServiceApi& inventoryService();
 
-// Of the player who is logged in; null for what he has nothing of.
+// What the player who is logged in owns; null for what he has nothing of.
 std::shared_ptr<InventoryCue> ownedCue(const std::string& cueId);
 std::shared_ptr<InventoryCueBall> ownedCueBall(const std::string& cueBallId);
 std::shared_ptr<InventoryTable> ownedTable(const std::string& tableId);

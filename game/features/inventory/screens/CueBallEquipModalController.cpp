@@ -74,7 +74,7 @@ constexpr Sort sorts[] = {
     {"COMBO", false, isShorter<&Ball::comboLineLength>},
 };
 
-// Those that aren't sold are listed only while he has some.
+// Balls that aren't sold are listed only while he has some.
 bool isListed(const Ball& ball, const std::string& ballInPlay) {
     if (!isTemporary(ball) && ball.cueBallId != tutorialBallId) return true;
     return cueBallQuantity(ball.cueBallId) > 0 || (ownedCueBall(ball.cueBallId) && ball.cueBallId == ballInPlay);

@@ -17,7 +17,8 @@ public:
     static constexpr int GRID_PAGE_SIZE = 10;
     using CueBall = std::shared_ptr<CueBallProgressionItem>;
 
-    // Those that the choices let through, in their order. In a match the ball in use is listed even if none is left.
+    // The balls that the choices let through, in their order. In a match the ball in use is listed even if none is
+    // left.
     static std::vector<CueBall> getSortedCueBallList(const SortAndFilterWidget& choices, const std::string& ballInPlay);
 
     void afterLoad() override;

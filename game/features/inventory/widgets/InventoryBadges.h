@@ -8,7 +8,7 @@
 struct InventoryTable;
 struct TableItem;
 
-// Of the player who is logged in.
+// They count for the player who is logged in.
 namespace TableBadgeCounters {
 
 int getCountOfTableParts(const InventoryTable* table, TablePartType partType);  // levels that he can buy

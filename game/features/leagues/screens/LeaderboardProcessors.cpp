@@ -62,7 +62,7 @@ Task<> checkLeagueStandings(League league, std::shared_ptr<LeagueLeaderboard> bo
     const std::string userId = currentUser()->id;
     const auto own = std::ranges::find(board->entries, userId, &LeagueLeaderboardEntry::userId);
     if (own == board->entries.end()) throw Exception("Could not find user entry in leaderboard. Is that OK?");
-    // Of the matches before a rollover the new league knows nothing.
+    // The new league knows nothing of the matches before a rollover.
     const auto coins = static_cast<int>(std::min<std::int64_t>(gained.coins, own->coins));
     if (coins < 1) co_return;
     const int before = leagueService().calculatePreviousRank(*board, userId, coins, gained.numGames);

@@ -20,7 +20,7 @@ struct ClaimedRewardGrantsEvent : EventHubEvent {
     std::vector<ClaimedRewardGrant> claimedRewardGrants;
 };
 
-// That timer of the user has changed.
+// One of the user's timers has changed.
 struct TimedRewardStatusEvent : EventHubEvent {
     TimedRewardType timedRewardType{};
 };
@@ -45,7 +45,7 @@ public:
     virtual RewardGrants rewardsToClaim() const = 0;
     RewardGrants getFilteredRewardsToClaim() const { return rewardsToClaim(); }
     virtual RewardGrants getRewardsByGrantReason(GrantReason reason) const = 0;
-    // Those of that reason which are of that class.
+    // The grants of that reason which are of that class.
     template<class Grant>
     std::vector<std::shared_ptr<Grant>> getGrants(GrantReason reason) const {
         std::vector<std::shared_ptr<Grant>> grants;

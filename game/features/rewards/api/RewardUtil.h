@@ -46,7 +46,7 @@ constexpr CurrencyField currencyFields[] = {
 
 // Adds its amounts and cards to the sum.
 void aggregateRewardedItem(RewardedItem& aggregate, const RewardedItem& item);
-// Those whose id names a case; and all others as one.
+// The items whose id names a case; and all others as one.
 std::vector<RewardedItem> getBagRewardItems(std::vector<RewardedItem> rewardedItems);
 RewardedItem getAggregatedNonBagReward(const std::vector<RewardedItem>& rewardedItems);
 

@@ -248,7 +248,7 @@ private:
         }
     }
 
-    // Of a fan of three, from -1 to 1.
+    // One card of a fan of three; its place runs from -1 to 1.
     void addCard(float place, Color color) {
         const Vec3 up = normalize(Vec3{place * 0.4f, 1, 0.25f}), across = normalize(cross(up, Vec3{0, 0, 1}));
         const Vec3 foot{place * 0.13f, 0.36f, 0.08f + std::abs(place) * 0.03f};

@@ -6,7 +6,7 @@
 
 namespace RewardAnalytics {
 
-// Of the items that the case was opened with; those of its grants follow one by one.
+// Reports the items that the case was opened with; those of its grants follow one by one.
 void reportGivenItems(const OpenMysteryRewardsLoadData& opening);
 void reportOpened(const OpenMysteryRewardsLoadData& opening, const RewardedItem& item);
 void reportAwardedCueBall(const CueBallCardPack& pack, const std::string& locationAwarded,

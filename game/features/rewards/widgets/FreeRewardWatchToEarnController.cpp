@@ -38,7 +38,7 @@ AdvertisingServiceApi& ads() { return service<AdvertisingServiceApi>(); }
 
 const auto& currentTrack() { return currentUser()->watchAndEarnUserData->progressiveRewards.currentRewardTrack; }
 
-// Of the current track; none without one.
+// The rewards of the current track; none without one.
 std::vector<std::shared_ptr<RewardItem>> rewardsOfTrack() {
     const auto data = currentGameData();
     const auto track = currentTrack() ? getOrDefault(data->progressiveRewardTracks, currentTrack()->id) : nullptr;

@@ -17,7 +17,7 @@ class AchievementServiceApi {
 public:
     virtual ~AchievementServiceApi() = default;
 
-    // Of a group that is running; else null.
+    // The configuration of a group that is running; else null.
     virtual std::shared_ptr<AchievementConfig> getConfig(const std::string& achievementId) const = 0;
 
     virtual Promise<AchievementReward> claimAchievementReward(const std::string& achievementId) = 0;

@@ -22,7 +22,7 @@ class RewardSeasonServiceApi {
 public:
     virtual ~RewardSeasonServiceApi() = default;
 
-    // Of this season or the one before; else null.
+    // The configuration of this season or the one before; else null.
     virtual std::shared_ptr<RewardSeasonConfig> getConfig(const std::string& seasonId) const = 0;
     virtual std::shared_ptr<RewardSeasonConfig> getPreviousRewardSeasonConfig() const = 0;
     virtual std::optional<Instant> getNextSeasonStartTime() const = 0;

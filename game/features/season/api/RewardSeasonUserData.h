@@ -49,6 +49,6 @@ struct RewardSeasonUserData {
     std::vector<Entry> completedEntries;
 
     const Entry* getEntry(const std::string& seasonId) const;
-    // Of all seasons whose configuration is known.
+    // His points in all seasons whose configuration is known.
     int getTotalSeasonPoints() const;
 };

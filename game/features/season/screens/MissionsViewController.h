@@ -30,8 +30,8 @@ struct MissionsItemModel : LazyGeneralItemModel {
 class MissionsViewController : public Component {
 public:
     static void describe(TypeDescription<MissionsViewController>& type);
-    // Those of the user as he is now, which then count as seen. The data, if any, names the groups that he has
-    // finished.
+    // Shows the user's missions as they are now, which then count as seen. The data, if any, names the groups that he
+    // has finished.
     void updateMissions(const AchievementData* data);
 
 private:

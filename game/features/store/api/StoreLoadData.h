@@ -40,7 +40,7 @@ public:
     virtual void serve(StoreLoadData request) = 0;
 };
 
-// Of the modals for a player who is out of coins, cash or tickets.
+// What the modals are opened with for a player who is out of coins, cash or tickets.
 struct OOCLoadData {
     std::vector<CurrencyPrice> currenciesInNeed;
     // Resolved with the fee whose currency he wants to buy; rejected when he closes the modal.

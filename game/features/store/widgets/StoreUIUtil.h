@@ -18,7 +18,7 @@ std::string getStoreItemButtonText(const StoreItemDefn& storeItem, bool discount
 
 int getNonSaleItemQuantity(const StoreItemDefn& storeItem, StoreItemDefn::MetaData::ItemInfo::ItemType itemType);
 bool hasQuantityMetadata(const StoreItemDefn& storeItem);
-// Of its first thing, with what a sale adds.
+// How many of its first thing it brings, with what a sale adds.
 int calculateDisplayQuantity(StoreItemDefn& storeItem);
 
 // What a pack of coins, cash or tickets holds; none for any other item.

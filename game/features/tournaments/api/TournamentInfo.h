@@ -17,8 +17,7 @@ struct TournamentInfo {
     static constexpr int ACTIVE_STAGE = TournamentConfigItem::ACTIVE_STAGE;
 
     std::string id;
-    std::shared_ptr<TournamentConfigItem>
-        config;  // null only in a schedule that leaves out what the client has already
+    std::shared_ptr<TournamentConfigItem> config;  // `TournamentService` drops an answer without one
     bool userEligible = false;
     TournamentQualification qualificationStatus{};
     OrderedMap<DivisionType, CohortInfo> divisionCohorts;

@@ -21,7 +21,7 @@ struct TournamentScorecard {
 
     // The first one that isn't completed, else -1.
     int getCurrentChallengeIndex() const;
-    // Of the completed challenges.
+    // They count the completed challenges.
     int getCurrentScore() const { return sumOfCompleted(&ChallengeScore::score); }
     int getCurrentTiebreakerScore() const { return sumOfCompleted(&ChallengeScore::tiebreaker); }
     // For a challenge that it doesn't list: 0, or false.

@@ -109,7 +109,7 @@ public:
 
     // ---- standings ----
 
-    // Of his own instance; kept until it is invalidated.
+    // The board of his own instance; kept until it is invalidated.
     virtual Promise<std::shared_ptr<TournamentLeaderboard>> getTournamentLeaderboard(const std::string& tournamentId,
                                                                                      std::optional<int> stageIndex) = 0;
     // His row; kept for six minutes, and fetched together with others.

@@ -18,7 +18,7 @@ void sendPause(const TournamentConfigItem& tournament);
 void sendShot(const ShotSimResults& results, const TournamentMatchSession& session,
               const TournamentUserShotTakenAction& action, const TournamentPoolPlayer& player);
 void sendConsumedCueBall(const TournamentMatchSession& session, bool consumedViaShot);
-// Of the round that is being played, if any.
+// Adds what all events tell of the round that is being played, if any.
 void fillAnalyticsTournamentCommonData(AnalyticsEvent::Parameters& data, const TournamentMatchSession* session);
 
 }  // namespace TournamentAnalytics

@@ -26,7 +26,7 @@ public:
     Event<DivisionType> onSelected;  // by the player
 
     void show(const std::vector<DivisionType>& divisions, DivisionType selected);
-    // Those of a tournament's or a battle's configuration.
+    // Shows the divisions of a tournament's or a battle's configuration.
     template<class Division>
     void show(const std::vector<std::shared_ptr<Division>>& divisions, DivisionType selected) {
         std::vector<DivisionType> types;

@@ -51,8 +51,8 @@ namespace {
 class AdjustSensitivityTip : public TipsBarController::Tip {
 public:
     AdjustSensitivityTip()
-        : Tip("adjustSensitivityTipCompleted", "adjust-sensitivity", serverNumber("adjustSensitivityShotsRequired", 3)) {
-    }
+        : Tip("adjustSensitivityTipCompleted", "adjust-sensitivity",
+              serverNumber("adjustSensitivityShotsRequired", 3)) {}
 
     // Counts this match: the tip begins in one with an odd number.
     bool isValid() {
@@ -125,7 +125,7 @@ void TipsBarController::begin(RuzuDuzuGameManager&) {
     }
 }
 
-// Of several that are due, the first stays to be read.
+// When several tips are due, the first stays to be read.
 void TipsBarController::onOwnTurn() {
     for (std::size_t place = tips.size(); place-- > 0;) {
         if (!tips[place]->pleaseShow()) continue;

@@ -47,7 +47,7 @@ std::string userIdIn(const std::string& idToken) {
     return id;
 }
 
-// Of the query and the fragment alike.
+// The values of a link, in its query and its fragment alike.
 std::map<std::string, std::string> valuesIn(std::string_view link) {
     std::map<std::string, std::string> values;
     for (std::size_t start = link.find_first_of("?#"); start != link.npos;) {

@@ -5,7 +5,7 @@
 #include "engine/motion/Sequence.h"
 #include "game/ui/framework/lists/ListView.h"
 
-// Of records whose row shows nothing while the copy stands in for it.
+// A record whose row shows nothing while the copy stands in for it.
 class IScrollToUserItem {
 public:
     virtual ~IScrollToUserItem() = default;

@@ -39,7 +39,7 @@ public:
     Promise<> hideAndDestroyView(UIView* view);  // without the unload hook
     Promise<> unloadAndHideCurrentView() { return unloadAndHideView(currentView.get()); }
     Promise<> unloadAndHideUIViews(const std::vector<Ref<UIView>>& uiViews);
-    // Of several views the cached ones stay.
+    // When there are several views, the cached ones stay.
     Promise<> unloadAndHideAllViews() { return closeAll(true); }
     Promise<> unloadAndDestroyAllViews() { return closeAll(false); }
 

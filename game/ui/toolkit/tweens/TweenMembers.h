@@ -254,7 +254,7 @@ struct TavFadeParameters : TavTweenWay<float> {
     static void describe(TypeDescription<TavFadeParameters>& type);
 };
 
-// Of a canvas group, or else of a graphic. It always fades in from `startAlpha`; `SetOff` shows the OFF way's end.
+// Fades a canvas group, or else a graphic. It always fades in from `startAlpha`; `SetOff` shows the OFF way's end.
 class TavDoFade : public TavValueTween<float, TavFadeParameters> {
 public:
     TavDoFade() : TavValueTween(0, 1, 0, Ease::Linear, Ease::Linear) {}

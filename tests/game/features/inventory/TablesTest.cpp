@@ -38,7 +38,7 @@ protected:
         press(name);
         waitForRoom(room);
     }
-    // Of the part that stands on the table.
+    // The part that stands on the table.
     static std::string standing(TablePartType type) {
         for (const TableComponent* part : TableLoader::findTableObject()->getComponentsInChildren<TableComponent>())
             if (part->id.type == type) return part->id.tableFolderName + " " + std::to_string(part->id.stage);

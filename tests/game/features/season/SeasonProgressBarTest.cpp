@@ -5,7 +5,7 @@
 
 namespace {
 
-// Of six stages of 80 points.
+// A season of six stages of 80 points.
 RewardSeasonUserData seasonAt(int stage, int points) {
     RewardSeasonUserData data;
     auto& season = data.activeEntry.emplace(RewardSeasonUserData::Entry());
