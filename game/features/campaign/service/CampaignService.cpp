@@ -8,6 +8,7 @@
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/features/rewards/api/RewardUtil.h"
+#include "game/online/CommandResults.h"
 #include "game/online/accounts/GameLayoutServiceApi.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/SidebandData.h"
@@ -128,20 +129,13 @@ Promise<> CampaignService::inTurn(std::function<Promise<>()> transaction) {
 }
 
 template<class C>
-Promise<> CampaignService::send(C command) {
-    return runCommand(std::move(command)).then(*this, [](const ChallengeResult& answer) {
-        if (answer.exception) throw ServiceApiException(*answer.exception);
-    });
-}
-
-template<class C>
 Promise<> CampaignService::startInTurn(C command) {
-    return inTurn([this, command] { return send(command).then(*this, [this] { forfeited = false; }); });
+    return inTurn([this, command] { return act(*this, command).then(*this, [this] { forfeited = false; }); });
 }
 
 template<class C>
 Promise<> CampaignService::updateInTurn(C command) {
-    return inTurn([this, command] { return getActiveChallenge() ? send(command) : Promise<>::resolved(); });
+    return inTurn([this, command] { return getActiveChallenge() ? act(*this, command) : Promise<>::resolved(); });
 }
 
 std::shared_ptr<CampaignActiveChallenge> CampaignService::getActiveChallenge() const {
@@ -157,7 +151,7 @@ bool CampaignService::isForfeited() const { return forfeited; }
 Promise<> CampaignService::aimOrCueBallUpdated(const std::string& consumedCueBallId) {
     auto command = update(ChallengeUpdateType::aimOrCueBallUpdated);
     command.parameters.consumedCueBallId = consumedCueBallId;
-    return send(std::move(command));
+    return act(*this, std::move(command));
 }
 
 Promise<> CampaignService::playChallenge(const std::string& challengeId) {

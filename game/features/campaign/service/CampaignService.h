@@ -40,8 +40,6 @@ public:
 
 private:
     Promise<> inTurn(std::function<Promise<>()> transaction);
-    template<class C>
-    Promise<> send(C command);
     Promise<> saveShot(const UpdateActiveChallengeParams& shot);
     template<class C>
     Promise<> startInTurn(C command);

@@ -112,10 +112,7 @@ Promise<> CheckpointChallengeService::checkpointChallengeOutOfLivesResponse(cons
 }
 
 Promise<> CheckpointChallengeService::resetCheckpointChallenge(const std::string& checkpointChallengeId) {
-    return runCommand(ResetCheckpointChallengeCommand({checkpointChallengeId}))
-        .then(*this, [](const ResetCheckpointChallengeResult& answer) {
-            if (answer.exception) throw ServiceApiException(*answer.exception);
-        });
+    return act(*this, ResetCheckpointChallengeCommand({checkpointChallengeId}));
 }
 
 std::shared_ptr<StoreItemDefn> CheckpointChallengeService::getStoreItem(float price) const {

@@ -66,24 +66,6 @@ GuildService::ById<V> GuildService::cacheOf(Promise<V> (GuildService::*load)(con
     return builder.setMaxEntries(maxEntries).setValueLoader(loader).build();
 }
 
-template<class C>
-Promise<typename C::Result> GuildService::ask(C command) {
-    return runCommand(std::move(command)).then(*this, [](const typename C::Result& answer) {
-        if (answer.exception) throw ServiceApiException(*answer.exception);
-        return answer;
-    });
-}
-
-template<class C, class T>
-Promise<T> GuildService::ask(C command, T C::Result::* member) {
-    return ask(std::move(command)).then(*this, [member](const typename C::Result& answer) { return answer.*member; });
-}
-
-template<class C>
-Promise<> GuildService::act(C command) {
-    return ask(std::move(command)).then(*this, [] {});
-}
-
 GuildService::GuildService() {
     const Duration minute = Duration::fromMinutes(1), fiveMinutes = Duration::fromMinutes(5);
     guildInfoCache = cacheOf(&GuildService::loadInfo, fiveMinutes, 16);
@@ -183,7 +165,7 @@ Promise<GuildService::Info> GuildService::getGuildInfo(const std::string& guildI
 }
 
 Promise<GuildService::Info> GuildService::loadInfo(const std::string& guildId) {
-    return ask(GetGuildInfoCommand({guildId})).then(*this, [](const GuildInfoResult& answer) {
+    return ask(*this, GetGuildInfoCommand({guildId})).then(*this, [](const GuildInfoResult& answer) {
         if (!answer.guildInfo) throw Exception("The server has sent no club");
         return answer.guildInfo;
     });
@@ -197,7 +179,7 @@ Promise<GuildService::Summary> GuildService::getGuildSummary(const std::string& 
 void GuildService::loadSummaries(const OrderedSet<std::string>& guildIds,
                                  Promise<OrderedMap<std::string, Summary>> promise) {
     const GetGuildSummariesParams asked{{guildIds.begin(), guildIds.end()}};
-    settle(promise, ask(GetGuildSummariesCommand(asked)), [](GetGuildSummariesResult answer) {
+    settle(promise, ask(*this, GetGuildSummariesCommand(asked)), [](GetGuildSummariesResult answer) {
         dropNulls(answer.guildSummaries);
         return answer.guildSummaries;
     });
@@ -217,10 +199,12 @@ Promise<UserSummary::UserGuildSummary> GuildService::getUserGuildSummary(const s
 
 // ---- actions ----
 
-Promise<> GuildService::checkGuildName(const std::string& guildName) { return act(CheckGuildNameCommand({guildName})); }
+Promise<> GuildService::checkGuildName(const std::string& guildName) {
+    return act(*this, CheckGuildNameCommand({guildName}));
+}
 
 Promise<std::string> GuildService::createGuild(const GuildSettings& config) {
-    return ask(CreateGuildCommand(CreateGuildParams{config}), &CreateGuildResult::guildId);
+    return ask(*this, CreateGuildCommand(CreateGuildParams{config}), &CreateGuildResult::guildId);
 }
 
 Promise<GuildService::Info> GuildService::joinGuild(const std::string& guildId) {
@@ -243,7 +227,9 @@ Promise<> GuildService::submitGuildApplication(const std::string& guildId) {
 }
 
 Promise<> GuildService::resolveGuildApplication(const std::string& userId, bool accepted) {
-    return act(ResolveGuildApplicationCommand({userId, accepted})).then(*this, [userId] { invalidateUser(userId); });
+    return act(*this, ResolveGuildApplicationCommand({userId, accepted})).then(*this, [userId] {
+        invalidateUser(userId);
+    });
 }
 
 Promise<bool> GuildService::inviteToGuild(const std::string& userId) {
@@ -258,38 +244,38 @@ Promise<bool> GuildService::inviteToGuild(const std::string& userId) {
 }
 
 Promise<> GuildService::resolveGuildInvitation(const std::string& guildId, bool accepted) {
-    return act(ResolveGuildInvitationCommand({guildId, accepted})).then(*this, [accepted] {
+    return act(*this, ResolveGuildInvitationCommand({guildId, accepted})).then(*this, [accepted] {
         if (accepted) invalidateUser(currentUser()->id);
     });
 }
 
 Promise<> GuildService::updateGuildMemberRole(const std::string& targetUserId, GuildRole newRole) {
-    return act(UpdateGuildMemberRoleCommand({targetUserId, newRole})).then(*this, [targetUserId] {
+    return act(*this, UpdateGuildMemberRoleCommand({targetUserId, newRole})).then(*this, [targetUserId] {
         service<SocialUserServiceApi>().invalidateSocialUserInfo(targetUserId);
     });
 }
 
 Promise<> GuildService::kickGuildMember(const std::string& userId) {
-    return act(KickGuildMemberCommand({userId})).then(*this, [userId] { invalidateUser(userId); });
+    return act(*this, KickGuildMemberCommand({userId})).then(*this, [userId] { invalidateUser(userId); });
 }
 
 Promise<> GuildService::modifyGuildSettings(const GuildSettings& guildSettings) {
     if (!isUserInGuild()) return rejectedWith("User is not in a guild.");
-    return act(ModifyGuildSettingsCommand({*activeGuild(), guildSettings}));
+    return act(*this, ModifyGuildSettingsCommand({*activeGuild(), guildSettings}));
 }
 
 Promise<> GuildService::sendGuildMessage(const std::string& messageBody) {
-    return act(SendGuildMessageCommand({messageBody}));
+    return act(*this, SendGuildMessageCommand({messageBody}));
 }
 
 Promise<> GuildService::dismissGuildMessage(const std::string& messageId) {
-    return act(DismissGuildMessageCommand({messageId}));
+    return act(*this, DismissGuildMessageCommand({messageId}));
 }
 
 // ---- seasons and boards ----
 
 Promise<std::string> GuildService::getActiveGuildLeagueSeasonId() {
-    return ask(GetActiveGuildLeagueSeasonId(), &GetActiveGuildLeagueSeasonIdResult::guildLeagueSeasonId);
+    return ask(*this, GetActiveGuildLeagueSeasonId(), &GetActiveGuildLeagueSeasonIdResult::guildLeagueSeasonId);
 }
 
 Promise<GuildService::Season> GuildService::getGuildLeagueSeason(const std::string& guildLeagueSeasonId) {
@@ -299,10 +285,11 @@ Promise<GuildService::Season> GuildService::getGuildLeagueSeason(const std::stri
 }
 
 Promise<GuildService::Season> GuildService::loadSeason(const std::string& seasonId) {
-    return ask(GetGuildLeagueConfigCommand({seasonId})).then(*this, [](const GetGuildLeagueConfigResult& answer) {
-        if (!answer.guildLeagueSeason) throw Exception("The server has sent no season");
-        return answer.guildLeagueSeason;
-    });
+    return ask(*this, GetGuildLeagueConfigCommand({seasonId}))
+        .then(*this, [](const GetGuildLeagueConfigResult& answer) {
+            if (!answer.guildLeagueSeason) throw Exception("The server has sent no season");
+            return answer.guildLeagueSeason;
+        });
 }
 
 Promise<GuildService::Season> GuildService::getGuildLeagueSeasonConfigWithGuildId(const std::string& guildId) {
@@ -342,7 +329,7 @@ Promise<std::vector<LeagueScoreSnapshot>> GuildService::getLeagueScoreSnapshots(
 }
 
 Promise<std::vector<LeagueScoreSnapshot>> GuildService::loadAverageScores(const std::string& seasonId) {
-    return ask(GetAverageGuildLeaguePointsCommand({seasonId}),
+    return ask(*this, GetAverageGuildLeaguePointsCommand({seasonId}),
                &GetAverageGuildLeaguePointsResult::averageScoreSnapshots);
 }
 
@@ -369,7 +356,7 @@ Promise<GuildService::Entries> GuildService::getGuildLeagueLeaderboardEntries(
 Promise<GuildLeaderboardResult> GuildService::getGuildLeagueLeaderboard(LeaderboardScope scope,
                                                                         const std::string& guildSeasonId,
                                                                         const std::string& guildId) {
-    return ask(GetGuildLeagueLeaderboardCommand({scope, guildSeasonId, guildId}))
+    return ask(*this, GetGuildLeagueLeaderboardCommand({scope, guildSeasonId, guildId}))
         .then(*this, [](const GetGuildLeagueLeaderboardResult& answer) {
             return GuildLeaderboardResult{answer.topEntries, answer.userLocalEntries, answer.totalEntries};
         });
@@ -384,7 +371,7 @@ Promise<GuildLeaderboardEntry> GuildService::getDivisionLeaderCommand(Leaderboar
 Promise<GuildLeaderboardEntry> GuildService::loadDivisionLeader(const std::string& key) {
     const auto params = fromJson<GetDivisionLeaderParams>(key);
     guildCorvaneLeaderboardCache->invalidate(params.guildLeagueSeasonId);
-    return ask(GetDivisionLeaderCommand(params)).then(*this, [](const GetDivisionLeaderResult& answer) {
+    return ask(*this, GetDivisionLeaderCommand(params)).then(*this, [](const GetDivisionLeaderResult& answer) {
         return answer.topEntry.value_or(GuildLeaderboardEntry());
     });
 }

@@ -71,13 +71,6 @@ private:
     template<class V>
     ById<V> cacheOf(Promise<V> (GuildService::*load)(const std::string&), std::optional<Duration> timeToLive,
                     int maxEntries);
-    // Runs the command; a refusal rejects.
-    template<class C>
-    Promise<typename C::Result> ask(C command);
-    template<class C, class T>
-    Promise<T> ask(C command, T C::Result::* member);
-    template<class C>
-    Promise<> act(C command);
 
     Promise<Info> loadInfo(const std::string& guildId);
     void loadSummaries(const OrderedSet<std::string>& guildIds, Promise<OrderedMap<std::string, Summary>> promise);

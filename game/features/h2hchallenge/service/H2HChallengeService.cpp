@@ -40,10 +40,7 @@ Promise<H2HChallengeReward> H2HChallengeService::claimH2HChallengeItemReward(con
 }
 
 Promise<> H2HChallengeService::resetH2HChallengeMultiplierCommand() {
-    return runCommand(ResetH2HChallengeMultiplierCommand())
-        .then(*this, [](const ResetH2HChallengeMultiplierResult& answer) {
-            if (answer.exception) throw ServiceApiException(*answer.exception);
-        });
+    return act(*this, ResetH2HChallengeMultiplierCommand());
 }
 
 std::shared_ptr<StoreItemDefn> H2HChallengeService::getH2HChallengeMultiplierResetStoreItem(float price) const {

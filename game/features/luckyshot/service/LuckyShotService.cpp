@@ -2,6 +2,7 @@
 
 #include "game/features/luckyshot/api/LuckyShotCommands.h"
 #include "game/features/luckyshot/api/LuckyShotTopic.h"
+#include "game/online/CommandResults.h"
 #include "game/online/accounts/GameLayoutServiceApi.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/SidebandData.h"
@@ -42,8 +43,5 @@ Promise<> LuckyShotService::sendLuckyShotSessionState(bool isInActiveSession) {
 }
 
 Promise<LuckyShotReward> LuckyShotService::sendTakeShot(std::optional<int> targetIndexAchieved) {
-    return runCommand(TakeLuckyShotCommand({targetIndexAchieved})).then(*this, [](const TakeLuckyShotResult& answer) {
-        if (answer.exception) throw ServiceApiException(*answer.exception);
-        return answer.reward;
-    });
+    return ask(*this, TakeLuckyShotCommand({targetIndexAchieved}), &TakeLuckyShotResult::reward);
 }

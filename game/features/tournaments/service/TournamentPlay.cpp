@@ -77,18 +77,15 @@ std::pair<TournamentService::Config, TournamentService::Division> TournamentServ
 
 Promise<> TournamentService::rejoinTournament(const std::string& tournamentId) {
     if (!doesTournamentExist(tournamentId)) return rejectedWith("Unknown tournament ID " + tournamentId);
-    return runCommand(RejoinTournamentCommand({tournamentId})).then(*this, [](const RejoinTournamentResult& answer) {
-        if (answer.exception) throw ServiceApiException(*answer.exception);
-    });
+    return act(*this, RejoinTournamentCommand({tournamentId}));
 }
 
 Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& tournamentId, DivisionType division,
                                                            int replayNumber, bool useTicket, int stageSelected,
                                                            bool isBuyingBack) try {
     const auto played = scheduledDivision(tournamentId, division);
-    return runCommand(PlayTournamentCommand({tournamentId, division, stageSelected, replayNumber, useTicket}))
+    return ask(*this, PlayTournamentCommand({tournamentId, division, stageSelected, replayNumber, useTicket}))
         .then(*this, [=, this](const PlayTournamentAnswer& answer) {
-            if (answer.exception) throw ServiceApiException(*answer.exception);
             if (!answer.matchInfo) throw Exception("The server has made no match for " + tournamentId);
             startSession(answer.matchInfo, played.first, played.second, stageSelected);
             reportStart(getTournamentFromUnfilteredSchedule(tournamentId),

@@ -17,9 +17,8 @@ void TournamentService::buildCaches() {
                });
     };
     const auto loadRows = [this](OrderedSet<std::string> ids, Promise<OrderedMap<std::string, Row>> rows) {
-        settle(rows, runCommand(GetLatestTournamentEntriesCommand({{ids.begin(), ids.end()}})),
+        settle(rows, ask(*this, GetLatestTournamentEntriesCommand({{ids.begin(), ids.end()}})),
                [ids](const GetLatestTournamentEntriesResult& answer) {
-                   if (answer.exception) throw ServiceApiException(*answer.exception);
                    OrderedMap<std::string, Row> found;
                    for (const std::string& id : ids) found.set(id, getOrDefault(answer.tournamentEntries, id));
                    return found;

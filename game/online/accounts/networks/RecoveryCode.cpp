@@ -1,7 +1,7 @@
 #include "game/online/accounts/networks/RecoveryCode.h"
 
 #include "engine/data/Base64.h"
-#include "game/core/errors/Rejected.h"
+#include "game/online/CommandResults.h"
 #include "game/online/accounts/CodeCommands.h"
 
 Promise<Bytes> RecoveryCodeService::generateRecoveryCode() {
@@ -11,10 +11,9 @@ Promise<Bytes> RecoveryCodeService::generateRecoveryCode() {
 }
 
 Promise<> RecoveryCodeService::confirmRecoveryCode(const Bytes& recoveryCode) {
-    return runCommand(ConfirmRecoveryCodeCommand({recoveryCode}))
+    return ask(*this, ConfirmRecoveryCodeCommand({recoveryCode}))
         .then(*this,
               [this, recoveryCode](const NetworkIdentitiesResult& result) {
-                  if (result.exception) throw ServiceApiException(*result.exception);
                   service<AuthServiceApi>().updateConnectedNetworkIdentities(result.networkIdentities);
                   return loginWithRecoveryCode(recoveryCode);
               })
