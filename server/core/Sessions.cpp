@@ -15,6 +15,7 @@ namespace {
 
 const Duration keptAfterCut = Duration::fromMinutes(10);
 const Duration timeToBegin = Duration::fromSeconds(10);
+constexpr std::size_t mostUnacknowledged = 32 << 20;  // bytes, of all sessions together
 constexpr std::string_view ownOrigin = "origin://";
 
 std::string inflated(const RawJson& payload) {
@@ -200,6 +201,15 @@ void Sessions::expire() {
         Session& session = next++->second;
         const bool isGone = !session.socket && (session.userId.empty() || now > session.cutAt + keptAfterCut);
         if (isGone || session.outboxBytes > Host::longestMessage) end(session);
+    }
+    // Those who acknowledge hold next to nothing, so it hits who doesn't.
+    const auto bytesOf = [](const auto& entry) { return entry.second.outboxBytes; };
+    std::size_t held = 0;
+    for (const auto& entry : sessions) held += bytesOf(entry);
+    while (held > mostUnacknowledged) {
+        const auto greediest = std::ranges::max_element(sessions, {}, bytesOf);
+        held -= bytesOf(*greediest);
+        end(greediest->second);
     }
 }
 

@@ -2,9 +2,11 @@
 
 #include "engine/net/Beast.h"
 // after its switches
+#include <algorithm>
 #include <boost/asio/signal_set.hpp>
 #include <deque>
 #include <optional>
+#include <set>
 
 #include "engine/base/Exception.h"
 #include "engine/data/Gzip.h"
@@ -23,9 +25,11 @@ using Request = http::request<http::string_body>;
 using namespace std::chrono_literals;
 
 constexpr std::size_t longestBody = 256 << 10;
-constexpr std::size_t mostUnsentBytes = 2 * Host::longestMessage;
+constexpr std::size_t mostUnsentBytes = 2 * Host::longestMessage, mostUnsentBytesOfAll = 64 << 20;
 constexpr std::size_t largestKeptBuffer = 64 << 10;
 constexpr auto timeToTakeReply = 5min;
+
+class WebSocket;
 
 std::chrono::nanoseconds lengthOf(Duration time) { return std::chrono::nanoseconds(time.nanoseconds()); }
 
@@ -51,11 +55,13 @@ public:
         });
     }
 
-    void welcome() { ++guests; }
-    void takeLeave() {
-        --guests;
+    void welcome(WebSocket& guest) { guests.insert(&guest); }
+    void takeLeave(WebSocket& guest) {
+        guests.erase(&guest);
         stopIfAlone();
     }
+    // Drops who has taken least of what he was sent, while all together leave too much.
+    void makeRoom();
     void stopWhenAlone() {
         stopsWhenAlone = true;
         stopIfAlone();
@@ -66,13 +72,13 @@ public:
 
 private:
     void stopIfAlone() {
-        if (stopsWhenAlone && guests == 0) context.stop();
+        if (stopsWhenAlone && guests.empty()) context.stop();
     }
 
     asio::io_context& context;
     asio::steady_timer timer;
     bool isAboutToAdvance = false, stopsWhenAlone = false;
-    int guests = 0;  // open WebSockets
+    std::set<WebSocket*> guests;  // that are open
 };
 
 Query queryOf(Request& request) {
@@ -101,7 +107,7 @@ public:
         stream.set_option(packedMessages());
         stream.async_accept(request, [self = shared_from_this(), opening = queryOf(request)](error_code error) {
             if (error) return;
-            self->serving.welcome();
+            self->serving.welcome(*self);
             self->serving.host.opened(*self, opening);
             self->read();
         });
@@ -113,10 +119,21 @@ public:
         if (unsentBytes > mostUnsentBytes) return drop();
         unsent.push_back(std::move(frame));
         if (unsent.size() == 1) write();
+        if (unsentBytes > largestKeptBuffer) serving.makeRoom();
     }
 
     void close() override {
         if (!std::exchange(isClosing, true) && unsent.empty()) sayGoodbye();
+    }
+
+    std::size_t backlog() const { return unsentBytes; }
+    // The waiting read fails, and tells the host.
+    void drop() {
+        isClosing = true;
+        error_code ignored;
+        stream.next_layer().close(ignored);
+        if (unsent.size() > 1) unsent.resize(1);  // which is being written
+        unsentBytes = 0;
     }
 
 private:
@@ -128,7 +145,7 @@ private:
         if (error || !stream.got_text()) {
             drop();
             serving.host.closed(*this);
-            serving.takeLeave();
+            serving.takeLeave(*this);
         } else {
             if (!isClosing)
                 serving.host.received(*this, {static_cast<const char*>(buffer.data().data()), buffer.size()});
@@ -141,7 +158,7 @@ private:
 
     void write() {
         stream.async_write(asio::buffer(unsent.front()), [self = shared_from_this()](error_code error, std::size_t) {
-            if (error) return self->drop();
+            if (error || !self->stream.next_layer().is_open()) return self->drop();
             self->unsentBytes -= self->unsent.front().size();
             self->unsent.pop_front();
             if (!self->unsent.empty()) return self->write();
@@ -153,13 +170,6 @@ private:
         stream.async_close(websocket::close_code::normal, [self = shared_from_this()](error_code) { self->drop(); });
     }
 
-    // The waiting read fails, and tells the host.
-    void drop() {
-        isClosing = true;
-        error_code ignored;
-        stream.next_layer().close(ignored);
-    }
-
     websocket::stream<tcp::socket> stream;
     Serving& serving;
     beast::flat_buffer buffer;
@@ -167,6 +177,16 @@ private:
     std::size_t unsentBytes = 0;
     bool isClosing = false;
 };
+
+void Serving::makeRoom() {
+    std::size_t held = 0;
+    for (const WebSocket* guest : guests) held += guest->backlog();
+    while (held > mostUnsentBytesOfAll) {
+        WebSocket& slowest = **std::ranges::max_element(guests, {}, &WebSocket::backlog);
+        held -= slowest.backlog();
+        slowest.drop();
+    }
+}
 
 class Caller : public std::enable_shared_from_this<Caller> {
 public:

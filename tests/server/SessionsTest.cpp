@@ -155,6 +155,22 @@ TEST_F(SessionsTest, ASessionIsNotFoundWhenItIsOldOverfullOrAnothers) {
     EXPECT_EQ(peer.resume(), SessionStatus::NOT_FOUND);
 }
 
+TEST_F(SessionsTest, GuestsWhoAcknowledgeNothingLoseTheirSessionsBeforeTheyFillTheMemory) {
+    givePin();
+    peer.cut();
+    std::vector<Peer> greedy;
+    MessagesUpdatedMessage large;
+    large.orderedIds = {std::string(7 << 20, 'x')};
+    for (int guest = 0; guest < 6; ++guest) {
+        greedy.push_back(server.peer());
+        greedy.back().cut();
+        server.push(greedy.back().id(), "messaging", large);
+    }
+    server.run(1);
+    EXPECT_EQ(peer.resume(), SessionStatus::RESUMED);
+    EXPECT_EQ(std::ranges::count(greedy, SessionStatus::RESUMED, &Peer::resume), 4);
+}
+
 TEST_F(SessionsTest, ANewSessionEndsTheOldAndHearsNothingBeforeItsLogin) {
     Peer second(server.dialer(), me.token);
     givePin();
