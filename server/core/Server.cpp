@@ -177,8 +177,12 @@ Reply Server::answer(const Query& query) {
 Reply Server::answerRequest(const Routes::Handler& handler, const Query& query) {
     ServiceResponse response;
     response.serverTime = now();
-    const std::optional<Refusal> refusal = attempt(
-        query.path(), [&] { transact([&](Transaction& tx) { response.result.text = handler(tx, query.body); }); });
+    const std::optional<Refusal> refusal = attempt(query.path(), [&] {
+        transact([&](Transaction& tx) {
+            tx.callerAddress = query.callerAddress;
+            response.result.text = handler(tx, query.body);
+        });
+    });
     if (refusal) {
         response.result = {};
         response.exception = refusal->record();

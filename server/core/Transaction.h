@@ -43,6 +43,8 @@ public:
     Transaction(const Transaction&) = delete;
     ~Transaction();
 
+    std::string callerAddress;  // of who asks by HTTP
+
     Instant now() const { return time; }
     const ServerSettings& settings() const { return world.settings; }
     const Catalogue& catalogue() const { return world.catalogue; }

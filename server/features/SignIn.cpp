@@ -15,7 +15,7 @@ namespace server {
 
 namespace {
 
-constexpr int codeMinutes = 5, mostTries = 3, mostSends = 3, mostWrongRecoveryCodesAMinute = 100;
+constexpr int codeMinutes = 5, mostTries = 3, mostSends = 3, mostSendsToAll = 30;
 constexpr const char* wrongCode = "INCORRECT_CODE";
 constexpr std::size_t smsCodeLength = 6, recoveryCodeLength = 8;
 
@@ -69,27 +69,36 @@ void endTokens(Transaction& tx, const UserDeleted& event) {
 
 // ---- phone numbers ----
 
-// A code that was sent: under a user's id while he proves a number, under the number's while somebody signs in with it.
 struct SentCode {
-    static constexpr const char* kind = "sentCode";
     static void describe(TypeDescription<SentCode>& type) {
-        type.field("id", &SentCode::id)
+        type.field("asker", &SentCode::asker)
             .field("numberId", &SentCode::numberId)
             .field("handle", &SentCode::handle)
             .field("digest", &SentCode::digest)
             .field("tries", &SentCode::tries)
-            .field("sends", &SentCode::sends)
-            .field("due", &SentCode::due);
+            .field("validUntil", &SentCode::validUntil);
     }
-    bool isValidAt(Instant now) const { return due && now < *due; }
+    bool isValidAt(Instant now) const { return now < validUntil; }
     std::string digestOfCode(const std::string& code) const { return digestOf(bytesOf(handle + code)); }
 
-    std::string id, numberId, handle, digest;
-    int tries = 0, sends = 0;
+    std::string asker, numberId, handle, digest;
+    int tries = 0;
+    Instant validUntil;
+};
+
+// Under a user's id while he proves a number, under the number's while somebody signs in with it. Anybody may ask for
+// a number's code, so each asker has his own codes, sends and tries: he can neither void nor block another's.
+struct SentCodes {
+    static constexpr const char* kind = "sentCode";
+    static void describe(TypeDescription<SentCodes>& type) {
+        type.field("id", &SentCodes::id).field("codes", &SentCodes::codes).field("due", &SentCodes::due);
+    }
+    std::string id;
+    std::vector<SentCode> codes;  // the latest is last
     std::optional<Instant> due;
 };
 
-void forgetCode(Transaction& tx, SentCode& sent) { tx.remove(sent); }
+void forgetCodes(Transaction& tx, SentCodes& sent) { tx.remove(sent); }
 
 NetworkIdentity identityOfNumber(std::string_view number) {
     if (number.starts_with('+')) number.remove_prefix(1);
@@ -98,35 +107,43 @@ NetworkIdentity identityOfNumber(std::string_view number) {
     return {SNID::SMS, digestOf(bytesOf(number))};
 }
 
-SentCode& sendCode(Transaction& tx, const std::string& id, const std::string& phoneNumber) {
+const SentCode& sendCode(Transaction& tx, const std::string& id, const std::string& asker,
+                         const std::string& phoneNumber) {
     constexpr std::string_view symbols = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
-    SentCode& sent = tx.open<SentCode>(id);
-    if (!sent.isValidAt(tx.now())) sent.sends = 0;
-    require(sent.sends < mostSends, "MAX_SMS_SEND_ATTEMPTS");
-    ++sent.sends;
+    SentCodes& sent = tx.open<SentCodes>(id);
+    std::erase_if(sent.codes, [&](const SentCode& code) { return !code.isValidAt(tx.now()); });
+    const auto sentToHim = std::ranges::count(sent.codes, asker, &SentCode::asker);
+    require(sentToHim < mostSends && std::ssize(sent.codes) < mostSendsToAll, "MAX_SMS_SEND_ATTEMPTS");
     std::string code;
     for (const uint8_t byte : secretBytes(smsCodeLength)) code += symbols[byte % symbols.size()];
-    sent.numberId = identityOfNumber(phoneNumber).socialNetworkUserId;
-    sent.handle = id + ':' + hexText(secretBytes(16));
-    sent.digest = sent.digestOfCode(code);
-    sent.tries = 0;
-    sent.due = tx.now() + Duration::fromMinutes(codeMinutes);
+    SentCode& added = sent.codes.emplace_back();
+    added.asker = asker;
+    added.numberId = identityOfNumber(phoneNumber).socialNetworkUserId;
+    added.handle = id + ':' + hexText(secretBytes(16));
+    added.digest = added.digestOfCode(code);
+    sent.due = added.validUntil = tx.now() + Duration::fromMinutes(codeMinutes);
     if (tx.settings().sendCode) tx.settings().sendCode(phoneNumber, code);
-    return sent;
+    return added;
 }
 
-// Why it isn't the code; null when it is.
-const char* tryCode(Transaction& tx, SentCode* sent, std::string typed) {
-    if (!sent || !sent->isValidAt(tx.now())) return "VERIFICATION_NOT_STARTED_OR_EXPIRED";
-    if (sent->tries >= mostTries) return "MAX_CODE_ATTEMPTS";
+// Why it isn't a code that he was sent, the last or an earlier one; null when it is. `last` counts the wrong tries.
+const char* tryCode(Transaction& tx, const SentCodes* sent, SentCode* last, std::string typed) {
+    if (!last || !last->isValidAt(tx.now())) return "VERIFICATION_NOT_STARTED_OR_EXPIRED";
+    if (last->tries >= mostTries) return "MAX_CODE_ATTEMPTS";
     std::ranges::transform(typed, typed.begin(), [](unsigned char letter) { return std::toupper(letter); });
-    if (isSameSecret(sent->digestOfCode(typed), sent->digest)) return nullptr;
-    return ++sent->tries < mostTries ? wrongCode : "MAX_CODE_ATTEMPTS";
+    const auto isIt = [&](const SentCode& code) {
+        return code.asker == last->asker && code.numberId == last->numberId && code.isValidAt(tx.now()) &&
+               isSameSecret(code.digestOfCode(typed), code.digest);
+    };
+    if (std::ranges::any_of(sent->codes, isIt)) return nullptr;
+    return ++last->tries < mostTries ? wrongCode : "MAX_CODE_ATTEMPTS";
 }
+
+SentCode* lastOf(SentCodes* sent) { return sent && !sent->codes.empty() ? &sent->codes.back() : nullptr; }
 
 const SentCode* codeToBeTyped(Transaction& tx, const std::string& userId) {
-    const SentCode* const sent = tx.find<SentCode>(userId);
-    return sent && sent->isValidAt(tx.now()) && sent->tries < mostTries ? sent : nullptr;
+    const SentCode* const last = lastOf(tx.find<SentCodes>(userId));
+    return last && last->isValidAt(tx.now()) && last->tries < mostTries ? last : nullptr;
 }
 
 StartAccountVerificationResult startVerification(Transaction& tx, const PhoneNumberParams& asked) {
@@ -136,15 +153,16 @@ StartAccountVerificationResult startVerification(Transaction& tx, const PhoneNum
     const SentCode* const running = codeToBeTyped(tx, tx.userId());
     require(!running || running->numberId == number.socialNetworkUserId,
             "VERIFICATION_IN_PROGRESS_ON_DIFFERENT_NUMBER");
-    return {true, *sendCode(tx, tx.userId(), asked.phoneNumber).due};
+    return {true, sendCode(tx, tx.userId(), tx.userId(), asked.phoneNumber).validUntil};
 }
 
 CompleteAccountVerificationResult completeVerification(Transaction& tx,
                                                        const CompleteAccountVerificationParams& asked) {
-    SentCode* const sent = tx.find<SentCode>(tx.userId());
+    SentCodes* const sent = tx.find<SentCodes>(tx.userId());
+    SentCode* const last = lastOf(sent);
     // Returned, since a throw would take back the count of wrong tries.
-    if (const char* const why = tryCode(tx, sent, asked.code)) return {Refusal(why).record()};
-    const NetworkIdentity number{SNID::SMS, sent->numberId};
+    if (const char* const why = tryCode(tx, sent, last, asked.code)) return {Refusal(why).record()};
+    const NetworkIdentity number{SNID::SMS, last->numberId};
     require(!ownerOf(tx, number), "PHONE_NUMBER_ALREADY_IN_USE");
     require(!linkedIdentity(tx, tx.userId(), SNID::SMS), "USER_ALREADY_VERIFIED");
     tx.remove(*sent);
@@ -161,8 +179,8 @@ UnverifyAccountResult unverify(Transaction& tx, const Empty&) {
 InitiateSmsAuthResult initiateSmsAuth(Transaction& tx, const PhoneNumberParams& asked) try {
     const NetworkIdentity number = identityOfNumber(asked.phoneNumber);
     require(ownerOf(tx, number).has_value(), "PHONE_NUMBER_NOT_FOUND");
-    const SentCode& sent = sendCode(tx, number.socialNetworkUserId, asked.phoneNumber);
-    return {sent.handle, *sent.due};
+    const SentCode& sent = sendCode(tx, number.socialNetworkUserId, tx.callerAddress, asked.phoneNumber);
+    return {sent.handle, sent.validUntil};
 } catch (const Refusal& refused) {
     return {.exception = refused.record()};
 }
@@ -171,10 +189,13 @@ NetworkIdentity numberProvenBy(Transaction& tx, ByteView proof) {
     const auto typed = tryFromJson<SmsCodeCredentials>(textOf(proof));
     require(typed && typed->phoneNumberHash, wrongCode);
     const std::string& handle = *typed->phoneNumberHash;
-    SentCode* const sent = tx.find<SentCode>(handle.substr(0, handle.find(':')));
-    const bool isItsOwn = sent && isSameSecret(sent->handle, handle);
-    if (const char* const why = tryCode(tx, isItsOwn ? sent : nullptr, typed->code)) throw Refusal(why);
-    const NetworkIdentity number{SNID::SMS, sent->numberId};
+    SentCodes* const sent = tx.find<SentCodes>(handle.substr(0, handle.find(':')));
+    SentCode* last = nullptr;
+    if (sent)
+        for (SentCode& code : sent->codes)
+            if (isSameSecret(code.handle, handle)) last = &code;
+    if (const char* const why = tryCode(tx, sent, last, typed->code)) throw Refusal(why);
+    const NetworkIdentity number{SNID::SMS, last->numberId};
     tx.remove(*sent);
     return number;
 }
@@ -188,19 +209,6 @@ struct OfferedRecoveryCode {
         type.field("id", &OfferedRecoveryCode::id).field("digest", &OfferedRecoveryCode::digest);
     }
     std::string id, digest;
-};
-
-// Counts the wrong codes of all callers together: a guess names nobody.
-struct WrongRecoveryCodes {
-    static constexpr const char* kind = "wrongRecoveryCodes";
-    static void describe(TypeDescription<WrongRecoveryCodes>& type) {
-        type.field("id", &WrongRecoveryCodes::id)
-            .field("count", &WrongRecoveryCodes::count)
-            .field("countedUntil", &WrongRecoveryCodes::countedUntil);
-    }
-    std::string id;
-    int count = 0;
-    Instant countedUntil;
 };
 
 RecoveryCodeRecord generateRecoveryCode(Transaction& tx, const Empty&) {
@@ -220,14 +228,11 @@ NetworkIdentitiesResult confirmRecoveryCode(Transaction& tx, const RecoveryCodeR
     return ownIdentities(tx);
 }
 
+// Nobody counts wrong ones: a guess names no player, so a limit would shut out those who have the right code, and 64
+// random bits can't be guessed.
 std::optional<NetworkIdentity> linkedRecoveryCode(Transaction& tx, ByteView typed) {
-    WrongRecoveryCodes& wrong = tx.open<WrongRecoveryCodes>("all");
-    if (tx.now() >= wrong.countedUntil) wrong = {wrong.id, 0, tx.now() + Duration::fromMinutes(1)};
-    if (wrong.count >= mostWrongRecoveryCodesAMinute) return std::nullopt;
     const NetworkIdentity code{SNID::RECOVERY_CODE, digestOf(typed)};
-    if (ownerOf(tx, code)) return code;
-    ++wrong.count;
-    return std::nullopt;
+    return ownerOf(tx, code) ? std::optional(code) : std::nullopt;
 }
 
 // ---- tokens ----
@@ -286,7 +291,7 @@ void addSignIn(Routes& routes) {
     routes.command<CompleteAccountVerificationCommand>(completeVerification, {.isRemembered = false});
     routes.command<UnverifyAccountCommand>(unverify);
     routes.request<InitiateSmsAuthRequest>(initiateSmsAuth);
-    routes.due<SentCode>(forgetCode);
+    routes.due<SentCodes>(forgetCodes);
 
     routes.command<GenerateRecoveryCodeCommand>(generateRecoveryCode, {.isRemembered = false});
     routes.command<ConfirmRecoveryCodeCommand>(confirmRecoveryCode);

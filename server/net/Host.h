@@ -15,6 +15,7 @@ struct Query {
     std::string target;  // path and query, as they came
     Headers headers = {};
     std::string body = "";
+    std::string callerAddress = "";
 
     std::string_view path() const { return std::string_view(target).substr(0, target.find('?')); }
     std::string header(std::string_view name) const {

@@ -207,7 +207,10 @@ private:
             stream.expires_never();
             return std::make_shared<WebSocket>(stream.release_socket(), serving)->accept(std::move(request));
         }
-        Reply reply = serving.host.answer(queryOf(request));
+        Query query = queryOf(request);
+        error_code gone;
+        query.callerAddress = stream.socket().remote_endpoint(gone).address().to_string();
+        Reply reply = serving.host.answer(query);
         serving.advanceSoon();
         response = {static_cast<http::status>(reply.status), request.version()};
         response.set(http::field::content_type, reply.contentType);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/OrderedMap.h"
+#include "engine/data/Base64.h"
 #include "engine/data/Duration.h"
 #include "engine/types/Json.h"
 #include "engine/types/JsonValue.h"
@@ -13,6 +14,7 @@
 #include "game/features/season/api/SeasonTopics.h"
 #include "game/features/store/api/StoreTopic.h"
 #include "game/online/accounts/AuthCredentials.h"
+#include "game/online/accounts/CodeCommands.h"
 #include "game/online/accounts/IdentityCommands.h"
 #include "game/online/accounts/UpdateStageCommand.h"
 #include "game/online/accounts/UserCommands.h"
@@ -46,10 +48,11 @@ namespace {
 class LoginTest : public testing::Test {
 protected:
     template<class R>
-    typename R::Result request(const typename R::Params& params = {}) {
+    typename R::Result request(const typename R::Params& params = {}, const std::string& from = "") {
         const server::Reply reply =
-            server.core().answer({R::isPost ? "POST" : "GET", R::path, {{"host", "pool:7"}}, toJson(params)});
-        return fromJson<typename R::Result>(fromJson<ServiceResponse>(reply.body).result.text);
+            server.core().answer({R::isPost ? "POST" : "GET", R::path, {{"host", "pool:7"}}, toJson(params), from});
+        const std::string result = fromJson<ServiceResponse>(reply.body).result.text;
+        return fromJson<typename R::Result>(result.empty() ? "{}" : result);  // a refused one has none
     }
 
     TestServer server;
@@ -187,6 +190,45 @@ TEST_F(LoginTest, TheRewardForALinkedIdentityNeedsOneAndIsPaidOnce) {
     EXPECT_FALSE(request<CheckNetworkIdentityRequest>({SNID::SMS, "555"}).available);
     EXPECT_TRUE(
         request<CheckNetworkIdentityRequest>({SNID::ANONYMOUS_DEVICE, peer.opening.header("authorization")}).available);
+}
+
+TEST_F(LoginTest, WrongRecoveryCodesShutNobodyOut) {
+    Peer peer = server.peer();
+    const Bytes code = peer.run<GenerateRecoveryCodeCommand>().recoveryCode;
+    peer.run<ConfirmRecoveryCodeCommand>({code});
+    const auto tokenFor = [&](const Bytes& typed) {
+        return request<UpgradeTokenRequest>({SNID::RECOVERY_CODE, std::nullopt, base64(typed)}).token;
+    };
+    for (int guess = 0; guess < 200; ++guess) EXPECT_EQ(tokenFor(Bytes(8, guess)), "");
+    EXPECT_NE(tokenFor(code), "");
+}
+
+TEST_F(LoginTest, WhoKnowsAPhoneNumberCanNeitherVoidNorBlockItsCodes) {
+    std::string code;
+    server.settings.sendCode = [&](const std::string&, const std::string& sent) { code = sent; };
+    server.restart();
+    Peer owner = server.peer();
+    const PhoneNumberParams number{"+14165550100"};
+    owner.run<StartAccountVerificationCommand>(number);
+    owner.run<CompleteAccountVerificationCommand>({code});
+    const auto ask = [&](const std::string& from) { return request<InitiateSmsAuthRequest>(number, from); };
+    const auto canSignIn = [&](const InitiateSmsAuthResult& asked, const std::string& typed) {
+        const SmsCodeCredentials proof{asked.phoneNumberHash, typed};
+        return !request<UpgradeTokenRequest>({SNID::SMS, std::nullopt, base64(bytesOf(toJson(proof)))}).token.empty();
+    };
+
+    const InitiateSmsAuthResult his = ask("home");
+    const std::string first = code;
+    for (int round = 0; round < 3; ++round) {
+        const InitiateSmsAuthResult stranger = ask("elsewhere");
+        for (int guess = 0; guess < 3; ++guess) EXPECT_FALSE(canSignIn(stranger, "AAAAAA"));
+        EXPECT_FALSE(canSignIn(stranger, first)) << "nobody tries another's codes";
+    }
+    EXPECT_EQ(ask("elsewhere").exception->errorCode, "MAX_SMS_SEND_ATTEMPTS");
+    const InitiateSmsAuthResult again = ask("home");
+    EXPECT_FALSE(again.exception);
+    EXPECT_FALSE(canSignIn(his, "AAAAAA"));
+    EXPECT_TRUE(canSignIn(again, first)) << "the earlier code is still good";
 }
 
 }  // namespace
