@@ -1,5 +1,7 @@
 #include "server/features/Chat.h"
 
+#include <unicode/uchar.h>
+
 #include "engine/data/Duration.h"
 #include "engine/data/Utf.h"
 #include "engine/types/Json.h"
@@ -20,6 +22,7 @@ namespace {
 
 constexpr std::int64_t linesKept = 50;
 constexpr std::size_t longestText = 300;
+constexpr int mostAccents = 3;
 constexpr int leniency = 2;  // times the client's own limits: a cut delivers many lines at once
 
 std::string channelOf(const std::string& channelId) { return "chat:" + channelId; }
@@ -40,9 +43,9 @@ bool isPhraseId(std::string_view id) {
 // Only the id of a canned item is the sender's: each client shows its own words for it.
 ChatMessage messageOf(Transaction& tx, const ChatMessage::Payload& payload, ChatRight right) {
     if (const auto* written = dynamic_cast<const ChatMessage::TextPayload*>(&payload)) {
-        require(right == ChatRight::text && !isBlank(written->text) && utf16Length(written->text) <= longestText,
-                "INVALID_REQUEST");
-        return ChatMessage(written->text);
+        const std::string line = oneLine(written->text);
+        require(right == ChatRight::text && !isBlank(line) && utf16Length(line) <= longestText, "INVALID_REQUEST");
+        return ChatMessage(line);
     }
     const InGameChatItem* const item =
         need(dynamic_cast<const ChatMessage::InGameChatItemPayload*>(&payload), "INVALID_REQUEST").inGameChatItem.get();
@@ -90,6 +93,18 @@ SendChatMessageResult sendLine(Transaction& tx, const SendChatMessageParams& ask
 }
 
 }  // namespace
+
+std::string oneLine(std::string_view written) {
+    std::string line;
+    for (int accents = 0; !written.empty();) {
+        const char32_t sign = takeCharacter(written);
+        const std::uint32_t kind = U_MASK(u_charType(static_cast<UChar32>(sign)));
+        accents = kind & (U_GC_MN_MASK | U_GC_ME_MASK) ? accents + 1 : 0;
+        const bool isBreak = kind & (U_GC_CC_MASK | U_GC_ZL_MASK | U_GC_ZP_MASK);
+        if (isBreak ? !line.ends_with(' ') : accents <= mostAccents) appendCharacter(line, isBreak ? U' ' : sign);
+    }
+    return line;
+}
 
 ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId,
                        ChatMessage message) {

@@ -11,6 +11,7 @@
 #include "server/core/Events.h"
 #include "server/core/Routes.h"
 #include "server/features/Accounts.h"
+#include "server/features/Chat.h"
 #include "server/features/Features.h"
 #include "server/features/GuildMembers.h"
 #include "server/features/Profiles.h"
@@ -57,7 +58,7 @@ bool isPlainText(const std::string& text, std::size_t longest) {
 }
 
 void checkName(Transaction& tx, const std::string& name, const std::string& ownId = "") {
-    const bool isOneLine = !name.starts_with(' ') && !name.ends_with(' ') && name.find('\n') == name.npos;
+    const bool isOneLine = !name.starts_with(' ') && !name.ends_with(' ') && oneLine(name) == name;
     require(utf16Length(name) >= shortestName && isPlainText(name, longestName) && isOneLine, "INVALID_NAME");
     require(isDecent(name), "INVALID_PROFANE");
     for (const GuildInfo& other : presentGuilds(tx))
@@ -321,8 +322,9 @@ GuildCommandResult kick(Transaction& tx, const GuildUserParams& asked) {
 
 GuildCommandResult announce(Transaction& tx, const SendGuildMessageParams& asked) {
     Guild& guild = guildWhereCaller(tx, &Member::canSendGuildMessages);
-    require(!isBlank(asked.messageBody) && isPlainText(asked.messageBody, longestText), "INVALID_REQUEST");
-    addAnnouncement(tx, guild, tx.userId(), asked.messageBody);
+    const std::string text = oneLine(asked.messageBody);
+    require(!isBlank(text) && utf16Length(text) <= longestText, "INVALID_REQUEST");
+    addAnnouncement(tx, guild, tx.userId(), text);
     conclude(tx, guild);
     return {};
 }

@@ -112,6 +112,27 @@ TEST_F(GuildsTest, NobodyDoesMoreThanHisRoleAllows) {
     }
 }
 
+TEST_F(GuildsTest, NoLineCoversTheOthers) {
+    const std::string tower = "e\u0301\u0302\u0303\u0304\u0305\u0306";
+    const std::pair<std::string, std::string> lines[] = {
+        {"up\n\n\nand\u2028away", "up and away"},
+        {tower + "h?", "e\u0301\u0302\u0303h?"},
+        {"\u0E19\u0E49\u0E33 ti\u1EC1n", "\u0E19\u0E49\u0E33 ti\u1EC1n"}};
+    const ChatChannelParams channel{info().chatChannelId};
+    ann.run<StartChatChannelSubscriptionCommand>(channel);
+    for (const auto& [written, shown] : lines) {
+        ann.take<ChatChannelUpdatedMessage>();
+        ann.run<SendChatMessageCommand>({channel.channelId, ChatMessage(written).payload});
+        const auto line = ann.take<ChatChannelUpdatedMessage>().at(0)->messages.at(0);
+        EXPECT_EQ(server::need(dynamic_cast<ChatMessage::TextPayload*>(line->payload.get())).text, shown);
+        ann.run<SendGuildMessageCommand>({written});
+        const auto message = info().messages.back();
+        EXPECT_EQ(server::need(dynamic_cast<GuildInfo::GuildMessage*>(message.get())).messageBody, shown);
+    }
+    EXPECT_EQ(ann.refusalOf<SendChatMessageCommand>({channel.channelId, ChatMessage(std::string(298, '\n')).payload}),
+              "INVALID_REQUEST");
+}
+
 TEST_F(GuildsTest, AStrangerIsKeptOutForEachReason) {
     Peer bob = member(), locked = server.peer();
     const ChatChannelParams channel{info().chatChannelId};
