@@ -285,8 +285,9 @@ FriendCommandResult sendRequest(Transaction& tx, const FriendParams& asked) {
     const int mostRequests = limitsOf(tx).maxFriendRequests;
     require(!isFull(tx, self), "MAX_FRIENDS_REACHED");
     require(std::ssize(own.sentFriendRequestMessages()) < mostRequests, "MAX_FRIEND_REQUESTS_REACHED");
-    require(!theirs.isBlocked(self) && std::ssize(theirs.receivedFriendRequestMessages()) < mostRequests,
-            "NOT_TAKING_REQUESTS");
+    require(!theirs.isBlocked(self), "NOT_TAKING_REQUESTS");
+    const auto unanswered = theirs.receivedFriendRequestMessages();
+    if (std::ssize(unanswered) >= mostRequests) dropRequests(tx, other, unanswered.front()->userId);
     addRequest(tx, self, other);
     if (!computerOf(tx, other)) return {};
 

@@ -72,6 +72,15 @@ TEST_F(FriendsTest, ARequestIsAcceptedOnlyByWhoGotItAndABlockKeepsTheNextAway) {
     EXPECT_TRUE(listOf(ann).friends.empty());
 }
 
+TEST_F(FriendsTest, TheOldestRequestMakesRoomForTheNext) {
+    std::vector<Peer> guests;
+    for (int n = 0; n < server.catalogue().global().friendConfig.maxFriendRequests; ++n)
+        guests.emplace_back(server.peer()).run<SendFriendRequestCommand>({ann.id()});
+    EXPECT_EQ(bob.refusalOf<SendFriendRequestCommand>({ann.id()}), "");
+    EXPECT_EQ(ann.refusalOf<AcceptFriendRequestCommand>({bob.id()}), "");
+    EXPECT_EQ(ann.refusalOf<AcceptFriendRequestCommand>({guests.front().id()}), "NO_SUCH_REQUEST");
+}
+
 TEST_F(FriendsTest, NobodyGetsMoreFriendsThanTheLimit) {
     server.transact([&](server::Transaction& tx) {
         for (int n = 0; n < tx.catalogue().global().friendConfig.maxFriends; ++n)
