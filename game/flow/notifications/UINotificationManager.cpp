@@ -128,8 +128,7 @@ void UINotificationManager::startup() {
     hub.subscribe<MatchInvitesReceivedEvent>(*this, [this](const MatchInvitesReceivedEvent& event) {
         if (!isFeatureUnlocked(CueSchoolUnlock::Friends)) return;
         for (const auto& lobby : event.matchInvites)
-            if (Invite invite = std::dynamic_pointer_cast<FriendMatchLobby>(lobby))
-                friendsNotificationQueue.push_back(std::move(invite));
+            if (Invite invite = std::dynamic_pointer_cast<FriendMatchLobby>(lobby)) queueInvite(std::move(invite));
     });
     hub.subscribe<UserAchievementDataUpdatedEvent>(*this, [this](const UserAchievementDataUpdatedEvent& event) {
         if (event.achievement) handleAchievements(*event.achievement);
@@ -142,6 +141,13 @@ void UINotificationManager::startup() {
 
 void UINotificationManager::addH2HChallengeMultiplierNotification(H2HChallengeMultiplierNotificationEntry entry) {
     h2hChallengeMultiplierNotificationsQueue.push_back(std::move(entry));
+}
+
+// Only a friend's latest one is valid: his earlier ones would hold up everybody else's, a second each.
+void UINotificationManager::queueInvite(Invite invite) {
+    std::erase_if(friendsNotificationQueue,
+                  [&](const Invite& waiting) { return waiting->creatorUserId == invite->creatorUserId; });
+    friendsNotificationQueue.push_back(std::move(invite));
 }
 
 void UINotificationManager::subscribeToFriendLogin() {
@@ -283,8 +289,7 @@ void UINotificationManager::processChallengeLater(const Invite& lobby) {
 
 Promise<> UINotificationManager::processChallengeInvitesAgain() {
     if (UINotificationManager* const self = instance())
-        for (Invite& lobby : std::exchange(self->processInvitesLaterQueue, {}))
-            self->friendsNotificationQueue.push_back(std::move(lobby));
+        for (Invite& lobby : std::exchange(self->processInvitesLaterQueue, {})) self->queueInvite(std::move(lobby));
     return Promise<>::resolved();
 }
 

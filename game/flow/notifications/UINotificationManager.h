@@ -49,6 +49,7 @@ private:
 
     void handleAchievements(const AchievementUserData& missions);
     void noteProgress(const std::string& key, const UserAchievement::Item& item);
+    void queueInvite(Invite invite);
     void subscribeToFriendLogin();
 
     Task<> accept(Invite lobby);

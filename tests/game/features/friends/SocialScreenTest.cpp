@@ -70,8 +70,7 @@ protected:
     void sitDownWith(MatchPeer& other) {
         waitUntil("the match is made", [&] { return other.response() == "match"; });
         other.sitDown();
-        waitUntil(
-            "the table", [] { return GameModeManager::getCurrentGameMode() != nullptr; }, 3600);
+        waitUntil("the table", [] { return GameModeManager::getCurrentGameMode() != nullptr; }, 3600);
         settle(1800);
     }
     int socialBadge() { return std::stoi(find("Social").getComponentInChildren<Text>()->shownText()); }
@@ -168,6 +167,18 @@ TEST_F(SocialScreenTest, EachWayOfClosingAChallengeGivesItsOwnAnswer) {
     EXPECT_EQ(coins(), before);
     waitAndPress("Challenge");
     waitForView(TemplatePaths::TourSelectionScreen);  // the dead challenge doesn't stand in the way of his own
+}
+
+TEST_F(SocialScreenTest, AFriendWhoChallengesAgainAndAgainHoldsNobodyUp) {
+    MatchPeer bea = person("Bea"), lou = person("Lou");
+    bootAlone();
+    befriend(bea);
+    befriend(lou);
+    for (int n = 0; n < 30; ++n) bea.run<InitiateFriendMatchCommand>({"eightball-1", player.id, {}});
+    challengeBy(lou);
+    waitForView(TemplatePaths::FriendChallengeModal);
+    waitAndPress("Decline");
+    ASSERT_TRUE(waitToSee("Lou challenges you", 300));
 }
 
 TEST_F(SocialScreenTest, DuringAMatchAChallengeIsAToast) {
