@@ -204,8 +204,7 @@ Duration Server::advance() {
     attempt("its timers", [&] {
         if (latestTime >= nextTidying) tidyUp();
         runDueDocuments();
-        const auto first = database.row("SELECT due FROM documents WHERE due IS NOT NULL ORDER BY due LIMIT 1");
-        if (first) next = std::min(next, instantOf(first->number(0)));
+        next = std::min(next, firstDue(database));
     });
     return std::max(next - now(), Duration());
 }

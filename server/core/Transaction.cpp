@@ -34,6 +34,11 @@ std::vector<std::string> firstColumn(const std::vector<Database::Row>& rows) {
 std::int64_t microsecondsOf(Instant time) { return (time.unixTicks() + 9) / 10; }
 Instant instantOf(std::int64_t microseconds) { return Instant::fromUnixTicks(microseconds * 10); }
 
+Instant firstDue(Database& database) {
+    const auto first = database.row("SELECT due FROM documents WHERE due IS NOT NULL ORDER BY due LIMIT 1");
+    return first ? instantOf(first->number(0)) : Instant::latest();
+}
+
 Transaction::Transaction(const World& world, Instant now, Session* caller)
     : world(world), time(now), caller(caller), changesAtStart(world.database.changes()) {
     database().run("BEGIN");

@@ -341,14 +341,15 @@ void catchUp(Transaction& tx, User& user, Instant time) {
 }
 
 void onLoaded(Transaction& tx, const UserLoaded& event) {
-    catchUp(tx, event.user, tx.now());
-    tx.wakeAt(event.user.id, rulesOf(tx).schedule.at(tx.now()).end);
+    // Whoever ranks an event loads its player first: his cup stays open until all that ended with it is ranked.
+    const Instant ranked = std::min(tx.now(), firstDue(tx.database()) - toRankEvents);
+    catchUp(tx, event.user, ranked);
+    tx.wakeAt(event.user.id, std::max(rulesOf(tx).schedule.at(ranked).end, tx.now() + toRankEvents));
 }
 
 void countFinish(Transaction& tx, const RankedEventFinished& event) {
     if (!event.cup) return;
-    // An event that ends together with a cup belongs to it.
-    catchUp(tx, event.user, std::min(event.endTime - Duration::fromSeconds(1), tx.now()));
+    catchUp(tx, event.user, std::min(event.endTime - toRankEvents, tx.now()));
     std::optional<CorvaneCupEntry>& entry = event.user.corvaneCupUserData->activeEntry;
     if (!entry) return;
     const bool isBattle = event.gameType == GameType::BATTLE;

@@ -179,7 +179,7 @@ bool takePlace(Transaction& tx, GuildCohort& league, const std::string& guildId)
 }
 
 GuildCohort newLeague(Transaction& tx, std::string id, const Occurrence& season, int division) {
-    GuildCohort league{std::move(id), season.end, guildRules(tx).seasonId(season), division, {}, {}};
+    GuildCohort league{std::move(id), season.end + toRankEvents, guildRules(tx).seasonId(season), division, {}, {}};
     for (const std::string& filler : computerGuildIds(guildRules(tx), division)) {
         if (!tx.find<Guild>(filler)) league.guildIds.push_back(filler);
     }

@@ -29,6 +29,9 @@ struct RankedEventShot {
     const UserShotTakenAction::ShotStats& stats;
 };
 
+// An event that ends together with a cup or a season of the clubs belongs to it, so these close that much later.
+inline const Duration toRankEvents = Duration::fromSeconds(1);
+
 // For each person who has a rank, before his grant is made. It may be long after `endTime`, and he may be offline.
 struct RankedEventFinished {
     User& user;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/features/guilds/api/GuildCommands.h"
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/match/api/MatchCommands.h"
 #include "game/features/match/api/MatchTopicMessages.h"
@@ -7,6 +8,8 @@
 #include "game/features/tournaments/api/TournamentCommands.h"
 #include "game/features/tournaments/api/TournamentMatchEvents.h"
 #include "game/features/tournaments/api/TournamentTopic.h"
+#include "game/online/models/CorvaneCupUserData.h"
+#include "game/online/models/GuildUserData.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/RewardGrant.h"
@@ -297,6 +300,23 @@ TEST_F(TournamentsTest, ACueBallLastsATable) {
     EXPECT_EQ(aim(0), 24);
     shoot(ann, 0, 1, true);
     EXPECT_EQ(aim(1), 23);
+}
+
+// The server sleeps while they end, so all of it is settled at once.
+TEST_F(TournamentsTest, ARankCountsForTheCupAndTheClubsSeasonWithWhichItsTournamentEnds) {
+    constexpr double minutesToBothEnds = 6 * 24 * 60;
+    const double passed = std::fmod(static_cast<double>(server.now().unixSeconds()) / 60, minutesToBothEnds);
+    pass(minutesToBothEnds - passed - 15, {&ann});
+    const std::string season = ann.run<GetActiveGuildLeagueSeasonId>({}).guildLeagueSeasonId;
+    playRound(ann, running("quickCue"), 0, {1, 1, 1});
+    pass(60, {&ann});
+
+    const CorvaneCupUserData& cups = *ann.login.user->corvaneCupUserData;
+    EXPECT_EQ(cups.completedEntries.back().tournamentScore, 32);
+    EXPECT_EQ(cups.activeEntry->tournamentScore, 0);
+    const auto club = ann.run<GetGuildInfoCommand>({*ann.login.user->guildUserData->activeGuild}).guildInfo;
+    EXPECT_GT(club->completedLeagues.at(season).getPointsForUser(ann.id(), GuildInfo::GuildPointsCategory::TOURNAMENT),
+              0);
 }
 
 }  // namespace
