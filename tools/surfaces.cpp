@@ -3,26 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <fstream>
-#include <iterator>
+#include <ft2build.h>
 
-// Its own <math.h> would bring a second `lerp`.
-#define STBTT_ifloor(x) static_cast<int>(std::floor(x))
-#define STBTT_iceil(x) static_cast<int>(std::ceil(x))
-#define STBTT_sqrt(x) std::sqrt(x)
-#define STBTT_pow(x, y) std::pow(x, y)
-#define STBTT_fmod(x, y) std::fmod(x, y)
-#define STBTT_cos(x) std::cos(x)
-#define STBTT_acos(x) std::acos(x)
-#define STBTT_fabs(x) std::fabs(x)
-#define STB_TRUETYPE_IMPLEMENTATION
-#define STBTT_STATIC
-#pragma clang diagnostic push
-#pragma clang diagnostic ignored "-Wunused-function"
-#include <stb/stb_truetype.h>
-#pragma clang diagnostic pop
-
+#include "engine/canvas/text/Fonts.h"
 #include "tools/Painting.h"
+#include FT_FREETYPE_H
 
 using namespace painting;
 
@@ -117,37 +102,34 @@ Color marks(float u, float v) {
 // Numbers 1 to 15 in cells of a 4 x 4 grid, dark on white, and the mark of an obstacle in place of 0.
 void writeNumbers(const std::string& file) {
     constexpr int cell = 128, size = 4 * cell;
-    std::ifstream in("/usr/share/fonts/truetype/noto/NotoSansDisplay-Bold.ttf", std::ios::binary);
-    const std::vector<unsigned char> data(std::istreambuf_iterator<char>(in), {});
-    stbtt_fontinfo font;
-    if (data.empty() || !stbtt_InitFont(&font, data.data(), 0)) throw Exception("the font for the numbers is missing");
+    const Font& font = Fonts::shared().find("Noto Sans Display", true);
+    if (!font.isLoaded()) throw Exception("the font for the numbers is missing");
+    const auto draw = [&](char character) -> const FT_GlyphSlotRec& {
+        FT_Load_Char(font.face, static_cast<FT_ULong>(character), FT_LOAD_RENDER | FT_LOAD_NO_HINTING);
+        return *font.face->glyph;
+    };
     std::vector<float> ink(static_cast<std::size_t>(size * size), 0);
     for (int number = 0; number < 16; ++number) {
         const std::string text = number == 0 ? "!" : std::to_string(number);
-        const float scale = stbtt_ScaleForPixelHeight(&font, text.size() > 1 ? 112 : 128);
+        FT_Size_RequestRec height{FT_SIZE_REQUEST_TYPE_REAL_DIM, 0, (text.size() > 1 ? 112 : 128) * 64, 0, 0};
+        FT_Request_Size(font.face, &height);
+        const auto stepOf = [](const FT_GlyphSlotRec& glyph) {
+            return static_cast<float>(glyph.linearHoriAdvance) / 65536 * 0.95f;
+        };
         float width = 0;
-        int left, low, right, high;
-        for (const char c : text) {
-            int advance, bearing;
-            stbtt_GetCodepointHMetrics(&font, c, &advance, &bearing);
-            width += static_cast<float>(advance) * scale * 0.95f;
-        }
-        stbtt_GetCodepointBitmapBox(&font, '0', scale, scale, &left, &low, &right, &high);
+        for (const char c : text) width += stepOf(draw(c));
+        const int base = number / 4 * cell + cell / 2 - static_cast<int>(draw('0').bitmap.rows) / 2;
         float x = static_cast<float>(number % 4 * cell + cell / 2) - width / 2;
         for (const char c : text) {
-            int w, h, glyphLeft, glyphTop, advance, bearing;
-            unsigned char* glyph = stbtt_GetCodepointBitmap(&font, scale, scale, c, &w, &h, &glyphLeft, &glyphTop);
-            stbtt_GetCodepointHMetrics(&font, c, &advance, &bearing);
-            for (int j = 0; j < h; ++j)
-                for (int i = 0; i < w; ++i) {
+            const FT_GlyphSlotRec& glyph = draw(c);
+            for (int j = 0; j < static_cast<int>(glyph.bitmap.rows); ++j)
+                for (int i = 0; i < static_cast<int>(glyph.bitmap.width); ++i) {
                     // Rows run upwards.
-                    const int py = number / 4 * cell + cell / 2 - (high - low) / 2 - glyphTop - j;
-                    const int px = static_cast<int>(x) + glyphLeft + i;
+                    const int py = base + glyph.bitmap_top - j, px = static_cast<int>(x) + glyph.bitmap_left + i;
                     float& value = ink[static_cast<std::size_t>(py * size + px)];
-                    value = std::max(value, static_cast<float>(glyph[j * w + i]) / 255);
+                    value = std::max(value, static_cast<float>(glyph.bitmap.buffer[j * glyph.bitmap.pitch + i]) / 255);
                 }
-            stbtt_FreeBitmap(glyph, nullptr);
-            x += static_cast<float>(advance) * scale * 0.95f;
+            x += stepOf(glyph);
         }
     }
     write(file, size, size, [&](float u, float v) {

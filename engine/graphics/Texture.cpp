@@ -3,43 +3,22 @@
 #include <algorithm>
 #include <array>
 #include <bit>
-#include <cstring>
 #include <epoxy/gl.h>
 #include <mutex>
 #include <optional>
-#include <png.h>
 
 #include "engine/async/WorkerPool.h"
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
+#include "engine/graphics/PictureFile.h"
 #include "engine/graphics/Quality.h"
 #include "engine/types/TypeDescription.h"
-
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_STATIC
-#define STBI_ONLY_JPEG
-#define STBI_NO_STDIO
-#define STBI_MAX_DIMENSIONS 16384
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_STATIC
-#define STBI_WRITE_NO_STDIO
-#pragma clang diagnostic push
-#pragma clang diagnostic ignored "-Wunused-function"
-#include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
-#pragma clang diagnostic pop
 
 namespace {
 
 constexpr int largestSide = 16384, largestLoadedSide = 4096;
 
 std::size_t area(int width, int height) { return static_cast<std::size_t>(width) * static_cast<std::size_t>(height); }
-
-void flipRows(std::vector<Color32>& pixels, int width, int height) {
-    for (int y = 0; y < height / 2; ++y)
-        std::swap_ranges(pixels.begin() + y * width, pixels.begin() + (y + 1) * width,
-                         pixels.begin() + (height - 1 - y) * width);
-}
 
 std::uint8_t mix(float a, float b, float t) { return static_cast<std::uint8_t>(a + (b - a) * t + 0.5f); }
 
@@ -91,56 +70,6 @@ std::vector<Color32> halved(const std::vector<Color32>& pixels, int width, int h
     return half;
 }
 
-struct Picture {
-    int width, height;
-    std::vector<Color32> pixels;
-};
-
-using Bytes = std::span<const std::uint8_t>;
-
-Bytes bytesOf(const std::string& text) { return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()}; }
-
-bool isPng(Bytes file) {
-    constexpr std::size_t signatureLength = 8;
-    return file.size() > signatureLength && !png_sig_cmp(file.data(), 0, signatureLength);
-}
-
-// Without pixels where only the size is wanted.
-std::optional<Picture> readPng(Bytes file, int longestSide, bool withPixels) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
-    const std::unique_ptr<png_image, decltype(&png_image_free)> end(&image, &png_image_free);
-    if (std::max(image.width, image.height) > static_cast<unsigned>(longestSide)) return {};
-    Picture picture{static_cast<int>(image.width), static_cast<int>(image.height), {}};
-    if (!withPixels) return picture;
-    image.format = PNG_FORMAT_RGBA;
-    picture.pixels.resize(area(picture.width, picture.height));
-    const int rowFromBelow = -picture.width * static_cast<int>(sizeof(Color32));
-    if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), rowFromBelow, nullptr)) return {};
-    return picture;
-}
-
-std::optional<Picture> readJpeg(Bytes file, int longestSide, bool withPixels) {
-    Picture picture{};
-    int channels = 0;
-    const int size = static_cast<int>(std::min<std::size_t>(file.size(), 1u << 30));
-    if (!stbi_info_from_memory(file.data(), size, &picture.width, &picture.height, &channels)) return {};
-    if (std::max(picture.width, picture.height) > longestSide) return {};
-    if (!withPixels) return picture;
-    const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> image(
-        stbi_load_from_memory(file.data(), size, &picture.width, &picture.height, &channels, 4), &stbi_image_free);
-    if (!image) return {};
-    picture.pixels.resize(area(picture.width, picture.height));
-    std::memcpy(picture.pixels.data(), image.get(), picture.pixels.size() * sizeof(Color32));
-    flipRows(picture.pixels, picture.width, picture.height);
-    return picture;
-}
-
-std::optional<Picture> readPicture(Bytes file, int longestSide, bool withPixels = true) {
-    return isPng(file) ? readPng(file, longestSide, withPixels) : readJpeg(file, longestSide, withPixels);
-}
-
 // As `glGenerateMipmap`, for drivers that draw with the processor: those translate a program for each new kind of
 // texture before they begin, which takes much longer than the work itself.
 void makeMips(const std::vector<Color32>& picture, int width, int height) {
@@ -160,9 +89,9 @@ class Texture::Reading {
 public:
     explicit Reading(std::string file) : file(std::move(file)) {}
     void run() {
-        std::call_once(once, [this] { picture = readPicture(bytesOf(file), largestSide); });
+        std::call_once(once, [this] { picture = decodePicture(bytesOf(file), largestSide); });
     }
-    std::optional<Picture> take() {
+    std::optional<DecodedPicture> take() {
         run();
         return std::move(picture);
     }
@@ -170,7 +99,7 @@ public:
 private:
     std::string file;
     std::once_flag once;
-    std::optional<Picture> picture;
+    std::optional<DecodedPicture> picture;
 };
 
 Texture::Texture(int width, int height, Color32 fill)
@@ -181,7 +110,7 @@ Texture::Texture(int width, int height, Color32 fill)
 Texture::~Texture() = default;
 
 bool Texture::loadImage(std::span<const std::uint8_t> file, int longestSide) {
-    std::optional<Picture> picture = readPicture(file, longestSide);
+    std::optional<DecodedPicture> picture = decodePicture(file, longestSide);
     if (!picture) return false;
     columns = picture->width;
     rows = picture->height;
@@ -193,7 +122,7 @@ bool Texture::loadImage(std::span<const std::uint8_t> file, int longestSide) {
 
 bool Texture::loadFile(const std::string& file) {
     std::string bytes = readFileIfPresent(file).value_or("");
-    const std::optional<Picture> size = readPicture(bytesOf(bytes), largestLoadedSide, false);
+    const std::optional<DecodedPicture> size = decodePicture(bytesOf(bytes), largestLoadedSide, false);
     if (!size) return false;
     columns = size->width;
     rows = size->height;
@@ -208,8 +137,8 @@ bool Texture::loadFile(const std::string& file) {
 void Texture::fetchPixels() const {
     const std::shared_ptr<Reading> begun = std::exchange(reading, nullptr);
     if (source.empty() || !content.empty()) return;
-    std::optional<Picture> picture =
-        begun ? begun->take() : readPicture(bytesOf(readFileIfPresent(source).value_or("")), largestSide);
+    std::optional<DecodedPicture> picture =
+        begun ? begun->take() : decodePicture(bytesOf(readFileIfPresent(source).value_or("")), largestSide);
     const bool isSame = picture && picture->width == columns && picture->height == rows;
     if (!isSame) logError(source + " is damaged, or has changed while it was in use");
     content =
@@ -250,17 +179,8 @@ void Texture::resize(int width, int height) {
 }
 
 std::vector<std::uint8_t> Texture::encodePng() const {
-    std::vector<Color32> image = pixels();
-    if (image.size() != area(columns, rows)) return {};
-    flipRows(image, columns, rows);
-    std::vector<std::uint8_t> file;
-    const auto write = [](void* to, void* data, int size) {
-        const auto* bytes = static_cast<const std::uint8_t*>(data);
-        static_cast<std::vector<std::uint8_t>*>(to)->insert(static_cast<std::vector<std::uint8_t>*>(to)->end(), bytes,
-                                                            bytes + size);
-    };
-    stbi_write_png_to_func(write, &file, columns, rows, 4, image.data(), columns * 4);
-    return file;
+    if (pixels().size() != area(columns, rows)) return {};
+    return ::encodePng(columns, rows, content);
 }
 
 std::shared_ptr<Texture> Texture::scaledCopy(int width, int height) const {

@@ -3,11 +3,14 @@
 
 #include "engine/app/Headless.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/data/Files.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Shader.h"
 #include "engine/scene/Resources.h"
 
 namespace {
+
+using namespace std::string_literals;
 
 TEST(Materials, ReadBackWhatWasWrittenElseTheShadersDefault) {
     const auto shader = Shader::parse(
@@ -46,6 +49,38 @@ TEST(Textures, PicturesKeepTheirPixelsAndDamagedOnesChangeNothing) {
     read.release();
     read.release();
     EXPECT_TRUE(read.isReleased());
+}
+
+// Dark in its upper left quarter.
+std::string photo(char orientation) {
+    std::string file = readFile("tests/engine/graphics/photo.jpg");
+    file[file.find("\x01\x12\0\x03"s) + 9] = orientation;
+    return file;
+}
+
+TEST(Textures, APhotoComesUprightHoweverTheCameraWasHeld) {
+    constexpr const char* corners[] = {"upper left", "upper right", "lower right", "lower left"};
+    for (char orientation = 1; orientation <= 8; ++orientation) {
+        Texture picture;
+        ASSERT_TRUE(picture.loadImage(bytesOf(photo(orientation))));
+        EXPECT_EQ(picture.width(), orientation <= 4 ? 16 : 8);
+        const auto& pixels = picture.pixels();
+        const auto darkest = std::ranges::min_element(pixels, {}, &Color32::r) - pixels.begin();
+        EXPECT_EQ(std::string(darkest / picture.width() < picture.height() / 2 ? "lower" : "upper") +
+                      (darkest % picture.width() < picture.width() / 2 ? " left" : " right"),
+                  corners[(orientation - 1) % 4])
+            << "orientation " << int(orientation);
+    }
+}
+
+TEST(Textures, ADamagedPhotoIsRefused) {
+    const std::string whole = photo(1);
+    // A table of 2,040 codes where 256 are possible.
+    const std::string codes =
+        "\xFF\xC4\x08\x0B\x13"s + std::string(8, '\0') + std::string(8, '\xFF') + std::string(2040, '\0');
+    EXPECT_TRUE(Texture().loadImage(bytesOf(whole)));
+    EXPECT_FALSE(Texture().loadImage(bytesOf(whole.substr(0, whole.size() - 8))));
+    EXPECT_FALSE(Texture().loadImage(bytesOf(whole.substr(0, 2) + codes + whole.substr(2))));
 }
 
 TEST(Textures, ADamagedFileIsNamedAndShownGrey) {
