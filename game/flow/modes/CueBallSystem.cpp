@@ -17,9 +17,15 @@ CueBallSystem::CueBallSystem(std::shared_ptr<User> user, PlayerHudElementControl
         });
 }
 
+CueBallSystem::CueBall CueBallSystem::CurrentlyEquippedCueBall() const {
+    const auto* const owned = equipped ? user->inventory->cueBalls.find(equipped->cueBallId) : nullptr;
+    return owned ? *owned : equipped;
+}
+
 void CueBallSystem::assignPlayerSpecifiedCueBall(const CueBall& cueBall, bool playEquipCueBallAnim) {
     if (!cueBall) return;
-    const bool isLastOfItsKind = equipped && equipped->quantity == 0;
+    const CueBall inPlay = CurrentlyEquippedCueBall();
+    const bool isLastOfItsKind = inPlay && inPlay->quantity == 0;
     if (isLastOfItsKind && cueBall->cueBallId == InventoryCueBall::DEFAULT_CUEBALLID) return;
     equip(cueBall, playEquipCueBallAnim, false);
 }
@@ -55,9 +61,10 @@ void CueBallSystem::processCueBall() {
 
 void CueBallSystem::consumeCueBall() {
     hasConsumed = true;
-    const int before = equipped->quantity;
+    const CueBall inPlay = CurrentlyEquippedCueBall();
+    const int before = inPlay->quantity;
     if (before <= 0) return;
-    button->setCueBallDeductData(before, --equipped->quantity);
+    button->setCueBallDeductData(before, --inPlay->quantity);
 }
 
 void CueBallSystem::playFirstCueBallEquipAnim(bool hardReset) { button->playFirstCueBallEquipAnim(true, hardReset); }
@@ -67,9 +74,10 @@ void CueBallSystem::forceChangeCueBallButtonImage(const std::string& cueBallId) 
 }
 
 std::string CueBallSystem::getCueBallSystemDebuggingInfo() const {
-    std::string info = !equipped ? "NO CurrentlyEquippedCueBall\n"
-                                 : "CurrentlyEquippedCueBall: " + equipped->cueBallId + " " +
-                                       std::to_string(equipped->quantity) + "\n";
+    const CueBall inPlay = CurrentlyEquippedCueBall();
+    std::string info =
+        !inPlay ? "NO CurrentlyEquippedCueBall\n"
+                : "CurrentlyEquippedCueBall: " + inPlay->cueBallId + " " + std::to_string(inPlay->quantity) + "\n";
     for (const std::string& line : debugTraces) info += line + "\n";
     return info;
 }

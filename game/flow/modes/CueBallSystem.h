@@ -27,7 +27,8 @@ public:
     bool playerHasFirstShot = false, playerHasShotOrAimed = false;  // at this table
     bool consumedViaShot = false;                                   // and not by a change
 
-    const CueBall& CurrentlyEquippedCueBall() const { return equipped; }  // null before the first
+    // Null before the first. The inventory replaces its entries, so it is looked up anew; a lent one may not be there.
+    CueBall CurrentlyEquippedCueBall() const;
     bool HasConsumed() const { return hasConsumed; }
     void resetConsumedCueBall() { hasConsumed = false; }
     void setConsumedCueBall() { hasConsumed = true; }

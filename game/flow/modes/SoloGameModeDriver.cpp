@@ -103,27 +103,23 @@ void SoloGameModeDriver::equipCueBall(const CueBallSystem::CueBall& cueBall) {
     cueBallSystem->assignPlayerSpecifiedCueBall(cueBall, animatesCueBallChanges);
 }
 
-bool SoloGameModeDriver::chargeCueBall(bool isPaid) {
-    if (!cueBallSystem || std::exchange(cueBallSystem->playerHasShotOrAimed, true)) return false;
-    if (isPaid) return true;
-    cueBallSystem->consumedViaShot = true;
-    cueBallSystem->processCueBall();
-    return true;
-}
-
-void SoloGameModeDriver::equipChargedCueBall(const std::string& cueBallId) {
-    const auto charged = service<InventoryServiceApi>().getUserInventoryCueBall(*user, cueBallId);
+void SoloGameModeDriver::renewCueBall(const std::string& chargedCueBallId) {
+    cueBallSystem->playerHasShotOrAimed = false;
+    cueBallSystem->resetConsumedCueBall();
+    const auto cueBall = cueBallSystem->CurrentlyEquippedCueBall();
+    if (cueBall && cueBall->quantity == 0) cueBallSystem->assignPlayerDefaultCueBall(true);
+    const auto charged = service<InventoryServiceApi>().getUserInventoryCueBall(*user, chargedCueBallId);
     if (!charged) return;
     equipCueBall(charged);
     cueBallSystem->setConsumedCueBall();
-    chargeCueBall(true);
+    cueBallSystem->playerHasShotOrAimed = true;
 }
 
-void SoloGameModeDriver::renewCueBall() {
-    cueBallSystem->playerHasShotOrAimed = false;
-    cueBallSystem->resetConsumedCueBall();
-    const auto& cueBall = cueBallSystem->CurrentlyEquippedCueBall();
-    if (cueBall && cueBall->quantity == 0) cueBallSystem->assignPlayerDefaultCueBall(true);
+bool SoloGameModeDriver::chargeCueBall() {
+    if (!cueBallSystem || std::exchange(cueBallSystem->playerHasShotOrAimed, true)) return false;
+    cueBallSystem->consumedViaShot = true;
+    cueBallSystem->processCueBall();
+    return true;
 }
 
 std::string SoloGameModeDriver::equippedCueBallId() const {

@@ -36,12 +36,11 @@ protected:
     // From now on he plays the one that his bag names, beginning with the present one.
     void followSelectedCueBall();
     void equipCueBall(const CueBallSystem::CueBall& cueBall);
-    // The first aim or shot at a table uses one up, unless that is `isPaid` already. True only that first time.
-    bool chargeCueBall(bool isPaid = false);
-    // For a table to which he comes back: it goes on with the ball that it has been charged.
-    void equipChargedCueBall(const std::string& cueBallId);
-    // For the next table: nothing is used up yet, and the plain ball replaces one that has run out.
-    void renewCueBall();
+    // For the next table: nothing is used up yet, and the plain ball replaces one that has run out. A table to which he
+    // comes back goes on with the ball that it has been charged.
+    void renewCueBall(const std::string& chargedCueBallId = "");
+    // The first aim or shot at a table uses one up. True only that first time.
+    bool chargeCueBall();
     std::string equippedCueBallId() const;
     // One has been used up: the mode tells the server.
     virtual void onCueBallDeducted(const CueBallSystem::CueBall& /*cueBall*/) {}

@@ -116,9 +116,12 @@ void CueBallButtonController::describe(TypeDescription<CueBallButtonController>&
 void CueBallButtonController::onFirstFrame() {
     if (!currentUser()) return;
     updateQuickSelectCueBalls();
-    const auto update = [this](const auto&) { updateQuickSelectCueBalls(); };
-    EventHub::instance()->subscribe<InventoryCueBallUpdatedEvent>(*this, update);
-    EventHub::instance()->subscribe<InventoryCueBallSelectedEvent>(*this, update);
+    EventHub::instance()->subscribe<InventoryCueBallUpdatedEvent>(*this, [this](const auto&) {
+        updateQuickSelectCueBalls();
+        updateOwnCount();
+    });
+    EventHub::instance()->subscribe<InventoryCueBallSelectedEvent>(
+        *this, [this](const auto&) { updateQuickSelectCueBalls(); });
 }
 
 void CueBallButtonController::enable() { button->setInteractable(true); }
@@ -144,7 +147,7 @@ void CueBallButtonController::setCueBall(const CueBall& cueBall, bool playEquipC
 
 Task<> CueBallButtonController::showCueBall(CueBall cueBall, bool animates) {
     co_await setCueBallImage(cueBall);
-    if (isAlive() && animates && displayedEquippedCueBall == cueBall) playCueBallEquipAnim();
+    if (isAlive() && animates && displayedEquippedCueBall->cueBallId == cueBall->cueBallId) playCueBallEquipAnim();
 }
 
 void CueBallButtonController::playCueBallEquipAnim() {
@@ -171,6 +174,14 @@ void CueBallButtonController::showCount(std::optional<int> count) {
     countField->setText(isCounted ? cueBallCountText(*kind, *count) : localized("playerhud.cue-ball"));
 }
 
+// He may have bought some. Where the row is off, the ball is lent.
+void CueBallButtonController::updateOwnCount() {
+    const auto owned = displayedEquippedCueBall ? ownedCueBall(displayedEquippedCueBall->cueBallId) : nullptr;
+    if (!owned || disableQuickSelect) return;
+    displayedEquippedCueBall = owned;
+    if (!isControlledByOpponent()) showCount(owned->quantity);
+}
+
 void CueBallButtonController::playFirstCueBallEquipAnim(bool isPlayersTurn, bool reset) {
     firstCueBallEqipAnimShow |= reset;
     if (!isPlayersTurn || !std::exchange(firstCueBallEqipAnimShow, false)) return;
@@ -195,11 +206,6 @@ void CueBallButtonController::checkForDeductionAfterEquip() {
 }
 
 // ---- what the row holds ----
-
-std::string CueBallButtonController::getEquippedCueBallId() const {
-    if (displayedEquippedCueBall && displayedEquippedCueBall->quantity < 1) return displayedEquippedCueBall->cueBallId;
-    return currentUser()->inventory->selectedBag().selectedCueBallId;
-}
 
 std::vector<CueBallButtonController::CueBall> CueBallButtonController::quickSelectOrder(const Inventory& inventory,
                                                                                         const ClientSettings& settings,

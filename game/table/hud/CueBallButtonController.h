@@ -69,8 +69,6 @@ public:
     void playCueBallDeductAnim();
     void checkForDeductionAfterEquip();
 
-    // The one on the button while that is used up, else the one in his bag.
-    std::string getEquippedCueBallId() const;
     // The balls that he can play: the equipped one, his favourites, then by their last use.
     static std::vector<CueBall> quickSelectOrder(const Inventory& inventory, const ClientSettings& settings,
                                                  const std::string& equippedId);
@@ -104,6 +102,7 @@ private:
     Task<> showCueBall(CueBall cueBall, bool animates);
     void playCueBallEquipAnim();
     void showCount(std::optional<int> count);
+    void updateOwnCount();
 
     Ref<TavButton> button;
     Ref<WebImage> cueBallImage;

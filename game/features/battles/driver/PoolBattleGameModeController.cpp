@@ -72,10 +72,10 @@ void PoolBattleGameModeController::onPassingCutLine(bool overCutLine) {
 }
 
 void PoolBattleGameModeController::pickCueBallOfStage() {
-    renewCueBall();
     const auto entry = battleService().getActiveUserBattleEntry(battleId());
-    if (entry && entry->activeMatch && entry->activeMatch->consumedCueBallStageIndex == currentHoleStageIndex)
-        equipChargedCueBall(entry->activeMatch->consumedCueBallId);
+    const auto match = entry ? entry->activeMatch : std::nullopt;
+    const bool isCharged = match && match->consumedCueBallStageIndex == currentHoleStageIndex;
+    renewCueBall(isCharged ? match->consumedCueBallId : "");
 }
 
 void PoolBattleGameModeController::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {

@@ -73,10 +73,6 @@ Task<> CampaignChallengeGameModeController::fetchLayoutAndLoadMode() {
     gameUI->init(*challengeGameManager, config);
 
     initCueBallSystem(*engine);
-    // An attempt that is resumed goes on with the ball that it has been charged.
-    const auto active = campaignService().getActiveChallenge();
-    if (const auto* const charged = active ? user->inventory->cueBalls.find(active->consumedCueBallId) : nullptr)
-        equipCueBall(*charged);
     followSelectedCueBall();
 }
 
@@ -94,6 +90,7 @@ Task<> CampaignChallengeGameModeController::startChallenge() {
         saved->context.elapsedTimeTaken = std::min(elapsed, static_cast<float>(config.rules.timeLimit - 1));
     else
         forgetElapsedTime();
+    renewCueBall(active ? active->consumedCueBallId : "");
     co_await whileHere(challengeGameManager->startChallenge(saved ? &*saved : nullptr));
 
     // The balls alone don't tell of a foul: what the last shot decided stands.
@@ -148,10 +145,8 @@ void CampaignChallengeGameModeController::onStartShot(const Player& player) {
 }
 
 void CampaignChallengeGameModeController::sendAimOrCueBallUpdated() {
-    const auto active = campaignService().getActiveChallenge();
-    if (!active) return;
-    const bool isFirst = chargeCueBall(active->consumedCueBallId == equippedCueBallId());
-    if (!isFirst && !context().isTimeRunning()) context().resumeElapsedTime();
+    if (!campaignService().getActiveChallenge()) return;
+    if (!chargeCueBall() && !context().isTimeRunning()) context().resumeElapsedTime();
 }
 
 void CampaignChallengeGameModeController::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {

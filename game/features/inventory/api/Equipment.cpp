@@ -10,6 +10,7 @@
 #include "game/core/text/NumberExtensions.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/inventory/api/InventoryEvents.h"
+#include "game/flow/modes/PoolGameModeBaseDriver.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
@@ -37,6 +38,10 @@ int cueBallQuantity(const std::string& cueBallId) {
 }
 
 const InventoryBag& equippedBag() { return currentUser()->inventory->selectedBag(); }
+
+std::string getEquippedCueBallId() {
+    return PoolGameModeBaseDriver::currentCueBallId().value_or(equippedBag().selectedCueBallId);
+}
 
 std::vector<std::shared_ptr<CueProgressionItem>> listedCues() {
     std::vector<std::shared_ptr<CueProgressionItem>> cues;

@@ -17,6 +17,8 @@ std::shared_ptr<InventoryCueBall> ownedCueBall(const std::string& cueBallId);
 std::shared_ptr<InventoryTable> ownedTable(const std::string& tableId);
 int cueBallQuantity(const std::string& cueBallId);
 const InventoryBag& equippedBag();
+// The cue ball in play; away from the tables, the one in his bag.
+std::string getEquippedCueBallId();
 
 // The first row of each cue that isn't hidden, in the order in which players see them.
 std::vector<std::shared_ptr<CueProgressionItem>> listedCues();

@@ -12,7 +12,6 @@
 #include "game/features/inventory/api/InventoryLoadData.h"
 #include "game/features/inventory/screens/CueBallLists.h"
 #include "game/features/inventory/widgets/CueBallAttributes.h"
-#include "game/flow/modes/PoolGameModeBaseDriver.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
@@ -88,11 +87,6 @@ bool isCueBallInFilter(const Ball& ball, const SortAndFilterWidget& choices) {
     return std::ranges::all_of(filters, passes) && std::ranges::all_of(choices.getSearchKeywords(), isInName);
 }
 
-std::string getEquippedCueBallId() {
-    const auto inPlay = PoolUtils::isInGame() ? PoolGameModeBaseDriver::currentCueBallId() : std::nullopt;
-    return inPlay.value_or(equippedBag().selectedCueBallId);
-}
-
 }  // namespace
 
 std::vector<Self::CueBall> CueBallEquipModalController::getSortedCueBallList(const SortAndFilterWidget& choices,
@@ -134,17 +128,15 @@ void CueBallEquipModalController::describe(TypeDescription<Self>& type) {
 
 void CueBallEquipModalController::afterLoad() {
     UIScreen::afterLoad();
-    equippedCueBallId = getEquippedCueBallId();
-    selectedCueBall = inventoryService().getCueBallProgressionItem(equippedCueBallId);
+    selectedCueBall = inventoryService().getCueBallProgressionItem(getEquippedCueBallId());
     setupChoices();
     follow();
     setupLists(true);
     setGridView(isInGridView);
     const bool hasRunOut =
-        selectedCueBall->refillType != RefillType::unlimited && cueBallQuantity(equippedCueBallId) < 1;
+        selectedCueBall->refillType != RefillType::unlimited && cueBallQuantity(selectedCueBall->cueBallId) < 1;
     if (!hasRunOut || PoolUtils::isInGame()) return;
     inventoryService().selectCueBall(currentUser(), InventoryCueBall::DEFAULT_CUEBALLID).done(whileLoaded(), [this] {
-        equippedCueBallId = getEquippedCueBallId();
         setupLists(true);
     });
 }
@@ -166,10 +158,10 @@ void CueBallEquipModalController::follow() {
     carouselScrollSnap->SnappingEndedOrCancelled.add(visit, [this] { cueBallAttributes->update3DBall(); });
     for (const auto& list : {carouselAdapter, gridAdapter})
         list->Initialized.add(visit, [this] { scrollToSelection(); });
-    subscribe<InventoryCueBallUpdatedEvent>([this](const auto&) { redraw(); });
-    EventBus& bus = EventBusRef::instance()->eventBus();
-    bus.subscribe<FavoriteCueBallsChanged>(visit, [this](const auto&) { redraw(); });
-    bus.subscribe<InventoryEquippedCueBallChanged>(visit, [this](const auto& event) { setEquipped(event.CueBallId); });
+    const auto update = [this](const auto&) { redraw(); };
+    subscribe<InventoryCueBallUpdatedEvent>(update);
+    subscribe<InventoryCueBallSelectedEvent>(update);
+    EventBusRef::instance()->eventBus().subscribe<FavoriteCueBallsChanged>(visit, update);
 }
 
 void CueBallEquipModalController::afterUnload() {
@@ -182,14 +174,14 @@ void CueBallEquipModalController::afterUnload() {
 // ---- the lists ----
 
 void CueBallEquipModalController::setupLists(bool startsAtEquipped) {
+    const std::string equippedId = getEquippedCueBallId();
     int start = 0;
     items.clear();
-    for (const CueBall& ball :
-         getSortedCueBallList(*sortAndFilterWidget, PoolUtils::isInGame() ? equippedCueBallId : "")) {
+    for (const CueBall& ball : getSortedCueBallList(*sortAndFilterWidget, PoolUtils::isInGame() ? equippedId : "")) {
         const int index = static_cast<int>(items.size());
         items.push_back(std::make_shared<CueBallItemModel>(ball));
         items.back()->onTap = [this, index] { handleTap(index); };
-        if (startsAtEquipped && ball->cueBallId == equippedCueBallId) start = index;
+        if (startsAtEquipped && ball->cueBallId == equippedId) start = index;
     }
     std::vector<std::shared_ptr<CueBallPageModel>> pages;
     for (auto first = items.begin(), end = first; first != items.end(); first = end) {
@@ -236,9 +228,10 @@ void CueBallEquipModalController::setGridView(bool enabled) {
 }
 
 void CueBallEquipModalController::redraw() {
+    const std::string equippedId = getEquippedCueBallId();
     for (int i = 0; i < std::ssize(items); ++i) {
         items[i]->isSelected = i == selectedIndex;
-        items[i]->isEquipped = items[i]->cueBallProgressionItem->cueBallId == equippedCueBallId;
+        items[i]->isEquipped = items[i]->cueBallProgressionItem->cueBallId == equippedId;
     }
     for (const auto& list : {carouselAdapter, gridAdapter})
         for (int i = 0; i < list->data.Count(); ++i) list->ForceUpdateViewsHolderIfVisible(i);
@@ -248,7 +241,7 @@ void CueBallEquipModalController::redraw() {
 // ---- the buttons ----
 
 void CueBallEquipModalController::updateButtonStates() {
-    const bool isInUse = selectedCueBall->cueBallId == equippedCueBallId;
+    const bool isInUse = selectedCueBall->cueBallId == getEquippedCueBallId();
     buyButton->object().setActive(selectedCueBall->refillType == RefillType::refillable);
     equipButton->SetInteractable(!isEquipping && !isInUse && cueBallQuantity(selectedCueBall->cueBallId) >= 1);
     equipButton->getComponent<Looks>()->show("busy", isEquipping);
@@ -267,18 +260,13 @@ Task<> CueBallEquipModalController::equip() {
     dismissIfAsked();
 }
 
-void CueBallEquipModalController::setEquipped(std::string cueBallId) {
-    equippedCueBallId = std::move(cueBallId);
-    redraw();
-}
-
 void CueBallEquipModalController::dismissIfAsked() {
     if (dismissOnEquip) dismiss();
 }
 
 void CueBallEquipModalController::onPurchase() {
     const bool isStandardInUse = selectedCueBall->cueBallId == InventoryCueBall::DEFAULT_CUEBALLID &&
-                                 selectedCueBall->cueBallId == equippedCueBallId;
+                                 selectedCueBall->cueBallId == getEquippedCueBallId();
     const auto afterEquip = [self = Ref<Self>(this)] {
         if (self) self->dismissIfAsked();
     };

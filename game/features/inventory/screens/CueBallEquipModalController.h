@@ -40,7 +40,6 @@ private:
     void handleCarouselIndex(int index);
     void redraw();
     Task<> equip();
-    void setEquipped(std::string cueBallId);
     void dismissIfAsked();
 
     Ref<CueBallAttributesController> cueBallAttributes;
@@ -52,7 +51,6 @@ private:
     bool dismissOnEquip = true, isInGridView = true;
 
     std::vector<std::shared_ptr<CueBallItemModel>> items;
-    std::string equippedCueBallId;
     CueBall selectedCueBall;
     int selectedIndex = 0;
     bool isEquipping = false;

@@ -41,7 +41,7 @@ Task<> buyAndReveal(std::shared_ptr<StoreItemDefn> pack, Promise<> whenShort, st
     const std::string& id = pack->metadata.items.front().cueBallId;
     EventBusRef::instance()->eventBus().publish(CueBallPurchasedEvent{id, cueBallQuantity(id)});
     co_await MultiRewardClaimer(*pack, *bought).run();
-    if (!autoEquipId.empty() && autoEquipId != equippedBag().selectedCueBallId)
+    if (!autoEquipId.empty() && autoEquipId != getEquippedCueBallId())
         co_await equipCueBall(autoEquipId, "BALL_PURCHASE");
 }
 
@@ -136,13 +136,13 @@ void CueBallPurchaseModalController::afterLoad() {
     updateEquipButtonState();
     const auto update = [this](const auto&) { updateEquipButtonState(); };
     EventBusRef::instance()->eventBus().subscribe<CueBallPurchasedEvent>(whileLoaded(), update);
-    EventBusRef::instance()->eventBus().subscribe<InventoryEquippedCueBallChanged>(whileLoaded(), update);
+    subscribe<InventoryCueBallSelectedEvent>(update);
 }
 
 void CueBallPurchaseModalController::updateEquipButtonState() {
     if (!equipButton) return;
     const std::string& id = loadData<CueBallPurchaseLoadData>().cueBall->cueBallId;
-    const bool isInUse = id == equippedBag().selectedCueBallId;
+    const bool isInUse = id == getEquippedCueBallId();
     equipButton->SetInteractable(!isBusy && !isInUse && cueBallQuantity(id) > 0);
     equipButton->getComponent<Looks>()->show("inUse", isInUse);
 }
@@ -200,7 +200,7 @@ void BallInfoModalController::afterLoad() {
 void BallInfoModalController::refreshUI() {
     const CueBallProgressionItem& cueBall = *loadData<BallInfoLoadData>().cueBall;
     const bool isUnlimited = cueBall.refillType == RefillType::unlimited;
-    const bool isInUse = cueBall.cueBallId == equippedBag().selectedCueBallId;
+    const bool isInUse = cueBall.cueBallId == getEquippedCueBallId();
     const int quantity = cueBallQuantity(cueBall.cueBallId);
     quantityLabel->setText(isUnlimited ? "--" : std::to_string(quantity));
     selectedLabel->setActive(isInUse);

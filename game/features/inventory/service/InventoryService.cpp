@@ -327,16 +327,18 @@ static void reportCueBallSelection(const std::string& cueBallId, const CueBallPr
 }
 
 Promise<InventoryBag> InventoryService::selectCueBall(std::shared_ptr<User> user, const std::string& cueBallId) {
-    const std::shared_ptr<InventoryCueBall> owned = getUserInventoryCueBall(*user, cueBallId);
-    if (!runningTutorial || !owned)
-        return changeBag(std::move(user), SelectCueBallCommand({cueBallId}))
-            .then(*this, [=, this](const InventoryBag& bag) {
-                reportCueBallSelection(cueBallId, getCueBallProgressionItem(cueBallId).get());
-                return bag;
-            });
-    user->inventory->selectedBag().selectedCueBallId = cueBallId;
-    publish(InventoryCueBallSelectedEvent{{}, owned});
-    return Promise<InventoryBag>::resolved(user->inventory->selectedBag());
+    if (runningTutorial && getUserInventoryCueBall(*user, cueBallId)) {
+        user->inventory->selectedBag().selectedCueBallId = cueBallId;
+        republish<InventoryCueBallSelectedEvent>();
+        return Promise<InventoryBag>::resolved(user->inventory->selectedBag());
+    }
+    return changeBag(std::move(user), SelectCueBallCommand({cueBallId}))
+        .then(*this, [=, this](const InventoryBag& bag) {
+            // Also when his bag held it already: another may be in play.
+            if (bag.selectedCueBallId == cueBallId) republish<InventoryCueBallSelectedEvent>();
+            reportCueBallSelection(cueBallId, getCueBallProgressionItem(cueBallId).get());
+            return bag;
+        });
 }
 
 // ---- tables ----

@@ -64,6 +64,7 @@ Task<> TournamentGameModeController::prepareRound() {
     if (!config().isCueBallLocked()) co_return followSelectedCueBall();
     equipCueBall(std::make_shared<InventoryCueBall>(
         InventoryCueBall{config().lockedCueBallId, 1, std::nullopt, player->cueBallProgressionItem}));
+    cueBallSystem->setConsumedCueBall();  // a lent one is never used up
 }
 
 // Nothing waits for it.
@@ -107,10 +108,11 @@ void TournamentGameModeController::setupCueBall(const Player& player, const Inve
 }
 
 void TournamentGameModeController::updateCueballSystem(int challengeIndex) {
-    renewCueBall();
+    if (config().isCueBallLocked()) return;
     const auto entry = tournamentService().getActiveUserTournamentEntry(config().id);
-    if (entry && entry->activeMatch && entry->activeMatch->consumedCueBallChallengeIndex == challengeIndex)
-        equipChargedCueBall(entry->activeMatch->consumedCueBallId);
+    const auto match = entry ? entry->activeMatch : std::nullopt;
+    const bool isCharged = match && match->consumedCueBallChallengeIndex == challengeIndex;
+    renewCueBall(isCharged ? match->consumedCueBallId : "");
 }
 
 void TournamentGameModeController::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
@@ -201,12 +203,12 @@ Task<> TournamentGameModeController::showRoundResults() {
 void TournamentGameModeController::onBeginTurn(const Timer&) { gameUI->onBeginTurn(); }
 
 void TournamentGameModeController::onAimChange(Vec3) {
-    if (matchSession->hasTakenShotThisChallenge()) chargeCueBall(config().isCueBallLocked());
+    if (matchSession->hasTakenShotThisChallenge()) chargeCueBall();
 }
 
 void TournamentGameModeController::onStartShot(const Player&) {
     gameUI->onStartShot();
-    chargeCueBall(config().isCueBallLocked());
+    chargeCueBall();
 }
 
 void TournamentGameModeController::onBallSunk(PoolBall& ball, const Player& player) {

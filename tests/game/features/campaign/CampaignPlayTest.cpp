@@ -4,6 +4,7 @@
 #include "game/features/campaign/api/CampaignCommands.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/campaign/api/ChallengeExpressionEvaluator.h"
+#include "game/features/inventory/api/Equipment.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/Inventory.h"
@@ -12,6 +13,7 @@
 #include "game/table/layouts/LayoutAutoCorrector.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/rules/challenge/ChallengeGameLogic.h"
 #include "tests/support/SoloTableTest.h"
 
@@ -169,6 +171,7 @@ TEST_F(CampaignPlayTest, AnAttemptOutlastsTheGame) {
     waitForTurn();
     const auto tickets = balances().tickets;
 
+    server.edit(player.id, [](User& user) { user.inventory->selectedBag().selectedCueBallId = "cueball_2"; });
     server.restart();
     reload();
     openMap();
@@ -178,6 +181,11 @@ TEST_F(CampaignPlayTest, AnAttemptOutlastsTheGame) {
     waitForView(CampaignChallengeGameMode);
     waitForTurn();
     EXPECT_TRUE(waitToSee("Challenge 5"));
+    const auto cueBall = [] { return RuzuDuzuPlayer::mainPlayer()->cueBallProgressionItem->cueBallId; };
+    EXPECT_EQ(cueBall(), "cueball_3") << "it goes on with the ball that it has been charged";
+    await(equipCueBall("cueball_2", "").toPromise());
+    frames(5);
+    EXPECT_EQ(cueBall(), "cueball_2") << "his bag held it already";
     EXPECT_TRUE(sees("1/7"));
     for (std::size_t ball = 0; ball < lay.size(); ++ball) {
         const BallMechanicalData now = table().poolBalls[ball]->getBallMechanicalData();

@@ -6,6 +6,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/tournaments/api/TournamentCommands.h"
 #include "game/features/tournaments/driver/TournamentPoolGameUIController.h"
+#include "game/online/models/CueBallProgressionItem.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/RewardGrant.h"
@@ -172,6 +173,32 @@ TEST_F(RoundTest, ARoundGoesOnAfterACutAndAfterARestart) {
     settle();
     pressBack();
     waitForView(TemplatePaths::ModeSelectScreen);
+}
+
+TEST_F(RoundTest, ACueBallThatIsBoughtAgainIsPlayedAtTheNextTable) {
+    enter("quickCue", [](User& user) {
+        user.inventory->selectedBag().selectedCueBallId = "cueball_3";
+        user.inventory->cueBalls.at("cueball_3")->quantity = 1;
+    });
+    const auto left = [this] { return server.user(player.id).inventory->cueBalls.at("cueball_3")->quantity; };
+    shoot();
+    EXPECT_EQ(left(), 0);
+    waitAndPress("Homebody");
+    waitAndPress("Buy more");
+    const UIView& packs = waitForView(TemplatePaths::CueBallPurchaseEquipModal);
+    settle();
+    press(*packs.object().findChild("Frame/Body/Packs/Small/Buy"));
+    waitForView(TemplatePaths::PurchasedItemModal);
+    while (layer(LayerType::Popups).getCurrentView()) pressBack(), headless.run(1);
+    const int bought = left();
+    EXPECT_TRUE(sees("× " + std::to_string(bought)));
+    clearTable();
+    pressContinueUntilGone(TemplatePaths::TournamentEndModal);
+    if (findView(TemplatePaths::TournamentRulesScreen)) waitAndPress("Play");
+    waitForTurn();
+    shoot();
+    EXPECT_EQ(TournamentPoolPlayer::mainPlayer()->cueBallProgressionItem->cueBallId, "cueball_3");
+    EXPECT_EQ(left(), bought - 1);
 }
 
 TEST_F(RoundTest, WhenTimeIsUpHeIsLedOut) {
