@@ -64,6 +64,12 @@ void BattleUserData::BattleDivisionStats::describe(TypeDescription<BattleDivisio
         .field("challengeHighScores", &Record::challengeHighScores);
 }
 
+std::optional<std::string> BattleUserData::runningBattleId() const {
+    for (const auto& [id, entry] : activeEntries)
+        if (entry.activeMatch) return id;
+    return std::nullopt;
+}
+
 bool BattleUserData::hasRealMoneyToken(float price) const { return holds(realMoneyTokens, price); }
 
 int BattleUserData::getTotalWins() const {

@@ -44,6 +44,8 @@ struct BattleUserData {
     std::vector<float> realMoneyTokens;  // the prices for which he holds an entry that is paid
     OrderedMap<DivisionType, BattleDivisionStats> stats;
 
+    // Of the battle in which he still plays, at its table or not.
+    std::optional<std::string> runningBattleId() const;
     bool hasRealMoneyToken(float price) const;
     int getTotalWins() const;
     int getTotalWinsAbove25() const;  // places 1 to 25

@@ -301,10 +301,12 @@ void BattleWidgetController::refresh() {
     const auto next = std::ranges::find_if(
         scheduledBattles, [now](const auto& battle) { return battle->config && battle->config->startTime > now; });
     const BattleConfig* const battle = next == scheduledBattles.end() ? nullptr : (*next)->config.get();
+    const bool isPlaying = currentUser()->battleUserData->runningBattleId().has_value();
     const bool canEnter = battle && battle->startTime - now <= battle->joinDuration.toDuration() &&
                           !service<BattleServiceApi>().getUserBattleEntry(battle->id);
-    labelField->object().setActive(!canEnter);
-    timer->setText(canEnter ? localized("common.enter-now-imperative")
-                   : battle ? TimeUtilFormatter::timeRemainingFormat(battle->startTime - now)
-                            : localized("common.tbd"));
+    labelField->object().setActive(!isPlaying && !canEnter);
+    timer->setText(isPlaying  ? localized("battle.item-rejoin")
+                   : canEnter ? localized("common.enter-now-imperative")
+                   : battle   ? TimeUtilFormatter::timeRemainingFormat(battle->startTime - now)
+                              : localized("common.tbd"));
 }

@@ -99,7 +99,7 @@ private:
     bool isUnlocked = false;
 };
 
-// Whether the next battle can be entered now, or when it starts.
+// The way back to the battle in which he plays; else whether the next one can be entered now, or when it starts.
 class BattleWidgetController : public UIView {
 public:
     static void describe(TypeDescription<BattleWidgetController>& type);

@@ -7,6 +7,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/battles/widgets/BattleReturn.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/cueschool/widgets/CueSchoolWidgets.h"
 #include "game/features/home/widgets/HudController.h"
@@ -98,6 +99,7 @@ void MainMenuController::didShow() {
 // It counts as shown only afterwards. The menu is cached, so `visit` tells whether the player is still here.
 Task<> MainMenuController::runShowSequence(CancellationToken visit) {
     const std::function<Promise<>()> steps[] = {
+        [visit] { return offerReturnToBattle(visit).toPromise(); },
         [visit] { return StageRewards::untilLeftoversAreOut(visit).toPromise(); },
         [this] { return claimUnclaimedRewards(GrantReason::mysteryBox); },
         [this] { return claimMissedMatches().toPromise(); },

@@ -231,7 +231,8 @@ TEST_F(BattleScreensTest, NeitherACutNorARestartInMidStageCostsHimAShot) {
     const std::string balls = toJson(game().getClientProgress().progressData->ballMechStates);
 
     reload();
-    openLobby();
+    ASSERT_TRUE(waitToSee("Your battle is under way"));
+    picture("battle-runs");
     waitAndPress("Back to the table");
     waitForTurn();
     EXPECT_EQ(game().getShotsTakenThisStage(), 2);
