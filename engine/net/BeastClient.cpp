@@ -7,6 +7,7 @@
 #include <boost/asio/steady_timer.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 #include <deque>
+#include <mutex>
 #include <thread>
 
 #include "engine/async/MainQueue.h"
@@ -25,6 +26,36 @@ using Tls = asio::ssl::stream<Tcp::socket>;
 constexpr std::chrono::seconds longestOpening(15), longestClosing(1);
 
 std::chrono::nanoseconds toChrono(Duration duration) { return std::chrono::nanoseconds(duration.nanoseconds()); }
+
+// Looks names up, each on a thread of its own that nobody waits for: the system's call can't be stopped, and without a
+// name server it takes half a minute. What is found reaches the network thread, if there still is one.
+class LookUps {
+public:
+    using Found = Tcp::resolver::results_type;
+
+    explicit LookUps(asio::io_context& context) : road(std::make_shared<Road>()) { road->context = &context; }
+    ~LookUps() {
+        const std::lock_guard guard(road->lock);
+        road->context = nullptr;
+    }
+
+    void start(std::string host, int port, std::function<void(Error, Found)> next) {
+        std::thread([road = road, host = std::move(host), port = std::to_string(port), next = std::move(next)] {
+            asio::io_context unused;
+            Error error;
+            const Found found = Tcp::resolver(unused).resolve(host, port, error);
+            const std::lock_guard guard(road->lock);
+            if (road->context) asio::post(*road->context, [=] { next(error, found); });
+        }).detach();
+    }
+
+private:
+    struct Road {
+        std::mutex lock;
+        asio::io_context* context;
+    };
+    const std::shared_ptr<Road> road;
+};
 
 // The main thread's side of a connection.
 struct Listener {
@@ -45,21 +76,23 @@ template<class Stream>
 class ConnectionOver final : public Connection, public std::enable_shared_from_this<ConnectionOver<Stream>> {
 public:
     template<class... Security>
-    ConnectionOver(Url url, WebSocketRequest request, std::weak_ptr<Listener> listener, asio::io_context& context,
-                   Security&... security)
+    ConnectionOver(Url url, WebSocketRequest request, std::weak_ptr<Listener> listener, LookUps& lookUps,
+                   asio::io_context& context, Security&... security)
         : url(std::move(url)),
           request(std::move(request)),
           listener(std::move(listener)),
+          lookUps(lookUps),
           stream(context, security...),
-          resolver(context),
           deadline(context),
           pingTimer(context) {}
 
     void open() override {
         expectWithin(longestOpening);
-        resolver.async_resolve(url.host, std::to_string(url.port), then([this](Tcp::resolver::results_type found) {
-                                   asio::async_connect(socket(), found, then([this](Tcp::endpoint) { secure(); }));
-                               }));
+        // Only the network thread may hold the connection, as its sockets and timers end with it.
+        lookUps.start(url.host, url.port, [weak = this->weak_from_this()](Error error, const LookUps::Found& found) {
+            const auto self = weak.lock();
+            if (self && self->state == State::opening) error ? self->failed(error) : self->connect(found);
+        });
     }
 
     void send(std::string text) override {
@@ -88,6 +121,10 @@ private:
             if (self->state == State::ended) return;
             error ? self->failed(error) : next(std::move(results)...);
         };
+    }
+
+    void connect(const LookUps::Found& found) {
+        asio::async_connect(socket(), found, then([this](Tcp::endpoint) { secure(); }));
     }
 
     void secure() {
@@ -188,7 +225,6 @@ private:
     void end(std::function<void(WebSocketCallbacks&)> lastCall) {
         state = State::ended;
         Error ignored;
-        resolver.cancel();
         deadline.cancel();
         pingTimer.cancel();
         socket().close(ignored);
@@ -207,8 +243,8 @@ private:
     const Url url;
     const WebSocketRequest request;
     const std::weak_ptr<Listener> listener;
+    LookUps& lookUps;
     beast::websocket::stream<Stream> stream;
-    Tcp::resolver resolver;
     asio::steady_timer deadline, pingTimer;
     State state = State::opening;
     std::array<char, 16384> piece;
@@ -231,6 +267,7 @@ struct Network {
 
     std::optional<asio::ssl::context> tls;
     asio::io_context context;
+    LookUps lookUps{context};
     asio::executor_work_guard<asio::io_context::executor_type> busy = asio::make_work_guard(context);
     std::jthread thread{[this] { context.run(); }};
 };
@@ -247,11 +284,11 @@ public:
             return;
         }
         if (url->isSecure()) {
-            connection = std::make_shared<ConnectionOver<Tls>>(*url, std::move(request), listener, network->context,
-                                                               network->security());
+            connection = std::make_shared<ConnectionOver<Tls>>(*url, std::move(request), listener, network->lookUps,
+                                                               network->context, network->security());
         } else {
-            connection =
-                std::make_shared<ConnectionOver<Tcp::socket>>(*url, std::move(request), listener, network->context);
+            connection = std::make_shared<ConnectionOver<Tcp::socket>>(*url, std::move(request), listener,
+                                                                       network->lookUps, network->context);
         }
         onNetworkThread(&Connection::open);
     }

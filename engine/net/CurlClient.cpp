@@ -102,6 +102,7 @@ private:
         set(CURLOPT_NOPROXY, "localhost,127.0.0.1,::1");
         set(CURLOPT_MAXREDIRS, 8L);
         set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_QUICK_EXIT, 1L);  // leaves a look-up behind that no name server answers, instead of waiting for it
         set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout.wholeMilliseconds()));
         set(CURLOPT_CONNECTTIMEOUT, silence);
         set(CURLOPT_MAXAGE_CONN, longestIdleSeconds);

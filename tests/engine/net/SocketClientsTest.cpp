@@ -1,6 +1,8 @@
 // The real clients against a server of a few lines on this machine.
 #include <csignal>
+#include <dlfcn.h>
 #include <latch>
+#include <netdb.h>
 #include <netinet/in.h>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
@@ -14,6 +16,21 @@
 #include "engine/net/Http.h"
 #include "engine/net/WebSocket.h"
 #include "tests/support/HeadlessTest.h"
+
+namespace {
+constexpr const char* unansweredName = "unanswered.test";
+std::atomic<int> unanswered = 0;
+}  // namespace
+
+// The system's look-up of names, which both clients call. For this one no name server answers.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+    static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!name || std::string_view(name) != unansweredName) return real(name, service, hints, found);
+    ++unanswered;
+    sleep(10);
+    --unanswered;
+    return EAI_AGAIN;
+}
 
 namespace {
 
@@ -291,6 +308,26 @@ TEST_F(SocketClients, ASocketEndsOnSilenceOnAHugeMessageAndWhenItsClosingIsIgnor
     waitUntil([&] { return webSocket->isOpen(); });
     webSocket->close();
     EXPECT_THAT(heardToTheEnd(), ElementsAre("open", "1000"));
+}
+
+TEST_F(SocketClients, NobodyWaitsForANameServerThatKeepsSilent) {
+    const HttpRequest request{.url = "http://" + std::string(unansweredName), .timeout = Duration::fromSeconds(0.1)};
+    EXPECT_THAT(outcomeOf(sendHttp(request)).error, HasSubstr("timed out"));
+
+    open({.url = "ws://" + std::string(unansweredName)});
+    serve([](const Line& line) {
+        line.acceptWebSocket();
+        line.waitForEnd();
+    });
+    open({.url = "ws://127.0.0.1" + port});
+    waitUntil([&] { return webSocket->isOpen(); });
+
+    sendHttp({.url = request.url});
+    waitUntil([] { return unanswered == 3; });
+    webSocket = nullptr;  // the end of the game
+    setWebSocketClient(nullptr);
+    setHttpClient(nullptr);
+    EXPECT_EQ(unanswered, 3);
 }
 
 TEST_F(SocketClients, ACertificateMustBeTrustedAndNameTheHost) {
