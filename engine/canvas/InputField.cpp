@@ -208,7 +208,7 @@ void InputField::onDrag(PointerEvent& event) {
 }
 
 int InputField::placeAt(const PointerEvent& event) const {
-    const Vec2 point = screenToLocal(rectOf(*textComponent), event.position, event.pressCamera).value_or(Vec2());
+    const Vec2 point = screenToLocal(rectOf(*textComponent), event.position, event.pressCamera.get()).value_or(Vec2());
     const auto gap = [&](int place) {  // the line counts before the place in it
         const Vec2 way = caretRect(place).center() - point;
         return std::pair(std::round(std::abs(way.y)), std::abs(way.x));

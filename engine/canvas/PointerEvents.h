@@ -13,9 +13,9 @@ struct PointerEvent {
     PointerButton button = PointerButton::Left;
     Vec2 position, pressPosition, delta;  // pixels of the screen
     bool dragging = false;
-    bool canceled = false;          // a release that nobody meant: the system took the pointer
-    Camera* pressCamera = nullptr;  // sees what was pressed; none for an overlay
-    Vec3 worldPosition;             // of what lies under the pointer
+    bool canceled = false;    // a release that nobody meant: the system took the pointer
+    Ref<Camera> pressCamera;  // sees what was pressed; none for an overlay
+    Vec3 worldPosition;       // of what lies under the pointer
     float pressure = 1, radius = 0, radiusVariance = 0;
 };
 

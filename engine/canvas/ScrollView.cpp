@@ -121,7 +121,7 @@ bool ScrollView::wantsDrag(const PointerEvent& event) const {
 
 void ScrollView::onBeginDrag(PointerEvent& event) {
     if (event.button != PointerButton::Left || !content || !isActiveAndEnabled()) return;
-    dragPoint = screenToLocal(view(), event.position - event.delta, event.pressCamera);
+    dragPoint = screenToLocal(view(), event.position - event.delta, event.pressCamera.get());
     dragPointer = event.pointerId;
     draggedInFrame = {};
     stopMovement();
@@ -138,7 +138,7 @@ float ScrollView::pulled(Axis axis, float distance, float by) const {
 
 void ScrollView::onDrag(PointerEvent& event) {
     if (!dragPoint || event.pointerId != dragPointer) return;
-    const std::optional<Vec2> point = screenToLocal(view(), event.position, event.pressCamera);
+    const std::optional<Vec2> point = screenToLocal(view(), event.position, event.pressCamera.get());
     if (!point) return;
     const Vec2 way{dragPoint->x - point->x, point->y - dragPoint->y}, from = scrolled();
     dragPoint = point;
@@ -301,8 +301,8 @@ float Scrollbar::handleShare() const {
 void Scrollbar::onDrag(PointerEvent& event) {
     if (!scrollView || !isInteractable()) return;
     const RectTransform& track = rectOf(*this);
-    const auto from = screenToLocal(track, event.position - event.delta, event.pressCamera);
-    const auto to = screenToLocal(track, event.position, event.pressCamera);
+    const auto from = screenToLocal(track, event.position - event.delta, event.pressCamera.get());
+    const auto to = screenToLocal(track, event.position, event.pressCamera.get());
     const Axis axis = scrollView->axis();
     const float way = lengthOf(track, axis) * (1 - handleShare());
     if (from && to && way > 0)

@@ -80,7 +80,7 @@ void Slider::follow(const PointerEvent& event) {
     way = way && way->object().parent() ? dynamic_cast<RectTransform*>(&way->object().parent()->transform())
                                         : dynamic_cast<RectTransform*>(&transform());
     if (!way) return;
-    const std::optional<Vec2> at = screenToLocal(*way, event.position, event.pressCamera);
+    const std::optional<Vec2> at = screenToLocal(*way, event.position, event.pressCamera.get());
     if (!at) return;
     const Rect room = way->rect();
     const float share =

@@ -269,7 +269,7 @@ void CueBallButtonController::handleHorizontalPositionScaling() {
     std::vector<Item> row = cueballs;
     std::erase_if(row, [](const Item& item) { return !item->object().isActiveSelf(); });
     if (row.empty()) return;
-    const Camera* const camera = press->event.pressCamera;
+    const Camera* const camera = press->event.pressCamera.get();
     const auto [left, right] = std::minmax({screenX(*row.front(), camera), screenX(*row.back(), camera)});
     const float finger = std::clamp(press->event.position.x, left, right);
     const auto distance = [&](const Item& item) { return std::abs(finger - screenX(*item, camera)); };
@@ -286,7 +286,7 @@ void CueBallButtonController::onPointerUp(PointerEvent& event) {
     if (!press || press->event.pointerId != event.pointerId) return;
     if (event.canceled || !takesInput()) return onHideQuickSelect(false);
     const bool isTap = gameClock().unscaledTime() - press->startTime < longestTap;
-    const bool isInside = contains(*getComponent<RectTransform>(), event.position, event.pressCamera);
+    const bool isInside = contains(*getComponent<RectTransform>(), event.position, event.pressCamera.get());
     if (isTap || (!quickSelectIsVisible && isInside)) onEquipScreen.raise();
     const bool takesAnother =
         quickSelectIsVisible && selectedCueBall && selectedCueBall->getCueBallId() != getEquippedCueBallId();

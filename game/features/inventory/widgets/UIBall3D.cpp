@@ -65,7 +65,7 @@ void UIBall3D::clearTorque() { torqueSpeed = 0; }
 
 std::optional<Vec3> UIBall3D::getCorrespondingMousePositionOnBall(const PointerEvent& event) const {
     const RectTransform& window = rectOf(*this);
-    const std::optional<Vec2> local = screenToLocal(window, event.position, event.pressCamera);
+    const std::optional<Vec2> local = screenToLocal(window, event.position, event.pressCamera.get());
     if (!local) return {};
     const Vec2 point = (*local - window.rect().center()) / radius;
     const float depthSquared = 1 - dot(point, point);

@@ -116,7 +116,7 @@ void OpponentsViewUIController::onEnabled() {
 }
 
 void OpponentsViewUIController::onDrag(PointerEvent& event) {
-    if (const auto place = screenToLocal(*parentRectOf(object()), event.position, event.pressCamera))
+    if (const auto place = screenToLocal(*parentRectOf(object()), event.position, event.pressCamera.get()))
         transform().setLocalPosition(withZ(*place, 0));
 }
 

@@ -62,7 +62,7 @@ void DragForwarder::onDrag(PointerEvent& event) { forward(&DragHandler::onDrag, 
 void DragForwarder::onEndDrag(PointerEvent& event) { forward(&EndDragHandler::onEndDrag, event); }
 
 Vec2 DragForwarder::localPoint(Vec2 screen, const PointerEvent& event) const {
-    return screenToLocal(rectOf(*this), screen, event.pressCamera).value_or(Vec2());
+    return screenToLocal(rectOf(*this), screen, event.pressCamera.get()).value_or(Vec2());
 }
 
 void ScrollKeeper::describe(TypeDescription<ScrollKeeper>& type) {

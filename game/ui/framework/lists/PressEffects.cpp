@@ -37,7 +37,7 @@ void PressEffectButtonBase::onPointerUp(PointerEvent& event) {
     if (event.button != PointerButton::Left) return;
     Button::onPointerUp(event);
     if (event.dragging || event.canceled || !isInteractable()) return;
-    if (contains(rectOf(*this), event.position, event.pressCamera)) processButtonPress();
+    if (contains(rectOf(*this), event.position, event.pressCamera.get())) processButtonPress();
 }
 
 void PressEffectButtonBase::processButtonPress() {
