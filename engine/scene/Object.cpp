@@ -56,7 +56,7 @@ Object* Object::findChild(std::string_view path) const {
 }
 
 void Object::setParent(Object* parent, bool keepWorldPose) {
-    if (parent == above || !isAlive()) return;
+    if (parent == above || !root().isAlive()) return;  // a dead tree keeps what is in it
     for (const Object* object = parent; object; object = object->above)
         if (object == this) throw Exception("\"" + name + "\" can't become a child of itself");
     if (parent && !parent->isAlive()) return destroy(this);  // it shares its parent's fate

@@ -1,4 +1,5 @@
 // Objects and components as the frame sees them: waking, callbacks, destruction.
+#include "engine/base/Cancellation.h"
 #include "engine/base/Exception.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Scene.h"
@@ -97,6 +98,15 @@ TEST_F(LifeCycle, NothingWakesInADeadTreeOrOutlivesIt) {
     held.reset();
     frames(2);
     EXPECT_EQ(taken(), "");
+}
+
+TEST_F(LifeCycle, NothingIsMovedOutOfADyingTree) {
+    Object* const parent = createObject("parent");
+    Object* const child = createObject("child", createObject("between", parent));
+    parent->lifeToken().onCancel(*createObject("living"), [child] { child->setParent(nullptr); });
+    destroy(parent);
+    EXPECT_NE(child->parent(), nullptr);
+    EXPECT_EQ(headless.end().size(), 0u);
 }
 
 TEST_F(LifeCycle, WhoeverHoldsADestroyedObjectIsFoundAtTheEnd) {
