@@ -1,4 +1,5 @@
-// Keys by their place on the keyboard. The numbers are USB's usage codes, which windows report as scancodes.
+// Keys by their place on the keyboard, letters by what is printed on them. The numbers are USB's usage codes, which
+// windows report as scancodes.
 #pragma once
 
 // clang-format off

@@ -69,6 +69,8 @@ static int buttonNumber(Uint8 button) {
 }
 
 static Key keyOf(const SDL_Keysym& symbol) {
+    if (symbol.sym >= SDLK_a && symbol.sym <= SDLK_z)
+        return static_cast<Key>(static_cast<int>(Key::A) + symbol.sym - SDLK_a);
     return symbol.scancode == SDL_SCANCODE_KP_ENTER ? Key::Enter : static_cast<Key>(symbol.scancode);
 }
 

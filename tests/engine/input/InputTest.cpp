@@ -101,6 +101,16 @@ TEST(Input, CollectsTextAndWheelWithinAFrame) {
     EXPECT_EQ(input.scrollWheel(), 0);
 }
 
+TEST(SdlInput, LettersGoByWhatIsPrintedOnTheKey) {
+    Input input;
+    SDL_Event event{};
+    event.key.type = SDL_KEYDOWN;
+    event.key.keysym = {.scancode = SDL_SCANCODE_Q, .sym = SDLK_a, .mod = 0, .unused = 0};  // of a French keyboard
+    feedSdlEvent(input, event);
+    input.beginFrame();
+    EXPECT_TRUE(input.keyDown(Key::A));
+}
+
 TEST(SdlInput, TranslatesFingersAndMouse) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
     ASSERT_EQ(SDL_Init(SDL_INIT_VIDEO), 0);
