@@ -1,7 +1,10 @@
 #include "engine/data/TimeZone.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cstdlib>
+#include <ctime>
+#include <filesystem>
 #include <stdexcept>
 
 // As the system's package of the library was built.
@@ -14,12 +17,37 @@ namespace {
 
 const date::time_zone* library(const void* zone) { return static_cast<const date::time_zone*>(zone); }
 
+// The first whose clocks show the same as the system's through a year. It stands for a rule that names no place, such
+// as "CET-1CEST,M3.5.0,M10.5.0/3".
+const date::time_zone* zoneLikeTheSystems() {
+    const std::time_t now = std::time(nullptr);
+    const auto isAlike = [now](const date::time_zone& zone) {
+        for (std::time_t time = now, month = 30 * 24 * 3600; time < now + 12 * month; time += month) {
+            std::tm shown{};
+            localtime_r(&time, &shown);
+            if (zone.get_info(date::sys_seconds(std::chrono::seconds(time))).offset.count() != shown.tm_gmtoff)
+                return false;
+        }
+        return true;
+    };
+    const auto& zones = date::get_tzdb().zones;
+    const auto found = std::ranges::find_if(zones, isAlike);
+    return found == zones.end() ? nullptr : &*found;
+}
+
+// The variable holds a name, a rule or a file, perhaps behind a colon.
 const void* readDeviceZone() {
-    const char* wanted = std::getenv("TZ");
+    const char* const variable = std::getenv("TZ");
+    std::string wanted = variable && *variable ? variable : "/etc/localtime";
+    if (wanted.starts_with(':')) wanted.erase(0, 1);
+    std::error_code noFile;
+    if (wanted.starts_with('/')) wanted = std::filesystem::canonical(wanted, noFile).string();
+    constexpr std::string_view folder = "/zoneinfo/";
+    if (const std::size_t place = wanted.find(folder); place != wanted.npos) wanted.erase(0, place + folder.size());
     try {
-        return wanted && *wanted ? date::locate_zone(wanted) : date::current_zone();
+        return date::locate_zone(wanted);
     } catch (const std::runtime_error&) {
-        return nullptr;
+        return zoneLikeTheSystems();
     }
 }
 

@@ -100,6 +100,21 @@ TEST(TimeZone, ClocksGoForwardAndBack) {
     EXPECT_FALSE(TimeZone::find("America/Nowhere"));
 }
 
+TEST(TimeZone, TheDevicesIsFoundInEveryFormThatTheSystemTakes) {
+    const std::string before = getenv("TZ") ? getenv("TZ") : "";
+    for (const char* const form :
+         {"Europe/Berlin", ":Europe/Berlin", "/usr/share/zoneinfo/Europe/Berlin", "CET-1CEST,M3.5.0,M10.5.0/3"}) {
+        setenv("TZ", form, true);
+        tzset();
+        TimeZone::setDevice(std::nullopt);
+        EXPECT_EQ(toText(TimeZone::device().toLocal(*parseInstant("2026-07-01T12:00:00Z"))), "2026-07-01T14:00:00")
+            << form;
+    }
+    before.empty() ? unsetenv("TZ") : setenv("TZ", before.c_str(), true);
+    tzset();
+    TimeZone::setDevice(std::nullopt);
+}
+
 TEST(DateText, ReadsWhatPeopleWriteInTheDevicesZone) {
     TimeZone::setDevice(TimeZone::find("Asia/Tokyo"));
     struct Case {
