@@ -50,7 +50,8 @@ std::vector<float> Audio::record(float seconds) { return device ? device->record
 void Audio::step(float realSeconds) {
     if (paused) return;
     if (std::exchange(hasResumed, false)) realSeconds = 0;  // the time away didn't count
-    if (device && !device->isConnected()) openSpeakers();   // headphones were pulled out
+    if (device && !device->isConnected()) openSpeakers();  // headphones were pulled out
+    if (device) device->step();
     const std::vector<Voice*> now = voices;
     for (Voice* voice : now) {
         const double length = voice->clip ? voice->clip->length() : 0;

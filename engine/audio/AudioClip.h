@@ -1,4 +1,5 @@
-// A sound that can be played: short effects are stored as WAV, music as Ogg Vorbis.
+// A sound that can be played: short effects are stored as WAV and lie in memory as samples; music is stored as Ogg
+// Vorbis, stays compressed, and is decoded while it plays.
 #pragma once
 #include <cstdint>
 #include <memory>
@@ -17,13 +18,17 @@ public:
     AudioClip(std::string name, int channels, int rate, std::vector<std::int16_t> samples);
 
     const std::string& name() const { return ownName; }
-    float length() const { return float(values.size()) / float(channelCount * samplesPerSecond); }  // in seconds
+    float length() const { return float(double(frames) / samplesPerSecond); }  // in seconds
     int channels() const { return channelCount; }
     int rate() const { return samplesPerSecond; }
-    const std::vector<std::int16_t>& samples() const { return values; }
+    bool isMusic() const { return !compressed.empty(); }
+    const std::vector<std::int16_t>& samples() const { return values; }  // of an effect
+    std::span<const std::byte> file() const { return compressed; }       // of music
 
 private:
     std::string ownName;
     int channelCount, samplesPerSecond;
+    std::int64_t frames;
     std::vector<std::int16_t> values;
+    std::vector<std::byte> compressed;
 };

@@ -11,6 +11,8 @@
 #include <unistd.h>
 
 static constexpr int recorderRate = 48000;
+static constexpr float musicAheadSeconds = 3;  // the longest frame that isn't heard
+static constexpr int framesToFade = 3;         // longer than what is mixed at once
 
 static ALCdevice* deviceOf(void* device) { return static_cast<ALCdevice*>(device); }
 
@@ -97,7 +99,25 @@ void AudioDevice::setPaused(bool paused) {
         alcDeviceResumeSOFT(deviceOf(device));
 }
 
+void AudioDevice::step() {
+    for (auto& [channel, playing] : channels)
+        if (playing.framesToFade == 0)
+            feedMusic(channel, musicAheadSeconds, false);
+        else if (--playing.framesToFade == 0)
+            clear(channel);
+}
+
+void AudioDevice::feedMusic(Channel channel, float secondsAhead, bool waits) {
+    const Playing& playing = channels.at(channel);
+    while (playing.music && secondsQueued(channel) < secondsAhead) {
+        const std::optional<AudioClip> part = playing.music->next(playing.musicLoops, waits);
+        if (!part) return;
+        append(channel, *part);
+    }
+}
+
 std::vector<float> AudioDevice::record(float seconds) {
+    for (const auto& [channel, playing] : channels) feedMusic(channel, seconds, true);
     const int frames = int(seconds * recorderRate);
     std::vector<float> samples(std::size_t(frames) * 2);
     alcRenderSamplesSOFT(deviceOf(device), samples.data(), frames);
@@ -105,10 +125,12 @@ std::vector<float> AudioDevice::record(float seconds) {
 }
 
 AudioDevice::Channel AudioDevice::freeChannel() {
-    for (auto& [channel, held] : channels) {
+    for (const auto& [channel, playing] : channels) {
         ALint state = AL_PLAYING;
-        if (!held) alGetSourcei(channel, AL_SOURCE_STATE, &state);
-        if (state != AL_PLAYING) return channel;
+        if (!playing.isHeld) alGetSourcei(channel, AL_SOURCE_STATE, &state);
+        if (state == AL_PLAYING) continue;
+        clear(channel);
+        return channel;
     }
     Channel made = none;
     alGenSources(1, &made);
@@ -128,22 +150,26 @@ unsigned AudioDevice::bufferOf(const std::shared_ptr<const AudioClip>& clip) {
 
 AudioDevice::Channel AudioDevice::start(const std::shared_ptr<const AudioClip>& clip, const VoiceSettings& settings,
                                         double position) {
-    const Channel channel = freeChannel();
+    const Channel channel = startStream(settings);
     if (channel == none) return none;
-    channels[channel] = true;
-    alSourcei(channel, AL_BUFFER, ALint(bufferOf(clip)));
-    alSourcei(channel, AL_SOURCE_RELATIVE, AL_TRUE);
-    set(channel, settings);
-    alSourcef(channel, AL_SEC_OFFSET, float(position));
-    alSourcePlay(channel);
+    if (clip->isMusic()) {
+        channels[channel].music = std::make_unique<MusicReader>(clip, position);
+        set(channel, settings);  // again, for the reader does the looping
+    } else {
+        alSourcei(channel, AL_BUFFER, ALint(bufferOf(clip)));
+        alSourcef(channel, AL_SEC_OFFSET, float(position));
+        alSourcePlay(channel);
+    }
     return channel;
 }
 
 void AudioDevice::set(Channel channel, const VoiceSettings& settings) {
     if (channel == none) return;
+    Playing& playing = channels.at(channel);
+    playing.musicLoops = playing.music && settings.loop;
     alSourcef(channel, AL_GAIN, std::clamp(settings.volume, 0.f, 1.f));
     alSourcef(channel, AL_PITCH, std::max(settings.pitch, 0.f));
-    alSourcei(channel, AL_LOOPING, settings.loop);
+    alSourcei(channel, AL_LOOPING, settings.loop && !playing.music);
     const Vec3 to = settings.direction;
     alSource3f(channel, AL_POSITION, to.x, to.y, -to.z);
     alFilterf(filter, AL_LOWPASS_GAINHF, std::clamp(settings.brightness, 0.f, 1.f));
@@ -152,24 +178,30 @@ void AudioDevice::set(Channel channel, const VoiceSettings& settings) {
 
 void AudioDevice::stop(Channel channel) {
     if (channel == none) return;
+    alSourcef(channel, AL_GAIN, 0);  // cut off at once, it would click
+    channels.at(channel).framesToFade = framesToFade;
+}
+
+void AudioDevice::clear(Channel channel) {
     alSourceStop(channel);
     alSourcei(channel, AL_BUFFER, 0);
-    if (const auto stream = pieces.extract(channel))
-        for (const Piece& piece : stream.mapped()) alDeleteBuffers(1, &piece.buffer);
-    channels[channel] = false;
+    for (const Piece& piece : channels.at(channel).pieces) alDeleteBuffers(1, &piece.buffer);
+    channels[channel] = {};
 }
 
 void AudioDevice::release(Channel channel) {
     if (channel == none) return;
+    Playing& playing = channels.at(channel);
+    // Music that went round until now has been read beyond its end.
+    if (playing.music && !playing.music->isOver()) return stop(channel);
     alSourcei(channel, AL_LOOPING, AL_FALSE);
-    channels[channel] = false;
+    playing.isHeld = false;
 }
 
 AudioDevice::Channel AudioDevice::startStream(const VoiceSettings& settings) {
     const Channel channel = freeChannel();
     if (channel == none) return none;
-    channels[channel] = true;
-    alSourcei(channel, AL_BUFFER, 0);
+    channels[channel].isHeld = true;
     alSourcei(channel, AL_SOURCE_RELATIVE, AL_TRUE);
     set(channel, settings);
     return channel;
@@ -178,14 +210,14 @@ AudioDevice::Channel AudioDevice::startStream(const VoiceSettings& settings) {
 void AudioDevice::append(Channel channel, const AudioClip& piece) {
     const ALuint buffer = newBuffer(piece);
     alSourceQueueBuffers(channel, 1, &buffer);
-    pieces[channel].push_back({buffer, piece.length()});
+    channels.at(channel).pieces.push_back({buffer, piece.length()});
     ALint state = AL_PLAYING;
     alGetSourcei(channel, AL_SOURCE_STATE, &state);
     if (state != AL_PLAYING) alSourcePlay(channel);
 }
 
 float AudioDevice::secondsQueued(Channel channel) {
-    std::vector<Piece>& queued = pieces[channel];
+    std::vector<Piece>& queued = channels.at(channel).pieces;
     ALint over = 0;
     alGetSourcei(channel, AL_BUFFERS_PROCESSED, &over);
     for (; over > 0 && !queued.empty(); --over) {
@@ -194,7 +226,9 @@ float AudioDevice::secondsQueued(Channel channel) {
         alDeleteBuffers(1, &buffer);
         queued.erase(queued.begin());
     }
-    float seconds = 0;
+    float heard = 0;
+    alGetSourcef(channel, AL_SEC_OFFSET, &heard);
+    float seconds = -heard;
     for (const Piece& piece : queued) seconds += piece.seconds;
     return seconds;
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/audio/AudioClip.h"
+#include "engine/audio/MusicReader.h"
 #include "engine/math/Vec.h"
 
 struct VoiceSettings {
@@ -28,6 +29,7 @@ public:
 
     bool isConnected() const;
     void setPaused(bool paused);
+    void step();  // once a frame: music is read on, and what was stopped fades away
     std::vector<float> record(float seconds);
 
     // Gives `none`, and no sound, when too many play.
@@ -39,21 +41,30 @@ public:
     // A channel that plays pieces one after the other, and goes on when one comes after it has run dry.
     Channel startStream(const VoiceSettings& settings);
     void append(Channel channel, const AudioClip& piece);
-    float secondsQueued(Channel channel);  // in pieces that aren't over
+    float secondsQueued(Channel channel);  // still to be heard
 
 private:
-    AudioDevice(void* device, const int* attributes);
-    Channel freeChannel();
-    unsigned bufferOf(const std::shared_ptr<const AudioClip>& clip);
-
-    void* device;   // ALCdevice
-    void* context;  // ALCcontext
-    unsigned filter = 0;
-    std::map<Channel, bool> channels;  // true while a voice holds it
     struct Piece {
         unsigned buffer;
         float seconds;
     };
-    std::map<Channel, std::vector<Piece>> pieces;  // of streams, oldest first
+    struct Playing {
+        bool isHeld = false;  // by a voice
+        int framesToFade = 0;
+        std::vector<Piece> pieces = {};  // of a stream or of music, oldest first
+        std::unique_ptr<MusicReader> music = {};
+        bool musicLoops = false;
+    };
+
+    AudioDevice(void* device, const int* attributes);
+    Channel freeChannel();
+    unsigned bufferOf(const std::shared_ptr<const AudioClip>& clip);
+    void feedMusic(Channel channel, float secondsAhead, bool waits);
+    void clear(Channel channel);
+
+    void* device;   // ALCdevice
+    void* context;  // ALCcontext
+    unsigned filter = 0;
+    std::map<Channel, Playing> channels;
     std::map<std::weak_ptr<const AudioClip>, unsigned, std::owner_less<>> buffers;
 };

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <iterator>
 
-#include "engine/audio/AudioClip.h"
+#include "engine/audio/MusicReader.h"
 #include "engine/base/Exception.h"
 
 static std::shared_ptr<AudioClip> read(const std::string& file) {
@@ -21,12 +21,18 @@ TEST(AudioClip, ReadsWav) {
     EXPECT_FLOAT_EQ(clip->length(), 4 / 48000.f);
 }
 
-TEST(AudioClip, ReadsOggVorbis) {
+TEST(AudioClip, MusicLoopsExactlyToTheSample) {
     std::ifstream stream("tests/engine/audio/tone.ogg", std::ios::binary);
     const auto clip = read({std::istreambuf_iterator(stream), {}});
     EXPECT_EQ(clip->channels(), 2);
     EXPECT_FLOAT_EQ(clip->length(), 0.25f);
-    EXPECT_NEAR(*std::ranges::max_element(clip->samples()), 16384, 1000);
+    std::vector<std::int16_t> file(8000), heard;
+    EXPECT_EQ(SoundFile("tone", clip->file()).read(file), file.size());
+    EXPECT_NEAR(*std::ranges::max_element(file), 16384, 1000);
+
+    MusicReader loop(clip, 0);
+    while (heard.size() < 50000) std::ranges::copy(loop.next(true, true)->samples(), std::back_inserter(heard));
+    for (std::size_t i = 0; i < heard.size(); ++i) ASSERT_EQ(heard[i], file[i % file.size()]) << i;
 }
 
 TEST(AudioClip, SurvivesDamagedFiles) {

@@ -1,5 +1,7 @@
 #include <cmath>
+#include <fstream>
 #include <gmock/gmock.h>
+#include <iterator>
 #include <numbers>
 
 #include "engine/audio/Audio.h"
@@ -40,6 +42,51 @@ TEST(Audio, SilentClipsKeepTime) {
     audio.step(0.1f);
     EXPECT_FALSE(endless.isPlaying());
     EXPECT_THAT(audio.played(), ElementsAre(PlayedClip{"tone", 1}, PlayedClip{"tone", 1}, PlayedClip{"tone", 0.5}));
+}
+
+static std::shared_ptr<AudioClip> music() {
+    std::ifstream stream("tests/engine/audio/tone.ogg", std::ios::binary);
+    const std::string file{std::istreambuf_iterator(stream), {}};
+    return AudioClip::read("tone", std::as_bytes(std::span(file)));
+}
+
+TEST(Audio, MusicIsHeardOnceOrForEver) {
+    Audio audio;
+    audio.openRecorder();
+    Voice once, loop;
+    loop.settings.loop = true;
+    const auto heard = [&](float seconds) {
+        const float loudness = level(audio.record(seconds), 0);
+        audio.step(seconds);
+        return loudness;
+    };
+    once.play(audio, music());
+    EXPECT_GT(heard(0.2f), 0.1f);
+    heard(0.1f);
+    EXPECT_FALSE(once.isPlaying());
+    EXPECT_EQ(heard(1), 0);
+    loop.play(audio, music());
+    for (int second = 0; second < 5; ++second) EXPECT_GT(heard(1), 0.1f);
+}
+
+TEST(Audio, NothingStopsWithAClick) {
+    Audio audio;
+    audio.openRecorder();
+    const auto largestStep = [&](const std::vector<float>& sound) {
+        float largest = 0;
+        for (std::size_t i = 2; i < sound.size(); ++i) largest = std::max(largest, std::abs(sound[i] - sound[i - 2]));
+        return largest;
+    };
+    for (const float moment : {0.0201f, 0.0203f, 0.0205f, 0.0207f}) {
+        Voice voice;
+        voice.play(audio, tone(1));
+        std::vector<float> heard = audio.record(moment);
+        const float usual = largestStep(heard);
+        voice.stop();
+        std::ranges::copy(audio.record(0.1f), std::back_inserter(heard));
+        EXPECT_LE(largestStep(heard), usual * 1.01f);
+        for (int frame = 0; frame < 5; ++frame) audio.step(0.02f);
+    }
 }
 
 TEST(Audio, VoicesOutliveTheirDeviceAndTheSound) {
