@@ -7,6 +7,7 @@
 #include "engine/base/PerRun.h"
 
 static constexpr std::size_t historyLength = 1000;
+static constexpr float secondsBetweenTries = 2;
 static constexpr float streamPieceSeconds = 0.1f, streamAheadSeconds = 0.4f;  // a slow frame is not heard
 
 Audio::Audio() = default;
@@ -15,12 +16,15 @@ Audio::~Audio() {
     for (Voice* voice : voices) voice->audio = nullptr;
 }
 
-void Audio::openSpeakers() { connect(AudioDevice::openSpeakers); }
-void Audio::openRecorder() { connect(AudioDevice::openRecorder); }
+void Audio::open(DeviceOpener newOpener) {
+    opener = std::move(newOpener);
+    connect();
+}
 
-void Audio::connect(std::unique_ptr<AudioDevice> (*open)()) {
+void Audio::connect() {
+    secondsUntilNextTry = secondsBetweenTries;
     device.reset();  // there can be only one
-    device = open();
+    device = opener();
     for (Voice* voice : voices) voice->channel = channelFor(*voice);
 }
 
@@ -50,7 +54,9 @@ std::vector<float> Audio::record(float seconds) { return device ? device->record
 void Audio::step(float realSeconds) {
     if (paused) return;
     if (std::exchange(hasResumed, false)) realSeconds = 0;  // the time away didn't count
-    if (device && !device->isConnected()) openSpeakers();  // headphones were pulled out
+    secondsUntilNextTry -= realSeconds;
+    const bool isLost = opener && !(device && device->isConnected());  // headphones were pulled out, or never in
+    if (isLost && secondsUntilNextTry <= 0) connect();
     if (device) device->step();
     const std::vector<Voice*> now = voices;
     for (Voice* voice : now) {

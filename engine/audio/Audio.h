@@ -1,6 +1,7 @@
 // All sounds that play now. They follow real time, with loudspeakers and without: a silent sound ends like any other.
 #pragma once
 #include <deque>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -27,10 +28,12 @@ public:
     Audio(const Audio&) = delete;
     Audio& operator=(const Audio&) = delete;
 
-    // Connects the loudspeakers. Before that, and where there are none, everything is silent.
-    void openSpeakers();
+    using DeviceOpener = std::function<std::unique_ptr<AudioDevice>()>;  // gives none where there is no sound
+    // Connects a device, and again when it is lost or when it comes later. Without one everything is silent.
+    void open(DeviceOpener opener);
+    void openSpeakers() { open(AudioDevice::openSpeakers); }
     // Plays into memory from now on, for measurements; each `record` goes on where the last one ended.
-    void openRecorder();
+    void openRecorder() { open(AudioDevice::openRecorder); }
     std::vector<float> record(float seconds);  // stereo, interleaved, 48,000 samples a second
 
     Ear ear;  // follows the main camera
@@ -45,14 +48,16 @@ public:
 
 private:
     friend class Voice;
-    void connect(std::unique_ptr<AudioDevice> (*open)());
+    void connect();
     void start(Voice& voice);
     AudioDevice::Channel channelFor(const Voice& voice);
     void feed(Voice& voice);
     void remove(Voice& voice);
 
+    DeviceOpener opener;
     std::unique_ptr<AudioDevice> device;  // none while silent
-    std::vector<Voice*> voices;           // those that play
+    float secondsUntilNextTry = 0;
+    std::vector<Voice*> voices;  // those that play
     std::deque<PlayedClip> history;
     bool paused = false, hasResumed = false;
 };

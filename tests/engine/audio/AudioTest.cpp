@@ -89,6 +89,22 @@ TEST(Audio, NothingStopsWithAClick) {
     }
 }
 
+// The device is asked for again every two seconds, as long as there is none.
+TEST(Audio, SoundComesBackWithItsDevice) {
+    Audio audio;
+    bool isThere = false;
+    int tries = 0;
+    audio.open([&] { return ++tries, isThere ? AudioDevice::openRecorder() : nullptr; });
+    Voice voice;
+    voice.play(audio, tone(60));
+    for (int frame = 0; frame < 50; ++frame) audio.step(0.1f);
+    EXPECT_EQ(tries, 3);
+    isThere = true;
+    for (int frame = 0; frame < 20; ++frame) audio.step(0.1f);
+    EXPECT_EQ(tries, 4);
+    EXPECT_GT(level(audio.record(0.1f), 0), 0.1f);
+}
+
 TEST(Audio, VoicesOutliveTheirDeviceAndTheSound) {
     Voice voice;
     {
