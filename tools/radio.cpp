@@ -52,8 +52,11 @@ std::vector<Frame> mix(const std::string& folder) {
     const struct {
         const char* name;
         float everySeconds, volume;
-    } noises[] = {
-        {"room_far_balls", 4, 0.5f}, {"room_glasses", 11, 0.4f}, {"crowd_polite", 17, 0.3f}, {"crowd_good", 41, 0.3f}};
+    } noises[] = {{"room_far_balls", 4, 0.5f},
+                  {"room_glasses", 11, 0.4f},
+                  {"crowd_polite_1", 34, 0.3f},
+                  {"crowd_polite_2", 34, 0.3f},
+                  {"crowd_good_1", 41, 0.3f}};
     Random dice(8);
     for (const auto& [name, everySeconds, volume] : noises) {
         const std::vector<Frame> noise = load(folder + '/' + name + ".wav");

@@ -49,7 +49,8 @@ static Course swell(double rise, double fall, double loudness = 1) {
 
 class Sound {
 public:
-    Sound(double seconds, int rate) : rate(rate), samples(std::size_t(std::lround(seconds * rate))) {}
+    Sound(double seconds, int rate, unsigned dice = 11)
+        : rate(rate), samples(std::size_t(std::lround(seconds * rate))), chance(dice) {}
 
     Sound& strike(const Body& body, const Blow& blow, double pitch = 1) {
         const std::vector<double> force = forceOf(blow);
@@ -217,7 +218,7 @@ private:
 
     int rate;
     std::vector<double> samples;
-    std::minstd_rand chance{11};
+    std::minstd_rand chance;
 };
 
 // Many short tones close together: a few long ones would tinkle. Where a tone begins inwards its sign is negative.
@@ -351,21 +352,30 @@ static void crackle(Sound& sound, double at, double seconds, int count, double l
     }
 }
 
+// Some of each, so that no evening sounds like a record.
+static void writeCrowds(const std::string& folder) {
+    for (unsigned variant = 1; variant <= 3; ++variant) {
+        const auto path = [&](const std::string& name) {
+            return folder + "/crowd_" + name + '_' + std::to_string(variant) + ".wav";
+        };
+        const unsigned dice = 10 + variant;
+        Sound polite(1.8, 22050, dice), good(2.4, 22050, dice), great(3, 22050, dice), bad(1.6, 22050, dice);
+        applaud(polite, 6, 1.5);
+        polite.echo(0.2).write(path("polite"), -28);
+        applaud(good, 16, 2);
+        good.echo(0.2).write(path("good"), -24);
+        applaud(great, 30, 2.6);
+        call(great, 18, 680, 1500, 1.25, 0.25);
+        great.echo(0.2).write(path("great"), -20);
+        call(bad, 18, 480, 820, 0.72, 1);
+        bad.echo(0.2).write(path("bad"), -24);
+    }
+}
+
 static double mellow(double hertz) { return 1 / (1 + std::pow(hertz / 500, 2)); }
 
 static void writeEffects(const std::string& folder) {
     const auto path = [&](const std::string& name) { return folder + "/" + name + ".wav"; };
-
-    Sound polite(1.8, 22050), good(2.4, 22050), great(3, 22050), bad(1.6, 22050);
-    applaud(polite, 6, 1.5);
-    polite.echo(0.2).write(path("crowd_polite"), -28);
-    applaud(good, 16, 2);
-    good.echo(0.2).write(path("crowd_good"), -24);
-    applaud(great, 30, 2.6);
-    call(great, 18, 680, 1500, 1.25, 0.25);
-    great.echo(0.2).write(path("crowd_great"), -20);
-    call(bad, 18, 480, 820, 0.72, 1);
-    bad.echo(0.2).write(path("crowd_bad"), -24);
 
     Sound(0.5, 22050)
         .strike(bar(F4, 0.3), {0, 0.0008, 1})
@@ -596,6 +606,7 @@ int main(int count, char** arguments) try {
     writeAll(folder);
     writeInterface(folder);
     writeEffects(folder);
+    writeCrowds(folder);
     writeTableShows(folder);
     writeTarget(folder);
     writeRooms(folder);

@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/audio/AudioSource.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/device/Device.h"
 #include "engine/math/Numbers.h"
-#include "engine/motion/Tween.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/types/TypeDescription.h"
@@ -144,7 +143,6 @@ void EffectsController::onStartShot(const RuzuDuzuPlayer& player) {
         return;
     movedBalls.clear();
     pocketedBallsDuringShot.clear();
-    crowdReactionsBeingPlayed.clear();
     allowBreakElectricity = true;
     const auto aim = player.cueStickController ? player.cueStickController->aimStateBeforeShot : nullptr;
     lastShotForce = aim ? aim->forceApplied : 0;
@@ -234,17 +232,17 @@ void EffectsController::clearAnyEffects() {
 
 // ---- the crowd ----
 
-void EffectsController::playReaction(const std::shared_ptr<AudioClip>& clip) {
-    SoundManager* const sounds = SoundManager::instance();
-    AudioSource* const source = clip && sounds ? sounds->playSfx(clip) : nullptr;
-    if (source) crowdReactionsBeingPlayed.emplace_back(source);
+void EffectsController::playReaction(const Ref<AnimationAudioPlayer>& reaction) {
+    if (reaction) reaction->playClip();
 }
 
 void EffectsController::stopAnyCrowdReaction(float fadeTime) {
-    for (const auto& source : std::exchange(crowdReactionsBeingPlayed, {}))
-        if (source && source->isPlaying())
-            tween(*source, &AudioSource::volume, &AudioSource::setVolume, 0, fadeTime,
-                  {.onComplete = [source] { source->stop(); }});
+    for (const auto& reaction :
+         {crowd_reaction_polite, crowd_reaction_good, crowd_reaction_great, crowd_reaction_bad}) {
+        if (!reaction) continue;
+        reaction->fadeOutTime = fadeTime;
+        reaction->fadeOut();
+    }
 }
 
 void EffectsController::playCrowdReaction(BallListener& pocketedBall, int pocketId,

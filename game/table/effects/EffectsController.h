@@ -11,7 +11,6 @@
 
 class AnimationAudioPlayer;
 class AudioClip;
-class AudioSource;
 class BallCollisionEventRecorder;
 class BallListener;
 class CheapParticleSystemGroup;
@@ -56,15 +55,15 @@ private:
     void onBallEnterPocket(BallListener& ball, const PocketListener& pocket);
     void shakeAndVibrate(float shakeFactor);
     bool isCloseToAnyPocket(Vec3 position) const;
-    void playReaction(const std::shared_ptr<AudioClip>& clip);
+    static void playReaction(const Ref<AnimationAudioPlayer>& reaction);
 
     Ref<GenericPSEffect> ballSunkExplosion0, ballSunkExplosion1, ballSunkExplosion2;
     Ref<GenericPSEffect> explosionEffectController;  // of dead balls; copied for each
     Ref<CheapParticleSystemGroup> breakElectricityExplosion;
     Ref<Screenshaker> screenshaker;
     Ref<AnimationAudioPlayer> scratchAudio, explode1Audio, explode2Audio, explode3Audio, explosionEffectAudio;
+    Ref<AnimationAudioPlayer> crowd_reaction_polite, crowd_reaction_good, crowd_reaction_bad, crowd_reaction_great;
     std::shared_ptr<AudioClip> fireTrailClip, breakElectricityClip;
-    std::shared_ptr<AudioClip> crowd_reaction_polite, crowd_reaction_good, crowd_reaction_bad, crowd_reaction_great;
     bool disableEnterPocketEffects = false;
 
     Ref<RuzuDuzuGameManager> match;
@@ -72,7 +71,6 @@ private:
 
     // What the current shot has done so far.
     std::vector<Ref<BallListener>> movedBalls, pocketedBallsDuringShot;  // without the cue ball
-    std::vector<Ref<AudioSource>> crowdReactionsBeingPlayed;
     bool allowBreakElectricity = true;
     float lastShotForce = 0;
 };

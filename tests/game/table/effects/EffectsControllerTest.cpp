@@ -11,6 +11,7 @@
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/rules/battle/BattleGameLogic.h"
 #include "game/table/shot/NewCueStickController.h"
+#include "game/ui/toolkit/UiSounds.h"
 #include "tests/game/table/physics/TableTest.h"
 #include "tests/game/table/rules/ToldShot.h"
 
@@ -39,7 +40,6 @@ struct TestEngine : PoolEngineManager {
 class EffectsControllerTest : public TableTest {
 protected:
     EffectsControllerTest() {
-        createObject("Sounds")->addComponent<SoundManager>();
         std::vector<Vec3> places;
         for (int i = 0; i < 4; ++i) places.push_back(onCloth(-0.8f + 0.2f * static_cast<float>(i), 0));
         putBalls(places);
@@ -69,12 +69,14 @@ protected:
         const auto& played = gameAudio().played();
         if (played.empty()) return "none";
         const std::string name = played.back().name;
-        return name.starts_with("crowd_") ? name.substr(6) : name;
+        return name.starts_with("crowd_") ? name.substr(6, name.rfind('_') - 6) : name;
     }
 
     std::shared_ptr<TestPlayer> player = std::make_shared<TestPlayer>();
     std::shared_ptr<TestMatch> match = makeOwner<TestMatch>();
     TestEngine& engine = createObject("Engine")->addComponent<TestEngine>();
+    SoundManager& sounds = createObject("Sounds")->addComponent<SoundManager>();
+    UiSounds& cues = sounds.object().addComponent<UiSounds>();
     EffectsController& effects =
         *make("use Prefabs/PoolAssets/TableEffects as Effects").getComponent<EffectsController>();
 };
