@@ -1,5 +1,6 @@
-// Writes the game's sounds to content/sounds/. They are computed as it happens on a table: a blow presses on a body for
-// some fractions of a millisecond, and the body rings in its own tones. Short blows on hard bodies sound bright.
+// Writes all sounds of content/sounds/ but the music, which is played from scores: see content/music/. They are computed
+// as it happens on a table: a blow presses on a body for some fractions of a millisecond, and the body rings in its own
+// tones. Short blows on hard bodies sound bright.
 //   sounds [FOLDER]
 #include <algorithm>
 #include <cmath>
@@ -81,7 +82,6 @@ public:
         for (std::size_t i = indexOf(at); i < samples.size(); ++i) {
             const double time = double(i) / rate - at, level = loudness(time);
             phase += 2 * pi * hertz(time) / rate;
-            if (level < 1e-4 && time > 8) break;
             if (level < 1e-4) continue;
             for (int n = 1; n <= count; ++n) samples[i] += level * weights[std::size_t(n - 1)] * std::sin(phase * n);
         }
@@ -122,20 +122,12 @@ public:
 
     double between(double low, double high) { return std::uniform_real_distribution(low, high)(chance); }
 
-    // What still rings after that time is heard at the beginning, so that it repeats without a seam. Compressed.
-    void writeLoop(const std::string& path, double seconds, double loudness) {
-        const std::size_t length = indexOf(seconds);
-        for (std::size_t i = length; i < samples.size(); ++i) samples[i - length] += samples[i];
-        samples.resize(length);
-        save(path, loudness, SF_FORMAT_OGG | SF_FORMAT_VORBIS);
-    }
-
     // Ends in silence, in 16 bits.
     void write(const std::string& path, double loudness) {
         const std::size_t fade = samples.size() / 4;
         for (std::size_t i = 0; i < fade; ++i)
             samples[samples.size() - 1 - i] *= 0.5 - 0.5 * std::cos(pi * double(i) / double(fade));
-        save(path, loudness, SF_FORMAT_WAV | SF_FORMAT_PCM_16);
+        save(path, loudness);
     }
 
 private:
@@ -158,7 +150,7 @@ private:
     }
 
     // `loudness` in decibels below the loudest possible. What would rise above that is rounded off.
-    void save(const std::string& path, double loudness, int kind) const {
+    void save(const std::string& path, double loudness) const {
         const double scale = std::pow(10, loudness / 20) / loudest();
         std::vector<short> rounded;
         for (const double value : samples) {
@@ -171,7 +163,7 @@ private:
         SF_INFO format{};
         format.samplerate = rate;
         format.channels = 1;
-        format.format = kind;
+        format.format = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
         SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &format);
         if (!file) throw Exception("can't write " + path + ": " + sf_strerror(nullptr));
         sf_write_short(file, rounded.data(), sf_count_t(rounded.size()));
@@ -443,90 +435,8 @@ static void writeTarget(const std::string& folder) {
     Sound(0.3, 22050).strike(cushion, {0, 0.001, 1}, 0.7).write(path("miss"), -25);
 }
 
-// Of a note so many semitones above the D below the middle of a piano.
-static double note(int semitones) { return D4 / 2 * std::pow(2, semitones / 12.0); }
-
-struct Chord {
-    int root;
-    int notes[4];
-};
-
-// Bars that stay in the background. `play` fills one, given its beginning and its chord.
-static void writeMusic(const std::string& path, double beat, const std::vector<Chord>& chords, double loudness,
-                       const std::function<void(Sound&, double at, const Chord&)>& play) {
-    const double seconds = beat * 4 * double(chords.size());
-    Sound music(seconds + 3, 22050);
-    for (std::size_t i = 0; i < chords.size(); ++i) play(music, beat * 4 * double(i), chords[i]);
-    music.echo(0.12).writeLoop(path, seconds, loudness);
-}
-
-static void pluck(Sound& sound, double at, int semitones, double ring, double loudness) {
-    sound.hum(at, swell(0.008, ring, loudness), steady(note(semitones)), mellow, 5);
-}
-
-// A late hour in the lounge: a bass, slow rolled chords, and a tune that rests as much as it plays.
-static void writeMenuMusic(const std::string& path, double beat, const std::vector<Chord>& chords) {
-    const std::vector<std::vector<double>> rhythms = {{1, 1.67, 2.67}, {0}, {0.67, 2, 3}, {}, {0, 1.67}, {2, 2.67}, {}};
-    std::size_t barNumber = 0;
-    int step = 2;
-    writeMusic(path, beat, chords, -15, [&](Sound& sound, double at, const Chord& chord) {
-        pluck(sound, at, chord.root - 12, 3, 0.7);
-        pluck(sound, at + 2 * beat, chord.root - (barNumber % 2 ? 5 : 12), 2.4, 0.45);
-        for (int i = 0; i < 4; ++i) {
-            pluck(sound, at + 0.035 * i, chord.notes[i], 4.5, 0.26);
-            if (barNumber % 4 != 3) pluck(sound, at + 2.67 * beat + 0.02 * i, chord.notes[i], 2.2, 0.12);
-        }
-        for (const double place : rhythms[barNumber++ % rhythms.size()]) {
-            step = step == 0 || (step < 3 && sound.between(0, 1) < 0.5) ? step + 1 : step - 1;
-            pluck(sound, at + place * beat, chord.notes[step] + 12, 2.8, sound.between(0.5, 0.7));
-        }
-    });
-}
-
-static void writeMenus(const std::string& folder) {
-    const Chord d{0, {11, 14, 16, 19}}, b{-3, {12, 16, 19, 23}}, e{2, {12, 16, 17, 21}}, a{-5, {11, 14, 16, 21}},
-        g{5, {12, 16, 19, 21}}, f{4, {11, 14, 19, 21}}, gMinor{5, {12, 14, 17, 20}};
-    writeMenuMusic(folder + "/menu.ogg", 0.78,
-                   {d, b, e, a, d, b, g, a, g, f, e, d, g, gMinor, e, a, d, f, g, a, b, e, a, a});
-    writeMenuMusic(folder + "/menu_season.ogg", 0.68,
-                   {b, g, d, a, b, g, e, f, g, a, f, b, g, a, d, d, e, f, g, gMinor, d, b, e, a});
-}
-
 static void writeRooms(const std::string& folder) {
     const auto path = [&](const std::string& name) { return folder + "/room_" + name + ".wav"; };
-    const Chord d{0, {12, 16, 19, 23}}, b{-3, {12, 16, 19, 21}}, e{2, {12, 14, 17, 21}}, a{-5, {11, 14, 17, 19}},
-        g{-7, {12, 16, 17, 21}};
-
-    constexpr double inMatch = -20;  // music that nobody has to follow
-    writeMusic(folder + "/room_swing.ogg", 0.66, {d, b, e, a, d, g, e, a}, inMatch,
-               [&](Sound& sound, double at, const Chord& chord) {
-                   constexpr int walk[] = {0, 7, 12, 7};
-                   for (int i = 0; i < 4; ++i) {
-                       pluck(sound, at + i * 0.66, chord.root - 12 + walk[i], 1.3, 0.8);
-                       sound.rush(at + i * 0.66, swell(0.02, 0.3, i % 2 ? 0.1 : 0.05), steady(3000), 1);
-                       pluck(sound, at + 0.012 * i, chord.notes[i], 3, 0.3);
-                       pluck(sound, at + 1.1 + 0.012 * i, chord.notes[i], 2, 0.2);
-                   }
-               });
-    writeMusic(folder + "/room_pulse.ogg", 0.58, {b, b, g, g, d, d, a, a}, inMatch,
-               [&](Sound& sound, double at, const Chord& chord) {
-                   for (int i = 0; i < 4; ++i) {
-                       sound.hum(at + i * 0.58, swell(0.004, 0.3, 0.7), glide(110, 48, 0.08), steady(1), 1);
-                       pluck(sound, at + (i + 0.5) * 0.58, chord.root - 12, 0.6, 0.6);
-                       sound.hum(at, swell(1, 4, 0.16), steady(note(chord.notes[i])), mellow, 4);
-                   }
-                   for (int i = 0; i < 8; ++i) pluck(sound, at + i * 0.29, chord.notes[i * 3 % 4] + 12, 0.5, 0.25);
-               });
-    writeMusic(
-        folder + "/room_island.ogg", 0.62, {d, g, a, d, b, g, a, d}, inMatch,
-        [&](Sound& sound, double at, const Chord& chord) {
-            for (const double beat : {0.0, 1.5, 3.0}) pluck(sound, at + beat * 0.62, chord.root - 12, 1.2, 0.6);
-            for (const double beat : {0.0, 0.75, 1.5, 2.5, 3.0})
-                sound.strike(bar(note(chord.notes[int(sound.between(0, 4))]), 0.7), {at + beat * 0.62, 0.0012, 0.3});
-            for (int i = 0; i < 8; ++i)
-                sound.rush(at + i * 0.31, swell(0.015, 0.12, i % 2 ? 0.08 : 0.04), steady(3200), 0.8);
-        });
-
     Sound(0.9, 22050)
         .strike(brass(2350, 0.5), {0, 0.0002, 1})
         .strike(brass(2710, 0.4), {0.13, 0.0002, 0.6})
@@ -549,7 +459,8 @@ static void writeRooms(const std::string& folder) {
     for (int i = 0; i < 9; ++i)
         coins.strike(brass(coins.between(2300, 2900), 0.2), {0.08 * i + coins.between(0, 0.04), 0.0002, 1});
     coins.echo(0.3).write(path("coins"), -36);
-    for (int i = 0; i < 4; ++i) ice.strike(brass(note(43 - i * 5), 1.4), {0.19 * i, 0.0003, 1});
+    for (int i = 0; i < 4; ++i)
+        ice.strike(brass(D4 / 2 * std::pow(2, (43 - i * 5) / 12.0), 1.4), {0.19 * i, 0.0003, 1});
     ice.echo(0.4).write(path("ice"), -38);
     crackle(firework, 0.3, 1, 40, 0.3);
     firework.rush(0, swell(0.006, 0.9), glide(300, 80, 0.3), 1).echo(0.4).write(path("firework"), -34);
@@ -587,18 +498,6 @@ static void writeAll(const std::string& folder) {
         .strike(bar(D5, 0.15), {0, felt, 0.8})
         .strike(bar(A4, 0.18), {0.060, felt, 1})
         .write(path("zoom_out"), -27);
-    Sound(1.300, 22050)
-        .strike(bar(D5, 0.5), {0, felt, 0.7})
-        .strike(bar(Fsharp5, 0.5), {0.110, felt, 0.75})
-        .strike(bar(A5, 0.6), {0.220, felt, 0.8})
-        .strike(bar(D6, 1.0), {0.360, felt, 0.9})
-        .strike(bar(D5, 1.0), {0.360, felt, 0.6})
-        .write(path("match_won"), -18);
-    Sound(1.200, 22050)
-        .strike(bar(A5, 0.5), {0, felt, 0.8})
-        .strike(bar(2 * F4, 0.6), {0.160, felt, 0.8})
-        .strike(bar(D5, 1.0), {0.340, felt, 0.9})
-        .write(path("match_lost"), -20);
 }
 
 int main(int count, char** arguments) try {
@@ -610,7 +509,6 @@ int main(int count, char** arguments) try {
     writeTableShows(folder);
     writeTarget(folder);
     writeRooms(folder);
-    writeMenus(folder);
     return 0;
 } catch (const std::exception& failure) {
     std::fprintf(stderr, "%s\n", failure.what());
