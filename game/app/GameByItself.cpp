@@ -67,7 +67,10 @@ std::string GameByItself::play() {
     }
     headless.run(1);
     takePicture("11-winner");
-    if (sound) sound->save();
+    if (sound) {
+        headless.run(3);  // until the fanfare is over
+        sound->save();
+    }
     for (const Headless::Line& line : headless.log())
         if (line.level != LogLevel::info) std::fprintf(stderr, "%s\n", line.text.c_str());
     if (const auto failures = headless.takeFailures(); !failures.empty()) std::rethrow_exception(failures[0].exception);
@@ -76,6 +79,7 @@ std::string GameByItself::play() {
 
 void GameByItself::start() {
     TestModeConfig config = casualGame(options.isNineBall ? TourType::nineball : TourType::eightball);
+    config.room = options.room;
     config.matchId = "seed " + std::to_string(options.seed) + "-0";
     const Promise<TestPoolGameModeController*> opening = openOfflineTable(config);
     waitUntil("the table is loaded", [&] { return !opening.isPending(); });

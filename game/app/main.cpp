@@ -54,6 +54,7 @@ int showHelp() {
         "      --seed N           another rack\n"
         "      --pictures FOLDER  writes what a player would see on the way\n"
         "      --sound FILE.wav   writes what he would hear\n"
+        "      --room NAME        Arena, BlackAsh, Arcade, Neon, Island or Aurora\n"
         "  ./play --help          shows this text\n"
         "F11 switches to the full screen and back, Escape goes back.\n",
         server::ServerOptions::help);
@@ -118,6 +119,8 @@ CommandLine readOptions(int argc, char** argv) {
             game.pictureFolder = value();
         else if (word == "--sound")
             game.soundFile = value();
+        else if (word == "--room")
+            game.room = value();
         else if (!line.localServer.read(word, value))
             throw Exception("There is no option " + std::string(word) + "; --help lists them.");
     }

@@ -14,10 +14,10 @@
 
 TableSceneLoaderInfo OfflineMatchDriver::determineTableToLoad() {
     if (user) return TableSceneLoaderInfo::createFromUsersSelectedTable();
-    const auto arena = std::make_shared<TableItem>();
-    arena->asset = "Arena";
-    arena->configurable = true;
-    return {arena};
+    const auto table = std::make_shared<TableItem>();
+    table->asset = room;
+    table->configurable = true;
+    return {table};
 }
 
 std::shared_ptr<MatchBotConfig> OfflineMatchDriver::botThatMisses(int percent, std::optional<ComboConfig> combos) {

@@ -30,6 +30,8 @@ protected:
     void seatPlayers();  // their equipment and their plates
     PlayerHudElementController& panelOf(const RuzuDuzuPlayer& player);
 
+    std::string room = "Arena";  // where nobody is logged in
+
 private:
     void setupCueAndCueBall();
 };

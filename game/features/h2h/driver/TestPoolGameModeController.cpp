@@ -45,6 +45,7 @@ void TestPoolGameModeController::describe(TypeDescription<TestPoolGameModeContro
 
 void TestPoolGameModeController::beginLoad(ViewPromise loadPromise, Box data, Box restoreState) {
     if (const auto* const given = data.as<TestModeConfig>()) config = *given;
+    room = config.room;
     if (config.tourType == TourType::fastbreak)
         throw Exception("Trying to load incorrect gamemode controller for Fastbreak.");
     matchResultsState = gameStateMgr->createGameState<MatchResultsState>(*this);

@@ -18,6 +18,7 @@ struct TestModeConfig {
     std::shared_ptr<const MatchBotConfig> computer = {};  // none: one that misses every other shot
     bool hasTableBonuses = true, hasAimAssist = true;     // the latter in the hot seat
     bool playFlyBy = true;
+    std::string room = "Arena";       // where nobody is logged in
     std::string matchId = {};         // the seed of the rack; empty: any
     std::optional<int> breaker = {};  // 0 or 1; none: by chance
     // In place of the way to the main menu. Is told whether the rack was played to its end.
