@@ -89,7 +89,7 @@ void FlowManager::giveUpIfItFails(const Promise<>& onlyWayOn) {
 }
 
 Task<> FlowManager::handleLoadingComplete() {
-    GameSoundManager::instance()->playFrontEndMusic(0);
+    GameSoundManager::instance()->playFrontEndMusic();
     InputLockManager::removeLock(LoginManager::loginLockKey);
     followManifest();
     if (GameAssetManager::throwFailIfManifestInvalid()) co_return;

@@ -2,7 +2,6 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/base/Log.h"
-#include "engine/scene/Resources.h"
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventHub.h"
@@ -15,7 +14,7 @@
 #include "game/ui/framework/TemplatePaths.h"
 
 void GameSoundManager::describe(TypeDescription<GameSoundManager>& type) {
-    type.name("GameSoundManager").base<SoundManager>().field("defaultMusic", &GameSoundManager::defaultMusicName);
+    type.name("GameSoundManager").base<SoundManager>().field("defaultMusic", &GameSoundManager::defaultMusic);
 }
 
 static std::string themedMusicAssetPath() {
@@ -23,7 +22,6 @@ static std::string themedMusicAssetPath() {
 }
 
 void GameSoundManager::onFirstFrame() {
-    loadDefaultMusic().forget();
     if (!AssetManager::instance()->downloadRequiredForAssets({themedMusicAssetPath()})) changeToTheme();
     EventHub::instance()->subscribe<UserLoginEvent>(*this, [this](const UserLoginEvent& event) {
         setUserId(event.user->id);
@@ -32,18 +30,10 @@ void GameSoundManager::onFirstFrame() {
     });
 }
 
-// Beside the rest of the boot: it is long.
-Task<> GameSoundManager::loadDefaultMusic() {
-    const Clip loaded = co_await resources().loadAsync<AudioClip>(defaultMusicName);
-    if (!isAlive()) co_return;
-    defaultMusic = loaded;
-    if (isMusicAwaited && !GameModeManager::getCurrentGameMode()) playFrontEndMusic(0);
-}
-
 // The menus are silent while it loads, so some music follows whatever the outcome; but not into a match.
 void GameSoundManager::changeToTheme() {
     const auto play = [this] {
-        if (!GameModeManager::getCurrentGameMode()) playFrontEndMusic(0);
+        if (!GameModeManager::getCurrentGameMode()) playFrontEndMusic();
     };
     loadMenuMusic(themedMusicAssetPath()).toPromise().finally(*this, play).done();
 }
@@ -59,7 +49,5 @@ Task<> GameSoundManager::loadMenuMusic(std::string path) {
 
 void GameSoundManager::playFrontEndMusic(float fadeTime) {
     if (themedMusic) return playMusic(themedMusic->menuMusic, fadeTime);
-    if (loadingThemedMusic) return;
-    isMusicAwaited = !defaultMusic;
-    if (defaultMusic) playMusic(defaultMusic, fadeTime);
+    if (!loadingThemedMusic) playMusic(defaultMusic, fadeTime);
 }

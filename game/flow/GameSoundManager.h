@@ -11,18 +11,16 @@ public:
     static void describe(TypeDescription<GameSoundManager>& type);
     static GameSoundManager* instance() { return dynamic_cast<GameSoundManager*>(SoundManager::instance()); }
 
-    void playFrontEndMusic(float fadeTime);  // nothing while the theme is loading
-    Task<> loadMenuMusic(std::string path);  // once
+    void playFrontEndMusic(float fadeTime = DEFAULT_FADE_TIME);  // nothing while the theme is loading
+    Task<> loadMenuMusic(std::string path);                      // once
 
 protected:
     void onFirstFrame() override;
 
 private:
-    Task<> loadDefaultMusic();
     void changeToTheme();
 
-    std::string defaultMusicName;
     Clip defaultMusic;
     Ref<ThemedMusic> themedMusic;
-    bool loadingThemedMusic = false, isMusicAwaited = false;
+    bool loadingThemedMusic = false;
 };

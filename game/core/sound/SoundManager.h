@@ -30,11 +30,11 @@ public:
     void resetUserSettings();
 
     // ---- music and ambience loop until another clip comes, which waits until the old one has faded out ----
-    void playMusic(const Clip& clip, float fadeTime = 0) { play(music, clip, fadeTime); }
+    void playMusic(const Clip& clip, float fadeTime = DEFAULT_FADE_TIME) { play(music, clip, fadeTime); }
     void stopMusic(float fadeTime = DEFAULT_FADE_TIME) { stop(music, fadeTime); }
     void muteMusic() { setMuted(music, true); }
     void restoreMutedMusic() { setMuted(music, false); }
-    void playAmbient(const Clip& clip, float fadeTime = 0) { play(ambient, clip, fadeTime); }
+    void playAmbient(const Clip& clip, float fadeTime = DEFAULT_FADE_TIME) { play(ambient, clip, fadeTime); }
     void stopAmbient(float fadeTime = DEFAULT_FADE_TIME) { stop(ambient, fadeTime); }
     void muteAmbient() { setMuted(ambient, true); }
     void restoreMutedAmbient() { setMuted(ambient, false); }

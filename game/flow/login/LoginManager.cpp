@@ -103,7 +103,7 @@ void LoginManager::gotoLoginScreen() {
     UIManager::instance()->loadViewIntoLayer(TemplatePaths::BackgroundLoading, LayerType::Background).done();
     TimingManager::pause();
     allowSplashToDismiss();
-    GameSoundManager::instance()->playFrontEndMusic(0);
+    GameSoundManager::instance()->playFrontEndMusic();
     UIManager::instance()
         ->loadViewIntoLayer(TemplatePaths::LoginScreen, LayerType::Screen,
                             AccountManagementSetupData{.gotoLogin = true})

@@ -81,7 +81,7 @@ void PoolGameModeBaseDriver::beginUnload(ViewPromise unloadPromise) {
     cleanup();
     const auto leave = [this, unloadPromise] {
         SoundManager::instance()->stopAllLoopingSfx(SoundManager::DEFAULT_FADE_TIME);
-        if (GameSoundManager* const sounds = GameSoundManager::instance()) sounds->playFrontEndMusic(0);
+        if (GameSoundManager* const sounds = GameSoundManager::instance()) sounds->playFrontEndMusic();
         GameModeBaseDriver::beginUnload(unloadPromise);
     };
     unloadAllGameModeScenes().continueWith(*this, leave).done();

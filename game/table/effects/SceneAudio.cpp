@@ -15,7 +15,7 @@ void SceneAudio::play() {
     SoundManager* const sounds = SoundManager::instance();
     if (!sounds) return;
     if (!sfxClipLoops.empty())
-        sounds->playMusic(sfxClipLoops.front(), SoundManager::DEFAULT_FADE_TIME);
+        sounds->playMusic(sfxClipLoops.front());
     else if (stopMusic)
         sounds->stopMusic();
 }

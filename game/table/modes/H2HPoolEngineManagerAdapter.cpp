@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/audio/AudioClip.h"
+#include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/sound/SoundManager.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
@@ -19,8 +20,11 @@ void H2HPoolEngineManagerAdapter::describe(TypeDescription<H2HPoolEngineManagerA
 }
 
 void H2HPoolEngineManagerAdapter::playMatchEndAudio(bool isWon) const {
-    if (SoundManager::instanceValid())
-        SoundManager::instance()->playSfx(isWon ? SFX_Pocket_8BallWin : SFX_Pocket_8BallLose);
+    if (SoundManager::instanceInvalid()) return;
+    SoundManager::instance()->stopMusic();
+    delayedCall(
+        *SoundManager::instance(), SoundManager::DEFAULT_FADE_TIME,
+        [fanfare = isWon ? SFX_Pocket_8BallWin : SFX_Pocket_8BallLose] { SoundManager::instance()->playSfx(fanfare); });
 }
 
 void H2HPoolEngineManagerAdapter::markClosedPockets(const ChallengeMetaInfo::SerializableData& rules) {

@@ -12,8 +12,8 @@ class H2HPoolEngineManagerAdapter : public PoolEngineManager {
 public:
     static void describe(TypeDescription<H2HPoolEngineManagerAdapter>& type);
 
-    std::shared_ptr<AudioClip> SFX_Pocket_8BallWin, SFX_Pocket_8BallLose;  // at the end of the match
-    void playMatchEndAudio(bool isWon) const;
+    std::shared_ptr<AudioClip> SFX_Pocket_8BallWin, SFX_Pocket_8BallLose;
+    void playMatchEndAudio(bool isWon) const;  // when the room's music has faded out
 
     void calculatePlayerShot(const Player& player) override;
     void cancelCalculatePlayerShot(const Player& player) override;

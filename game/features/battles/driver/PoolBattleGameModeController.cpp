@@ -134,8 +134,7 @@ void PoolBattleGameModeController::onBeastModeToggle(bool inBeastMode) {
 }
 
 void PoolBattleGameModeController::playMusicBed() const {
-    if (beastModeIndex < sfxMusicBedLoop.size())
-        SoundManager::instance()->playMusic(sfxMusicBedLoop[beastModeIndex], SoundManager::DEFAULT_FADE_TIME);
+    if (beastModeIndex < sfxMusicBedLoop.size()) SoundManager::instance()->playMusic(sfxMusicBedLoop[beastModeIndex]);
 }
 
 Promise<> PoolBattleGameModeController::onBackButton() {

@@ -15,6 +15,7 @@
 #include "game/features/campaign/screens/CampaignWords.h"
 #include "game/features/campaign/widgets/CampaignRewardsProcessor.h"
 #include "game/flow/FlowManager.h"
+#include "game/flow/GameSoundManager.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
 #include "game/table/cameras/PoolCameraManager.h"
@@ -248,6 +249,7 @@ Task<> CampaignChallengeGameModeController::retryChallenge(const char* result,
     GameAnalyticsUtils::sendAnalyticsChallengeEvent(true, config, result);
     gameFinished = false;
     renewCueBall();
+    playSceneAudio();
     co_await whileHere(restartChallenge());
     co_await waitFor(secondsBeforeHudReturns);
     gameUI->show();
@@ -319,6 +321,7 @@ Task<> CampaignChallengeGameModeController::processGameComplete(int starsEarned)
         return ProcessedCampaignRewards();
     });
     gameUI->hide();
+    GameSoundManager::instance()->playFrontEndMusic();
     openModal(TemplatePaths::CampaignModalV2,
               ChallengeModalLoadData{
                   .challengeConfig = config,

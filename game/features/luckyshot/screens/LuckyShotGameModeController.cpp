@@ -128,7 +128,7 @@ void LuckyShotGameModeController::setupCueBall(const Player& player, const Inven
 }
 
 void LuckyShotGameModeController::playLuckyShotAudio() {
-    SoundManager::instance()->playMusic(isFreeShot() ? freeTrackLoop : paidTrackLoop, SoundManager::DEFAULT_FADE_TIME);
+    SoundManager::instance()->playMusic(isFreeShot() ? freeTrackLoop : paidTrackLoop);
 }
 
 // ---- shot after shot ----

@@ -10,6 +10,7 @@
 #include "game/features/tournaments/driver/TournamentPoolGameUIController.h"
 #include "game/features/tournaments/service/TournamentAnalytics.h"
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"
+#include "game/flow/GameSoundManager.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
 #include "game/table/modes/TournamentPoolEngineManagerAdapter.h"
@@ -188,6 +189,7 @@ Task<> TournamentGameModeController::showRoundResults() {
     co_await waitUntil([this] { return matchSession->receivedMatchCompleteEvent(); });
     if (std::exchange(isOver, true)) co_return;
     gameUI->hide();
+    GameSoundManager::instance()->playFrontEndMusic();
     sendAnalyticsEndData(false);
     co_await showUntilContinued(TemplatePaths::TournamentEndModal,
                                 TournamentEndLoadData{.tournamentEndState = TournamentEndState::TOURNAMENT_ROUND_ENDED,

@@ -185,7 +185,7 @@ void SimultaneousH2HGameManager::checkIfGameEnded(const FastBreakPlayer& player)
 }
 void SimultaneousH2HGameManager::onGameOver() {
     stopGame();
-    table().playMatchEndAudio(SimultaneousH2HPoolPlayer::mainPlayer()->isWinner);
+    playMatchEndAudio();
     PoolEngineManager::tavrixDriver()->gameIsOver();
 }
 void SimultaneousH2HGameManager::onTie() {

@@ -1,5 +1,7 @@
 #include "game/table/rules/online/H2HGameManager.h"
 
+#include <algorithm>
+
 #include "engine/motion/Tween.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/h2hchallenge/api/H2HChallenge.h"
@@ -9,6 +11,7 @@
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/effects/GenericTextEffect.h"
 #include "game/table/hud/H2HChallengeHudController.h"
+#include "game/table/modes/H2HPoolEngineManagerAdapter.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/rules/GameState.h"
 #include "game/table/shot/ShotController.h"
@@ -58,7 +61,15 @@ void H2HGameManager::forfeit(const Player& winner) {
     currentGameState()->gameIsComplete = true;
     for (const Player& player : RuzuDuzuPlayer::players()) player->isWinner = player == winner;
     stopGame();
+    playMatchEndAudio();
     PoolEngineManager::tavrixDriver()->gameIsOver();
+}
+
+void H2HGameManager::playMatchEndAudio() const {
+    const bool isWon = std::ranges::any_of(
+        RuzuDuzuPlayer::players(), [](const Player& player) { return player->isWinner && isAtThisDevice(*player); });
+    if (const auto* const table = dynamic_cast<const H2HPoolEngineManagerAdapter*>(poolEngineManager.get()))
+        table->playMatchEndAudio(isWon);
 }
 
 void H2HGameManager::playPocketText(const PocketListener& pocket, PocketCongratulateType kind, bool earnsPoints) {

@@ -27,6 +27,7 @@ public:
     void forfeit(const Player& winner) override;
 
 protected:
+    void playMatchEndAudio() const;
     // Over the pocket: the points of a pot that earns some while the challenge counts, else praise for a special one.
     void playPocketText(const PocketListener& pocket, PocketCongratulateType kind, bool earnsPoints);
     void playEightBallText(const PocketListener& pocket);

@@ -12,7 +12,6 @@
 #include "game/table/effects/EffectsController.h"
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/GameTimer.h"
-#include "game/table/modes/H2HPoolEngineManagerAdapter.h"
 #include "game/table/modes/MessageInfo.h"
 #include "game/table/physics/BallListener.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -67,11 +66,6 @@ void SyncH2HGameManager::attachEventListeners() {
         for (const Player& player : RuzuDuzuPlayer::players())
             CallOnSetActivePlayer(player, player->playerId == RuzuDuzuPlayer::turnId());
     });
-}
-
-void SyncH2HGameManager::playMatchEndAudio() {
-    if (const auto* const table = dynamic_cast<const H2HPoolEngineManagerAdapter*>(poolEngineManager.get()))
-        table->playMatchEndAudio(isAtThisDevice(*RuzuDuzuPlayer::GetWinner()));
 }
 
 void SyncH2HGameManager::updateGameState(const State& newGameState) { syncH2HGameState()->copy(newGameState); }

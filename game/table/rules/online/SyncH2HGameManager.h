@@ -59,7 +59,6 @@ private:
     Promise<> prepareForNextShot();
     void onBallHitPocket(BallListener& ball, PocketListener& pocket);
     void praisePot(BallListener& ball, PocketListener& pocket);
-    void playMatchEndAudio();
     Task<> onTimeout(Player player);
     Task<> letBotCommentFoul(bool isItsOwn);
 

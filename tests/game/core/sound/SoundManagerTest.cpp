@@ -17,7 +17,7 @@ protected:
 };
 
 TEST_F(SoundManagerTest, NewMusicWaitsUntilTheOldHasFadedOut) {
-    sounds.playMusic(one);
+    sounds.playMusic(one, 0);
     sounds.playMusic(other, 0.5f);
     headless.run(0.25f);
     EXPECT_EQ(music.clip(), one);

@@ -2,6 +2,7 @@
 #include <malloc.h>
 #include <sqlite3.h>
 
+#include "engine/audio/Audio.h"
 #include "engine/scene/Transform.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/chat/api/ChatCommands.h"
@@ -29,6 +30,11 @@ public:
     void expectSettled(std::int64_t coinsBefore, bool isWon) {
         EXPECT_EQ(driver().getMatchSession()->didLocalUserWinMatch(), isWon);
         expectPaid(coinsBefore, isWon ? 2 : 0);
+        headless.run(0.5f);
+        std::string fanfares;
+        for (const PlayedClip& played : gameAudio().played())
+            if (played.name.starts_with("match_")) fanfares += played.name;
+        EXPECT_EQ(fanfares, isWon ? "match_won" : "match_lost");
     }
 
     // Analytics write to the server's log too.
