@@ -170,7 +170,6 @@ void CompleteAccountValidationModalController::describe(
 
 void CompleteAccountValidationModalController::setup(LoadData data) {
     loadData = std::move(data);
-    shownSeconds.reset();
     const bool isSignIn = loadData.mode == Mode::SIGNIN;
     title->setText(localized(isSignIn ? "auth.complete-signin-title" : "auth.completeVerification.title"));
     submitInstructions->setText(
@@ -210,16 +209,13 @@ void CompleteAccountValidationModalController::onNoCodeReceivedClicked() {
 }
 
 void CompleteAccountValidationModalController::onFrame() {
-    if (shownSeconds) updateTimer();
+    if (timer->isActiveAndEnabled()) updateTimer();
 }
 
 void CompleteAccountValidationModalController::updateTimer() {
     const Duration left = loadData.status.expireTime - TimeUtil::now();
     const auto seconds = static_cast<std::int64_t>(left.totalSeconds());
-    if (seconds < 1) {
-        shownSeconds.reset();
-        return getComponent<Modal>()->showSection("code expired");
-    }
+    if (seconds < 1) return getComponent<Modal>()->showSection("code expired");
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     timer->setText(TimeUtilFormatter::timeRemainingFormatMMS(left));
     newNumberCountdown->setText(
@@ -239,7 +235,6 @@ Task<> CompleteAccountValidationModalController::resend() {
         tellPlayer("auth.verification.resent-body", "auth.verification.resent-title").done();
     } else {
         FlowManager::instance()->showAccountVerificationError(answer.statusCode);
-        shownSeconds.reset();
         getComponent<Modal>()->showSection("code expired");
     }
 }

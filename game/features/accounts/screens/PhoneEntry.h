@@ -78,5 +78,5 @@ private:
     Ref<InputField> codeInputField;
     Ref<TavButton> submitBtn;
     LoadData loadData;
-    std::optional<std::int64_t> shownSeconds;  // while it counts down
+    std::int64_t shownSeconds = -1;
 };

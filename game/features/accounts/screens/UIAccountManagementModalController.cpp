@@ -123,6 +123,7 @@ Task<> UIAccountManagementModalController::gotoFacebookNoLongerSupported() {
 // ---- closing ----
 
 void UIAccountManagementModalController::dismiss() {
+    if (getComponent<Looks>()->shows("countries")) return showSection("number");
     if (!currentUser()) return showSection("login");
     mustLeaveFacebook ? showLinks() : UIScreen::dismiss();
 }

@@ -17,7 +17,8 @@ public:
 
     void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
     void afterLoad() override;
-    // Not while nobody is signed in, nor while he must leave Facebook: that section shows instead.
+    // Not while nobody is signed in, nor while he must leave Facebook: that section shows instead. From the countries he
+    // comes back to his number.
     void dismiss() override;
     Promise<> onBackButton() override;
     void showSection(const std::string& name);

@@ -155,6 +155,8 @@ TEST_F(Accounts, APhoneOpensItTooButNotWithAWrongOldOrUsedCode) {
     waitAndPress("Link a phone number");
     waitAndPress("Country");
     picture("account-countries");
+    pressBack();
+    waitAndPress("Country");
     waitAndPress("Uruguay");
     sendCodeTo("99123456");
     enterCode("000000");
@@ -203,6 +205,13 @@ TEST_F(Accounts, AfterThreeWrongCodesTheRightOneOpensNothing) {
     }
     enterCode(sentCodes.back());
     isTold(isOver);
+
+    waitAndPress("I didn’t get a code");
+    waitAndPress("Close");
+    waitAndPress("Use a recovery code");
+    server.jump(Duration::fromMinutes(6));
+    headless.run(0.5f);
+    EXPECT_TRUE(sees("Enter the code that you wrote down")) << "the countdown ends with its section";
 }
 
 TEST_F(Accounts, ANumberIsTakenOverWithItsCodeAndTheLastLinkStays) {
