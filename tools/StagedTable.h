@@ -15,12 +15,14 @@ inline void loadTable(Headless& headless, const std::string& name, int feet) {
     headless.runUntil(TableLoader::findTableLoader()->initializeTable({"", name, true, suffix}));
 }
 
-// All parts come to that level.
-inline void upgradeTable(Headless& headless, int level) {
+// All parts come to that level, or only one, and the others to their first.
+inline void upgradeTable(Headless& headless, int level, std::optional<TablePartType> only = {}) {
     TableLoader& loader = *TableLoader::findTableLoader();
     std::vector<Promise<>> parts;
-    for (int type = 0; type < TableCustomizationConstants::cNUM_PIECE_TYPES; ++type)
-        parts.push_back(loader.setTableComponentIfDifferent(static_cast<TablePartType>(type), level));
+    for (int i = 0; i < TableCustomizationConstants::cNUM_PIECE_TYPES; ++i) {
+        const auto type = static_cast<TablePartType>(i);
+        parts.push_back(loader.setTableComponentIfDifferent(type, only.value_or(type) == type ? level : 0));
+    }
     headless.runUntil(all(parts));
     headless.runUntil(loader.applyTableIfChanged());
     if (!loader.tableIsLoaded()) throw Exception("the table can't be loaded");

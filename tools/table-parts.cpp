@@ -1,5 +1,6 @@
-// Draws close-ups of a table's parts at each level, on one sheet in content/textures/table-parts/, from which
-// content/PoolTables/Pictures.family cuts its sprites. Run it again when a table's look has changed.
+// Draws close-ups of a table's parts, each at all its levels on the plain table, on one sheet in
+// content/textures/table-parts/, from which content/PoolTables/Pictures.family cuts its sprites. Run it again when a
+// table's look has changed.
 //   table-parts Arena|BlackAsh|... [FOLDER]
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Passes.h"
@@ -22,7 +23,7 @@ constexpr View views[] = {{{0.86f, 0.42f, 0.3f}, {1.15f, 0.02f, 0.59f}},
                           {{0, 0.4f, 0.26f}, {0, 0.02f, 0.62f}},
                           {{-0.4f, 1.3f, -0.3f}, {0.62f, 0, 0.24f}},
                           {{0.26f, 0.2f, 0.26f}, {0.56f, 0.03f, 0.6f}},
-                          {{1.95f, 0.5f, 1.4f}, {1.05f, -0.08f, 0.52f}}};
+                          {{1.6f, 0.35f, 1.15f}, {1.2f, 0, 0.64f}}};
 constexpr int width = cell * static_cast<int>(std::size(views));
 
 }  // namespace
@@ -43,19 +44,18 @@ int main(int argc, char** argv) try {
     camera.fieldOfView = 34;
 
     Texture sheet(width, cell * levels);
-    for (int level = 0; level < levels; ++level) {
-        upgradeTable(headless, level);
-        int left = 0;
-        for (const View& view : views) {
-            camera.transform().setPosition(view.eye);
-            camera.transform().setRotation(lookRotation(view.to - view.eye, Vec3::up()));
+    for (int part = 0; const View& view : views) {
+        camera.transform().setPosition(view.eye);
+        camera.transform().setRotation(lookRotation(view.to - view.eye, Vec3::up()));
+        for (int level = 0; level < levels; ++level) {
+            upgradeTable(headless, level, static_cast<TablePartType>(part));
             headless.frames(5);
             const std::shared_ptr<Texture> picture = captureScreen();
             for (int y = 0; y < cell; ++y)
                 std::copy_n(picture->pixels().begin() + y * cell, cell,
-                            sheet.pixels().begin() + (level * cell + y) * width + left);
-            left += cell;
+                            sheet.pixels().begin() + (level * cell + y) * width + part * cell);
         }
+        ++part;
     }
     painting::write(folder / (table + ".png"), sheet);
     return 0;

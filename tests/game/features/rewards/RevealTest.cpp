@@ -111,7 +111,7 @@ TEST_F(RevealTest, WhatWasUnlockedIsShownBeforeHeLeaves) {
     headless.run(1);
     EXPECT_FALSE(findView(CueInfoModal));
     waitAndPress("Continue");
-    EXPECT_TRUE(waitToSee("Table unlocked"));
+    EXPECT_TRUE(waitToSee("Table ready to buy"));
     pictureAfter(3.5f, "case-new-table");
     leave(OpenMysteryRewards);
     EXPECT_EQ(server.user(player.id).inventory->cues.at("cue_5")->level, 1);
