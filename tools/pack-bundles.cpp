@@ -67,9 +67,11 @@ void packBundle(const std::string& list, const std::string& outFolder, BundleMan
 }
 
 void removeOlderBundles(const std::string& outFolder, const BundleManifest& manifest) {
-    for (const auto& file : std::filesystem::recursive_directory_iterator(outFolder))
-        if (!file.is_directory() && !manifest.getDeployedBundleEntry(file.path().lexically_relative(outFolder)))
+    for (const auto& file : std::filesystem::recursive_directory_iterator(outFolder)) {
+        const std::string name = file.path().lexically_relative(outFolder);
+        if (!file.is_directory() && name != AssetManager::assetBundleFilename && !manifest.getDeployedBundleEntry(name))
             std::filesystem::remove(file);
+    }
 }
 
 }  // namespace
@@ -80,8 +82,8 @@ int main(int argc, char** argv) try {
     resources().setContentFolder(argv[1]);
     BundleManifest manifest;
     for (const std::string& list : resources().list(lists)) packBundle(list, outFolder, manifest);
-    removeOlderBundles(outFolder, manifest);
     manifest.saveManifest(outFolder + '/' + AssetManager::assetBundleFilename);
+    removeOlderBundles(outFolder, manifest);  // last, for a server that runs meanwhile
 } catch (const std::exception& failure) {
     std::cerr << failure.what() << '\n';
     return 1;

@@ -1,9 +1,11 @@
 // Manifest, bundles and pictures. A name is looked up in a table, never joined to a path.
 #include <charconv>
+#include <filesystem>
 
 #include "engine/base/OrderedMap.h"
 #include "engine/data/Files.h"
 #include "engine/types/Json.h"
+#include "game/features/news/api/MessagingTopic.h"
 #include "game/online/assets/BundleManifest.h"
 #include "server/core/Calendar.h"
 #include "server/core/Refusal.h"
@@ -34,6 +36,35 @@ Release readRelease(const std::string& folder) {
     for (const auto& [name, entry] : manifest.deployedBundles) release.files.set(name, folder + "/" + name);
     return release;
 }
+
+// The build may pack the bundles anew while the server runs.
+class Shelf {
+public:
+    explicit Shelf(const std::string& folder) : folder(folder), written(lastWrite()), release(readRelease(folder)) {}
+
+    // Whoever asks first after a change lets all others know.
+    const Release& current(Transaction& tx) {
+        const auto latest = lastWrite();
+        if (!latest || latest == written) return release;
+        Release fresh = readRelease(folder);
+        written = latest;
+        if (std::exchange(release, std::move(fresh)).id == release.id) return release;
+        DLCManifestUpdatedMessage news;
+        for (const std::string& userId : tx.onlineUsers()) tx.send(userId, "messaging", news);
+        return release;
+    }
+
+private:
+    std::optional<std::filesystem::file_time_type> lastWrite() const {
+        std::error_code missing;
+        const auto time = std::filesystem::last_write_time(folder + "/manifest.json", missing);
+        return missing ? std::nullopt : std::optional(time);
+    }
+
+    const std::string folder;
+    std::optional<std::filesystem::file_time_type> written;
+    Release release;
+};
 
 std::string nameBelow(std::string_view start, const Query& query) {
     return std::string(query.path().substr(start.size()));
@@ -69,13 +100,14 @@ Reply uploadedPicture(Transaction& tx, const Query& query) {
 }  // namespace
 
 void addDownloads(Routes& routes, const std::string& bundleFolder) {
-    const auto release = std::make_shared<const Release>(readRelease(bundleFolder));
+    const auto shelf = std::make_shared<Shelf>(bundleFolder);
     routes.page("GET", std::string(releasedPath),
-                [release](Transaction&, const Query&) { return Reply{.body = release->id}; });
-    routes.page("GET", std::string(bundlePath), [release](Transaction&, const Query& query) {
+                [shelf](Transaction& tx, const Query&) { return Reply{.body = shelf->current(tx).id}; });
+    routes.page("GET", std::string(bundlePath), [shelf](Transaction& tx, const Query& query) {
+        const Release& release = shelf->current(tx);
         const std::string name = nameBelow(bundlePath, query);
-        if (name == "manifest_" + release->id + ".json") return Reply{200, "application/json", release->manifest};
-        return partOf(readFile(need(release->files.find(name))), query);
+        if (name == "manifest_" + release.id + ".json") return Reply{200, "application/json", release.manifest};
+        return partOf(readFile(need(release.files.find(name))), query);
     });
     routes.page("GET", std::string(imagePath), image);
     routes.page("GET", std::string(picturePath), uploadedPicture);
