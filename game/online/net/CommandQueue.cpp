@@ -14,7 +14,7 @@
 namespace {
 
 using Commands = std::vector<CommandQueue::Command>;
-constexpr const char* key = CommandQueue::RESEND_COMMANDS_KEY;
+constexpr const char *key = CommandQueue::RESEND_COMMANDS_KEY, *accountKey = CommandQueue::accountKey;
 
 // One load or save at a time, also between the queue before a reload and the one after it.
 struct Storage {
@@ -22,14 +22,20 @@ struct Storage {
 };
 PerRun<Storage> storage;
 
-Task<> save(Commands commands) {
+void forgetStored() {
+    preferences().deleteKey(key);
+    preferences().deleteKey(accountKey);
+}
+
+Task<> save(Commands commands, std::string account) {
     const auto permit = co_await storage->turn.enter();
     try {
         if (commands.empty()) {
-            preferences().deleteKey(key);
+            forgetStored();
         } else {
             const std::string text = co_await JsonService::serializeAsync(commands);
             preferences().setString(key, text);
+            preferences().setString(accountKey, account);
         }
         preferences().save();
     } catch (const Exception& failure) {
@@ -37,15 +43,19 @@ Task<> save(Commands commands) {
     }
 }
 
-Task<Commands> load() {
+Task<Commands> load(std::string account) {
     const auto permit = co_await storage->turn.enter();
     if (!preferences().has(key)) co_return {};
+    if (preferences().getString(accountKey, account) != account) {
+        forgetStored();
+        co_return {};
+    }
     try {
         Commands commands = co_await JsonService::deserializeAsync<Commands>(preferences().getString(key));
         if (!commands.empty() && std::ranges::count(commands, nullptr) == 0) co_return commands;
     } catch (const JsonException&) {
     }
-    preferences().deleteKey(key);
+    forgetStored();
     co_return {};
 }
 
@@ -53,13 +63,17 @@ Task<Commands> load() {
 
 CommandQueue::CommandQueue(ServerProxy& serverProxy) : serverProxy(&serverProxy) {}
 
+void CommandQueue::setAccount(std::string name) {
+    if (std::exchange(account, std::move(name)).empty()) loadAndQueuePersistentCommands().forget();
+}
+
 Task<> CommandQueue::loadAndQueuePersistentCommands() {
-    const Commands loaded = co_await load();
-    if (loaded.empty()) co_return;
-    const bool storedOthersMeanwhile = !persistentCommands.empty();
+    const Commands loaded = co_await load(account);
+    hasLoaded = true;
+    const bool othersCameMeanwhile = !persistentCommands.empty();
     persistentCommands.insert(persistentCommands.begin(), loaded.begin(), loaded.end());
     for (const Command& command : loaded) pendingCommands.push_back(Node(new CommandNode{command, nullptr}));
-    storedOthersMeanwhile ? saveAndProcessQueue().forget() : processQueue();
+    othersCameMeanwhile ? saveAndProcessQueue().forget() : processQueue();
 }
 
 void CommandQueue::queueCommand(Command command, std::shared_ptr<PendingResult> result) {
@@ -83,7 +97,7 @@ CommandQueue::Node CommandQueue::finish(const std::string& messageId) {
 }
 
 Task<> CommandQueue::saveAndProcessQueue() {
-    co_await save(persistentCommands);
+    if (hasLoaded) co_await save(persistentCommands, account);
     processQueue();
 }
 

@@ -17,6 +17,7 @@ class CommandQueue : public Owner {
 public:
     static constexpr int MAX_ACTIVE_COMMANDS = 8;
     static constexpr const char* RESEND_COMMANDS_KEY = "RESEND_COMMANDS";
+    static constexpr const char* accountKey = "RESEND_COMMANDS_ACCOUNT";  // whose they are
 
     using Command = std::shared_ptr<SerializableClientCommand>;
     struct CommandNode {
@@ -32,7 +33,9 @@ public:
 
     explicit CommandQueue(ServerProxy& serverProxy);
 
-    Task<> loadAndQueuePersistentCommands();
+    // Who signs in, by any name that stays his; before the session begins. The first time, what he has left unanswered
+    // is queued again, and what another player has left is dropped.
+    void setAccount(std::string name);
     void queueCommand(Command command, std::shared_ptr<PendingResult> result);
 
     // By the id of the message that carried the command; none for one that isn't under way.
@@ -41,6 +44,7 @@ public:
     Node finish(const std::string& messageId);
 
 private:
+    Task<> loadAndQueuePersistentCommands();
     void processQueue();
     bool canRunCommand(const SerializableClientCommand& command) const;
     Task<> saveAndProcessQueue();
@@ -49,4 +53,6 @@ private:
     std::list<Node> pendingCommands;
     std::unordered_map<std::string, Node> activeCommands;
     std::vector<Command> persistentCommands;
+    std::string account;
+    bool hasLoaded = false;  // nothing is stored before, since it would replace what the last run has left
 };

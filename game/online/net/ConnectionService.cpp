@@ -39,7 +39,7 @@ ConnectionService::ConnectionService() : sessionID(newGuid()), proxy(createProxy
 
     subscribe<AuthCredentialsUpdatedEvent>([this](const auto& event) {
         authCredentials = event.authCredentials;
-        if (authCredentials) proxy->start();
+        if (authCredentials) proxy->startAs(*authCredentials);
     });
     subscribe<MaintenanceStatusUpdatedEvent>([this](const auto& event) { handleMaintenanceStatus(event); });
 }

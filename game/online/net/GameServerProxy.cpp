@@ -1,7 +1,9 @@
 #include "game/online/net/GameServerProxy.h"
 
+#include "engine/data/Digest.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/online/accounts/AuthCredentials.h"
 #include "game/online/models/SidebandData.h"
 #include "game/online/net/CommandQueue.h"
 #include "game/online/net/Envelopes.h"
@@ -29,7 +31,13 @@ GameServerProxy::GameServerProxy(RequestSupplier requestSupplier, Outlets outlet
       outlets(std::move(outlets)),
       commandQueue(makeOwner<CommandQueue>(*this)) {
     for (const TopicMaker make : registeredTopics()) addTopic(make(*this));
-    commandQueue->loadAndQueuePersistentCommands().forget();
+}
+
+void GameServerProxy::startAs(const AuthCredentials& credentials) {
+    // A digest, since a guest's name is his secret.
+    commandQueue->setAccount(
+        hexText(sha256(bytesOf(credentials.networkName() + credentials.networkUserId.value_or("")))));
+    start();
 }
 
 void GameServerProxy::runCommand(std::shared_ptr<SerializableClientCommand> command,

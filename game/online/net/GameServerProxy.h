@@ -6,6 +6,7 @@
 class CommandQueue;
 class PendingResult;
 class SerializableClientCommand;
+struct AuthCredentials;
 struct ClientCommandResponse;
 struct SidebandData;
 
@@ -17,9 +18,11 @@ public:
         std::function<Promise<>(std::shared_ptr<SidebandData>)> deliverSideband;  // resolves when all have had it
     };
 
-    // With all registered topics. Commands that an earlier run has left unanswered are queued again.
+    // With all registered topics.
     GameServerProxy(RequestSupplier requestSupplier, Outlets outlets);
 
+    // Commands that his earlier run has left unanswered are sent again.
+    void startAs(const AuthCredentials& credentials);
     void runCommand(std::shared_ptr<SerializableClientCommand> command, std::shared_ptr<PendingResult> result);
 
     // Neither fails. What can't be read is reported and gives none, so no user is changed by half.

@@ -334,6 +334,18 @@ TEST_F(Connection, APersistentCommandIsKeptUnderItsIdUntilItIsAnswered) {
     EXPECT_THAT(link->failures, IsEmpty());
 }
 
+TEST_F(Connection, APersistentCommandIsNeverSentForAnotherPlayer) {
+    connect();
+    run<KeptCommand>("k");
+    settle();
+    reload();
+    link->signIn(AuthCredentials{SNID::ANONYMOUS_DEVICE, "another device", "another secret"});
+    settle();
+    handshake("CREATED");
+    EXPECT_THAT(sentCommands(), IsEmpty());
+    EXPECT_FALSE(preferences().has("RESEND_COMMANDS"));
+}
+
 TEST_F(Connection, StoredCommandsThatCannotBeReadAreDropped) {
     for (const char* stored : {R"([{"type":"ForgottenCommand"}])", R"([{"type":"KeptCom)", "[null]", " "}) {
         preferences().setString("RESEND_COMMANDS", stored);
