@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/base/Log.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Digest.h"
 #include "engine/preferences/Preferences.h"
@@ -14,6 +15,12 @@ namespace Utils {
 namespace {
 
 constexpr const char *versionKey = "ASSET_VERSION", *gitHashKey = "GIT_HASH";
+
+bool areCachedLocFilesOfThisBuild() {
+    const auto& build = AssetManager::configuration();
+    return preferences().getString(versionKey) == build.generatedVersionString &&
+           preferences().getString(gitHashKey) == build.gitHash;
+}
 
 void deleteCachedLocFiles(const std::string& folder) {
     if (!std::filesystem::exists(folder)) return;
@@ -54,15 +61,20 @@ std::string resourcePathOf(const std::string& assetPath) {
     return path.substr(0, path.rfind('.'));
 }
 
+void deleteCachedLocFilesOfOtherBuilds() {
+    try {
+        if (!areCachedLocFilesOfThisBuild()) deleteCachedLocFiles(AssetManager::persistentLocFilesPath());
+    } catch (const std::exception& failure) {
+        logWarning(std::string("The texts of an earlier build stay: ") + failure.what());
+    }
+}
+
 Task<bool> deleteObsoleteCachedLocFiles(CancellationToken token) {
-    const std::string version = AssetManager::configuration().generatedVersionString;
-    const std::string gitHash = AssetManager::configuration().gitHash;
-    if (preferences().getString(versionKey) == version && preferences().getString(gitHashKey) == gitHash)
-        co_return false;
+    if (areCachedLocFilesOfThisBuild()) co_return false;
     try {
         co_await runOnPool([folder = AssetManager::persistentLocFilesPath()] { deleteCachedLocFiles(folder); }, token);
-        preferences().setString(versionKey, version);
-        preferences().setString(gitHashKey, gitHash);
+        preferences().setString(versionKey, AssetManager::configuration().generatedVersionString);
+        preferences().setString(gitHashKey, AssetManager::configuration().gitHash);
         preferences().save();
         co_return true;
     } catch (const std::exception&) {

@@ -22,6 +22,8 @@ std::string getLocalDiskFilePath(const std::string& webUrl);
 // What `Resources` calls an asset: a bundle path without its root and ending, any other as it is.
 std::string resourcePathOf(const std::string& assetPath);
 
+// At once, but for this the same as the next one, which comes too late for the first texts.
+void deleteCachedLocFilesOfOtherBuilds();
 // Texts that another build downloaded go. True when this build is a new one; a failure is tried again at the next
 // start.
 Task<bool> deleteObsoleteCachedLocFiles(CancellationToken token);

@@ -1,7 +1,13 @@
 #include "game/online/text/GameLocManager.h"
 
 #include "game/online/accounts/UserEvents.h"
+#include "game/online/assets/DownloadPaths.h"
 #include "game/online/text/LocalizationService.h"
+
+void GameLocManager::onWake() {
+    Utils::deleteCachedLocFilesOfOtherBuilds();
+    LocManager::onWake();
+}
 
 void GameLocManager::onStartupComplete() {
     EventHub::instance()->subscribe<UserLoginEvent>(*this, [this](const auto&) { startLocDataSubscription().done(); });

@@ -12,5 +12,6 @@ public:
     Promise<> startLocDataSubscription();
 
 protected:
+    void onWake() override;
     void onStartupComplete() override;
 };
