@@ -39,6 +39,12 @@ Instant firstDue(Database& database) {
     return first ? instantOf(first->number(0)) : Instant::latest();
 }
 
+std::map<std::string, DocumentReader>& documentReaders() {
+    static std::map<std::string, DocumentReader> all = {
+        {userKind, [](std::string_view json, const JsonSettings& settings) { fromJson<User>(json, settings); }}};
+    return all;
+}
+
 Transaction::Transaction(const World& world, Instant now, Session* caller)
     : world(world), time(now), caller(caller), changesAtStart(world.database.changes()) {
     database().run("BEGIN");

@@ -37,6 +37,15 @@ struct World {
     int& idsMade;
 };
 
+// For each kind of document what reads one, so that a test can read all that an earlier server has left.
+using DocumentReader = void (*)(std::string_view json, const JsonSettings& settings);
+std::map<std::string, DocumentReader>& documentReaders();
+template<class D>
+inline const bool hasReader =
+    documentReaders()
+        .emplace(D::kind, [](std::string_view json, const JsonSettings& settings) { fromJson<D>(json, settings); })
+        .second;
+
 class Transaction {
 public:
     Transaction(const World& world, Instant now, Session* caller);
@@ -130,6 +139,7 @@ private:
 
     template<class D>
     static Form formOf() {
+        if constexpr (requires { D::kind; }) static_cast<void>(hasReader<D>);
         const auto due = []([[maybe_unused]] const void* value) -> std::optional<Instant> {
             if constexpr (requires { &D::due; }) return static_cast<const D*>(value)->due;
             return std::nullopt;
