@@ -247,6 +247,12 @@ InitiateFriendMatchResult openLobby(Transaction& tx, const InitiateFriendMatchPa
     require(config.friendChallengeEnabled && hasOpened(tx.user(), config), "TOUR_LOCKED");
     closeLobbiesOf(tx, tx.userId());
     if (!areFriends(tx, tx.userId(), asked.friendUserId)) return {newGuid()};
+    // Two who challenge each other in a tour mean the same match.
+    for (Lobby* lobby : lobbiesWhere(tx, &FriendMatchLobby::creatorUserId, asked.friendUserId)) {
+        if (lobby->shown->friendUserId != tx.userId() || lobby->shown->matchConfigId != config.matchConfigId) continue;
+        sendLobby(tx, tx.userId(), *lobby);
+        return {lobby->id};
+    }
     Lobby& lobby = tx.open<Lobby>(newGuid());
     lobby.due = tx.now() + lobbyLife;
     FriendMatchLobby& shown = *(lobby.shown = std::make_shared<FriendMatchLobby>());

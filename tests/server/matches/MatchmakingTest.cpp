@@ -262,6 +262,23 @@ TEST_F(MatchmakingTest, FriendsPlayForAFifthOfTheFeeAndNoTrophies) {
     EXPECT_EQ(bob.sideband.updatedFriendChallengeStats->second.losses, 1);
 }
 
+TEST_F(MatchmakingTest, TwoWhoChallengeEachOtherAreAtOneTable) {
+    MatchPeer bob{server.peer()};
+    server.transact([&](server::Transaction& tx) {
+        tx.open<server::FriendList>(ann.id()).data.friends[bob.id()];
+        tx.open<server::FriendList>(bob.id()).data.friends[ann.id()];
+    });
+    const auto challenge = [](MatchPeer& from, MatchPeer& to) {
+        return from.run<InitiateFriendMatchCommand>({"eightball-1", to.id(), {0, CurrencyType::Virtual}}).userLobbyId;
+    };
+    const std::string annsLobby = challenge(ann, bob), bobsLobby = challenge(bob, ann);
+    EXPECT_EQ(bob.take<UserLobbyUpdatedMessage>().size(), 1) << "her invitation needs no answer any more";
+    bob.joinLobby(bobsLobby);
+    ann.joinLobby(annsLobby);
+    EXPECT_EQ(ann.response() + bob.response(), "matchmatch");
+    EXPECT_EQ(ann.info.id, bob.info.id);
+}
+
 TEST_F(MatchmakingTest, ALobbyEndsByRejectionCancelOrTime) {
     MatchPeer bob{server.peer()};
     bob.run<RejectUserLobbyInviteCommand>({challenge(bob.id())});
