@@ -1,19 +1,35 @@
 #include "game/features/guilds/screens/GuildScreenController.h"
 
 #include "engine/base/Log.h"
+#include "engine/canvas/Text.h"
 #include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/guilds/screens/GuildCelebrationModalController.h"
 #include "game/features/guilds/screens/GuildHubScreenController.h"
 #include "game/features/guilds/screens/GuildSeasonResultsController.h"
 #include "game/features/home/widgets/HudController.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/Current.h"
+#include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 
 using namespace GuildUtils;
+
+namespace {
+
+// The officers' notice comes with it; who leaves by himself gets none.
+bool isRemovalFrom(const std::string& guildId, const GuildUserDataUpdatedEvent& event) {
+    if (!event.guildUserData || event.guildUserData->messages.empty()) return false;
+    const auto& newest = event.guildUserData->messages.back();
+    const auto* const removal = dynamic_cast<const GuildInfo::GuildUserKickMessage*>(newest.get());
+    return removal && removal->guildId == guildId &&
+           !firstWhere(event.previousGuildUserData->messages, &GuildInfo::GuildMessageBase::id, newest->id);
+}
+
+}  // namespace
 
 void GuildScreenController::describe(TypeDescription<GuildScreenController>& type) {
     using C = GuildScreenController;
@@ -74,9 +90,17 @@ void GuildScreenController::hookupEvents() {
     subscribe<GlobalRewardsToClaimUpdatedEvent>([this](const GlobalRewardsToClaimUpdatedEvent& event) {
         if (!activeGuildId().empty()) gotoGrantGuildRewards(event.rewardsToClaim);
     });
-    subscribe<GuildUserDataUpdatedEvent>([this](const auto&) {
-        if (activeGuildId() != lastActiveGuildId) gotoInitialGuildState(true);
+    subscribe<GuildUserDataUpdatedEvent>([this](const GuildUserDataUpdatedEvent& event) {
+        const std::string guildId = lastActiveGuildId;
+        if (activeGuildId() == guildId) return;
+        gotoInitialGuildState(true);
+        if (isRemovalFrom(guildId, event)) tellOfRemoval(guildId).forget();
     });
+}
+
+Task<> GuildScreenController::tellOfRemoval(std::string guildId) {
+    const GuildServiceApi::Summary guild = co_await guildService().getGuildSummary(guildId);
+    if (isAlive()) tellPlayer(localized("guilds.kicked-message", {{"name", Text::escape(guild->name)}})).done();
 }
 
 // The most recent one is shown; the results view claims the others with it.

@@ -34,6 +34,7 @@ private:
     Task<> celebrate(std::string guildId, int decision);
     void loadView(UIView& view, Box data = {});
     void hookupEvents();
+    Task<> tellOfRemoval(std::string guildId);
 
     Ref<UILayer> subViews;
     Ref<UIView> guildCreateJoin, guildResults;

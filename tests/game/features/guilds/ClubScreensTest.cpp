@@ -267,6 +267,9 @@ TEST_F(ClubScreensTest, AnInvitationBringsHimInAndAKickOut) {
     bea.run<KickGuildMemberCommand>({player.id});
     ASSERT_TRUE(waitToSee("Join a club"));
     EXPECT_FALSE(findView(Paths::GuildInfo));
+    ASSERT_TRUE(waitToSee("You were removed from Night Owls"));
+    look("club-removal");
+    waitAndPress("OK");
     openWith("Messages", Paths::GuildMessages);
     EXPECT_TRUE(waitToSee("You were removed from Night Owls"));
 }
