@@ -234,11 +234,16 @@ void LoadingVsMatchController::onBack() {
     if (doneShowing()) h2hService().cancelMatch();
 }
 
+// The tour selection opens at the tour that he has left; a view that knows nothing of it gets its own data back. A new
+// player comes from nowhere.
 void LoadingVsMatchController::transitionOut() {
-    Box data = TourSelectLoadData{request.tourType == TourType::fastbreak ? TourType::fastbreak : TourType::eightball,
-                                  request.h2hConfigItem, request.friendId};
+    Box data;
+    if (layer->getPreviousViewInHistory() == TemplatePaths::TourSelectionScreen && !isFriendTourSelection())
+        data = TourSelectLoadData{request.tourType == TourType::fastbreak ? TourType::fastbreak : TourType::eightball,
+                                  request.h2hConfigItem};
     if (request.userCheckpointChallenge) data = CheckpointChallengeLoadData{*request.userCheckpointChallenge};
-    layer->goBack(data).done();
+    const auto leaveForMenu = [] { FlowManager::instance()->loadFrontEndScreen(TemplatePaths::MainMenuScreen).done(); };
+    layer->goBack(data).done(*FlowManager::instance(), [](const auto&) {}, leaveForMenu);
 }
 
 // ---- from the match that is made to its table ----

@@ -215,6 +215,10 @@ std::optional<std::string> UILayer::getLastViewInHistory() const {
     return history.empty() ? std::nullopt : std::optional(history.back().path);
 }
 
+std::optional<std::string> UILayer::getPreviousViewInHistory() const {
+    return history.size() < 2 ? std::nullopt : std::optional(history.end()[-2].path);
+}
+
 void TemplateAssets::describe(TypeDescription<TemplateAssets>& type) { type.name("TemplateAssets").base<Component>(); }
 
 Object* TemplateAssets::getTemplateByName(const std::string& name) const {

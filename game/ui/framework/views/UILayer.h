@@ -60,7 +60,8 @@ public:
     void resetLayerHistory() { history.clear(); }
     void setHistory(const std::vector<std::string>& newHistory);
     void removeLastViewFromHistory();
-    std::optional<std::string> getLastViewInHistory() const;
+    std::optional<std::string> getLastViewInHistory() const;      // that is the present one
+    std::optional<std::string> getPreviousViewInHistory() const;  // to which `goBack` leads
     int getHistoryCount() const { return static_cast<int>(history.size()); }
 
     UIView* getCurrentView(bool includeUnloadedView = false) const;

@@ -5,6 +5,7 @@
 #include "engine/graphics/Camera.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/chat/api/ChatCommands.h"
+#include "game/features/cup/api/CupLoadData.h"
 #include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/screens/MatchResultsRewards.h"
@@ -14,6 +15,7 @@
 #include "game/online/assets/AssetManager.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
+#include "game/online/models/GlobalProgress.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/RewardGrant.h"
@@ -92,15 +94,28 @@ TEST_F(MatchScreens, AHostsTableThatDoesntArriveCostsNobodyHisMatch) {
     EXPECT_FALSE(InputLockManager::isLocked());
 }
 
-TEST_F(MatchScreens, LeavingTheSearchCostsNothing) {
+TEST_F(MatchScreens, LeavingTheSearchCostsNothingAndLeadsBack) {
     boot("veteran");
     const std::int64_t before = coins();
+    openScreen(TemplatePaths::CorvaneCupScreen, CorvaneCupLoadData{player.id});
+    waitForView(TemplatePaths::CorvaneCupScreen);
     search(2);
     pressBack();
-    waitUntil("the search has gone", [this] { return !findView(TemplatePaths::LoadingVsMatch); });
+    waitForView(TemplatePaths::CorvaneCupScreen);
     headless.run(20);
+    EXPECT_FALSE(findView(TemplatePaths::LoadingVsMatch));
     EXPECT_EQ(coins(), before);
     EXPECT_FALSE(running());
+}
+
+TEST_F(MatchScreens, ANewPlayerWhoseFirstSearchIsRefusedGetsToTheMenu) {
+    boot("new", [](User& user) {
+        user.ftueStages.insert("tutorialComplete");
+        user.globalProgress->virtualCoins = 0;
+    });
+    ASSERT_TRUE(waitToSee("Sorry", 1200));
+    waitAndPress("OK");
+    waitForView(TemplatePaths::MainMenuScreen);
 }
 
 TEST_F(MatchScreens, TwoPeopleChatAndTheWinnerIsPaid) {
