@@ -17,6 +17,7 @@ void InGamePauseMenuUIController::describe(TypeDescription<InGamePauseMenuUICont
     using C = InGamePauseMenuUIController;
     type.name("InGamePauseMenuUIController")
         .base<UIScreen>()
+        .field("title", &C::title, required)
         .field("forfeitButton", &C::forfeitButton, required)
         .field("retryButton", &C::retryButton, required)
         .field("rulesButton", &C::rulesButton, required)
@@ -29,6 +30,8 @@ void InGamePauseMenuUIController::describe(TypeDescription<InGamePauseMenuUICont
 void InGamePauseMenuUIController::afterLoad() {
     UIScreen::afterLoad();
     if (const auto* const given = optionalLoadData<LoadData>()) data = *given;
+    const bool hasClock = data.ConfigItem || data.isBattleRoyale;
+    if (hasClock) title->setText(localized("pause.title-online"));
     forfeitButton->object().setActive(data.ForfeitAction != nullptr);
     retryButton->object().setActive(data.RetryAction != nullptr);
     retryButtonQuantity->setText(std::to_string(data.TicketCost));

@@ -33,7 +33,7 @@ private:
     void onRules();
 
     Ref<TavButton> forfeitButton, retryButton, rulesButton;
-    Ref<Text> retryButtonQuantity;
+    Ref<Text> title, retryButtonQuantity;
     LoadData data;
 };
 
