@@ -378,7 +378,8 @@ void SimultaneousH2HPoolEngineManagerAdapter::setupTieBreakLayout() {
 FImpulse SimultaneousH2HPoolEngineManagerAdapter::getAdjustedTieBreakImpulse(FImpulse strike,
                                                                              const FVector3& recordedCueBall,
                                                                              const RuzuDuzuPlayer& player) {
-    strike.point = player.cueball()->fPosition() + (strike.point - recordedCueBall);
+    strike.point = player.cueball()->fPosition() + acrossTable(strike.point - recordedCueBall);
+    strike.impulse = acrossTable(strike.impulse);
     return strike;
 }
 

@@ -45,6 +45,12 @@ public:
     // The layout of the player here, and that of the opponent.
     std::pair<GameLayout, GameLayout> getPlayersTieBreakLayout() const;
     void setupTieBreakLayout();
+    // Each machine has its own player in the same lane, and the other's lies as in a mirror. So does all that he does.
+    template<class Vector>
+    static Vector acrossTable(Vector v) {
+        v.z = -v.z;
+        return v;
+    }
     // A strike that was recorded with the cue ball there, for the player's cue ball on this table.
     static FImpulse getAdjustedTieBreakImpulse(FImpulse strike, const FVector3& recordedCueBall,
                                                const RuzuDuzuPlayer& player);

@@ -31,12 +31,15 @@ std::shared_ptr<SimultaneousH2HEndState> endStateOf(std::vector<BallMechanicalDa
     return endState;
 }
 
-// Each machine has its own player in the same lane: a saved player is put into that of the one here.
+// A player that his own machine has saved is put into his lane here.
 void moveIntoTieBreakOf(const SimultaneousH2HPoolPlayer& here, SimultaneousH2HPoolPlayer& saved) {
     if (!saved.inTieBreak) return saved.initTieBreak(here.allBalls(), here.tieBreakTargetPosition);
     const Vec3 target = here.tieBreakTargetPosition;
-    const FVector3 shift = FVector3::from(target - std::exchange(saved.tieBreakTargetPosition, target));
-    for (BallMechanicalData& ball : saved.allBallsMechanicalData) ball.position = ball.position + shift;
+    const Vec3 savedTarget = std::exchange(saved.tieBreakTargetPosition, target);
+    if (savedTarget == target) return;
+    for (BallMechanicalData& ball : saved.allBallsMechanicalData)
+        ball.position = FVector3::from(target) + SimultaneousH2HPoolEngineManagerAdapter::acrossTable(
+                                                     ball.position - FVector3::from(savedTarget));
 }
 
 PlayerState stateAfter(Encoded<EndState> endState) { return {std::move(endState), {}, {}}; }
@@ -199,10 +202,12 @@ bool AsyncH2HEventsProcessor::canProcessStateUpdatedEvents(const H2HPlayerStateU
     return gameInitialized && !isShooting(*opponentPlayer()) && opponentPlayer()->shotIndex() >= update.shotIndex;
 }
 
-void AsyncH2HEventsProcessor::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
-    const FastBreakPlayer opponent = SimultaneousH2HPoolPlayer::otherPlayer();
-    H2HMatchDriver::showOpponentsCue(
-        cue, opponent->inTieBreak ? SimultaneousH2HAIManager::getDefaultShotPointInTieBreaker(*opponent) : shotPoint);
+void AsyncH2HEventsProcessor::showOpponentsCue(CueControlUpdates& cue) {
+    if (const FastBreakPlayer opponent = SimultaneousH2HPoolPlayer::otherPlayer(); opponent->inTieBreak) {
+        cue.cuePivotRotation = lookRotation(table().acrossTable(cue.cuePivotRotation * Vec3::forward()));
+        cue.cueStickShotPoint = SimultaneousH2HAIManager::getDefaultShotPointInTieBreaker(*opponent);
+    }
+    H2HMatchDriver::showOpponentsCue(cue);
 }
 
 // ---- the tie-break ----

@@ -38,7 +38,7 @@ protected:
 
     void handleUserConnectionStatusEvent(const std::shared_ptr<UserConnectionStatusEvent>& status) override;
     bool canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) const override;
-    void showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) override;
+    void showOpponentsCue(CueControlUpdates& cue) override;
     bool canPlayShot(const InputEventInfo& input) const override;
     FImpulse opponentsStrikeOf(const H2HUserShotTakenAction& action) const override;
     std::vector<Pot>& getUnHandledBonuses(const Player& player) override;

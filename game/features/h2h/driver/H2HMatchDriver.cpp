@@ -183,20 +183,20 @@ void H2HMatchDriver::forceSendCueControlInfo(Quat rotation, Vec3 shotPoint, floa
 }
 
 void H2HMatchDriver::processUpdatedState(const H2HPlayerStateUpdate& update) {
-    const PlayerControls* const controls = update.playerControls.get();
-    if (const auto* const cue = dynamic_cast<const CueControlUpdates*>(controls); cue && Relayed::isPlausible(*cue))
-        showOpponentsCue(*cue, cue->cueStickShotPoint);
+    PlayerControls* const controls = update.playerControls.get();
+    if (auto* const cue = dynamic_cast<CueControlUpdates*>(controls); cue && Relayed::isPlausible(*cue))
+        showOpponentsCue(*cue);
     if (const auto* const change = dynamic_cast<const CueBallChangedUpdates*>(controls);
         change && change->inventoryCueBall)
         setOpponentsCueBall(change->inventoryCueBall);
 }
 
-void H2HMatchDriver::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
-    ShotController& hand = *engine->shotController;
+void H2HMatchDriver::showOpponentsCue(CueControlUpdates& cue) {
+    const auto& [rotation, shotPoint, sliderValue, angle] = cue;
     if (dynamic_cast<const CueControl*>(&cue))
-        hand.CueControlFromNetwork(cue.cuePivotRotation, shotPoint, cue.cueUISliderValue, cue.cueSliderAngle);
+        engine->shotController->CueControlFromNetwork(rotation, shotPoint, sliderValue, angle);
     else
-        hand.ForceCueControlFromNetwork(cue.cuePivotRotation, shotPoint, cue.cueUISliderValue, cue.cueSliderAngle);
+        engine->shotController->ForceCueControlFromNetwork(rotation, shotPoint, sliderValue, angle);
 }
 
 // What is still on its way of his aiming must not move the ball or the cue any more.

@@ -41,7 +41,7 @@ protected:
     // ---- controls ----
     void sendControls(std::shared_ptr<PlayerControls> controls);
     void processUpdatedState(const H2HPlayerStateUpdate& update) override;  // his cue, and his change of cue ball
-    virtual void showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint);
+    virtual void showOpponentsCue(CueControlUpdates& cue);
     void playOpponentsShot(const H2HUserShotTakenAction& action) override;
 
     // ---- cue balls ----

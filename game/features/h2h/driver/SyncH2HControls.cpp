@@ -72,8 +72,8 @@ void SyncH2HEventsProcessor::processUpdatedState(const H2HPlayerStateUpdate& upd
     }
 }
 
-void SyncH2HEventsProcessor::showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) {
-    H2HMatchDriver::showOpponentsCue(cue, shotPoint);
+void SyncH2HEventsProcessor::showOpponentsCue(CueControlUpdates& cue) {
+    H2HMatchDriver::showOpponentsCue(cue);
     const auto* const paced = dynamic_cast<const CueControl*>(&cue);
     const CommonPoolGameUIController& hud = *gameUIController();
     if (paced && ((paced->isSpinUIOpen && !hud.isSpinUIOpened()) || (paced->isAngleUIOpen && !hud.isAngleUIOpened())))

@@ -58,7 +58,7 @@ protected:
     void onReceivingDebugSetStateAction(const H2HDebugSetStateAction& action) override;
     bool canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) const override;
     void processUpdatedState(const H2HPlayerStateUpdate& update) override;
-    void showOpponentsCue(const CueControlUpdates& cue, Vec3 shotPoint) override;
+    void showOpponentsCue(CueControlUpdates& cue) override;
     bool canPlayShot(const InputEventInfo& input) const override { return gameInitialized && begunInput == input; }
 
 private:

@@ -315,17 +315,17 @@ TEST_F(FastBreakOnline, ATieLeadsToTheTieBreakWhichSurvivesARestart) {
     waitForTurnOf(him);
     pictureAfter(1, "fastbreak-tie-break");
 
-    // On his own table he has the lane that is the local player's here.
+    // Over a side cushion. On his own table he has the lane that is the local player's here.
     const Vec3 start = him()->cueball()->position();
-    const auto hard = std::make_shared<ShotInfo>(him(), start, start + Vec3::right(), ShotType::Straight);
+    const auto hard = std::make_shared<ShotInfo>(him(), start, start + Vec3{1, 0, 0.3f}, ShotType::Straight);
     hard->setShotImpulse(0.35f, true);
     H2HUserShotTakenAction shot = peersShot(hard);
     const auto endState = shot.endState.decode<SimultaneousH2HEndState>();
     const Vec3 end = endState->ballsState.front().position.to<Vec3>();
-    const FVector3 lane = FVector3::from(me()->cueball()->position() - start);
+    shot.shotData->fImpulse.impulse.z = -shot.shotData->fImpulse.impulse.z;
     for (FVector3* const place : {&shot.shotData->fImpulse.point, &shot.shotData->ballsMechStateBeforeShot[0].position,
                                   &endState->player->allBallsMechanicalData[0].position})
-        *place = *place + lane;
+        place->z = -place->z;
     endState->player->tieBreakTargetPosition = me()->tieBreakTargetPosition;
     shot.endState = *endState;
     peerShoots(shot);
