@@ -243,6 +243,11 @@ void CommonPoolGameUIController::gameIsOver() {
     if (auto* const ui = UIManager::instance()) ui->getUILayer(LayerType::Popups)->unloadAndHideAllViews().done();
 }
 
+void CommonPoolGameUIController::gameGoesOn() {
+    pauseButtton->setInteractable(true);
+    rootCanvasGroup->blocksRaycasts = true;
+}
+
 Promise<> CommonPoolGameUIController::playGenericEndingAnim(std::shared_ptr<H2HMatchSession> h2HMatchSession) {
     if (!genericH2HEndGameAnimationController)
         return rejectedWith<void, NonFatalException>(

@@ -67,6 +67,7 @@ public:
     void initBallReturn(const std::vector<int>& pocketedBallIds);
     void onReceivingTableBonusReward(const Player& player, const BonusEarned& bonus);
     void gameIsOver();
+    void gameGoesOn();  // after all
     Promise<> playGenericEndingAnim(std::shared_ptr<H2HMatchSession> h2HMatchSession);
 
     // ---- words ----

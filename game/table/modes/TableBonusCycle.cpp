@@ -15,7 +15,7 @@ namespace {
 
 bool canReActivateBonus(const TableBonusesManager::BonusState& state, TableBonusType type, int level, int turn) {
     const int last = state.lastTurn(type);
-    return last == 0 ||
+    return last == 0 || last > turn ||  // as another machine may say
            turn - last >= Adapter::tavGameModeDriver<IH2HDriver>()->getTableBonusProgressionItemFrequency(type, level);
 }
 

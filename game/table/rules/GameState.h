@@ -32,6 +32,8 @@ public:
     virtual void onEndTurnTime(RuzuDuzuPlayer& /*player*/) {}
     // Forgets the last shot.
     virtual void resetState() {}
+    // After an end that the server doesn't see.
+    virtual void goOn() { gameIsComplete = false; }
     virtual bool relocatePocketedCueBallBeforeShot() const { return true; }
 
 protected:

@@ -68,6 +68,9 @@ bool AsyncH2HEventsProcessor::ignoreInputEvent(const InputEventInfo& input) cons
 }
 
 void AsyncH2HEventsProcessor::onReceivingInputStartedEvent(std::shared_ptr<H2HInputStartedEvent> event) {
+    goOnIfOver();
+    if (gameManager().gameState().inTieBreak() != event->isTieBreaker())
+        gameManager().updateGameState(nullptr, event->stageIndex - 1);
     const FastBreakPlayer player = playerOf(event->userId);
     const auto input = std::make_shared<InputEventInfo>(inputOf(*event));
     const auto previous = std::exchange(player->currentInputEventInfo, input);
@@ -231,7 +234,7 @@ void AsyncH2HEventsProcessor::forceTieIfNecessary() {
     if (state.inTieBreak()) return;
     logError("Client doesn't think it is in tie-break state");
     updatePlayersStateUponResuming(*currentStageStartedEvent);
-    state.gameIsComplete = gameManager().gameIsComplete = false;
+    gameManager().goOn();
     state.onEnteringTieBreak();
 }
 

@@ -13,6 +13,7 @@
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/rules/online/H2HGameManager.h"
 #include "game/table/shot/NewCueStickController.h"
 
 // ---- the match and its stages ----
@@ -90,7 +91,7 @@ void H2HEventsProcessor::handleH2HEvent(const H2HEvent& event) {
 }
 
 void H2HEventsProcessor::handleH2HShotEvent(const std::shared_ptr<H2HPlayerShotEvent>& event) {
-    if (engine->isGameOver() || ignoreInputEvent(inputOf(*event))) return;
+    if (ignoreInputEvent(inputOf(*event))) return;
     if (auto input = std::dynamic_pointer_cast<H2HInputStartedEvent>(event)) onReceivingInputStartedEvent(input);
     if (auto timer = std::dynamic_pointer_cast<H2HInputTimerStartedEvent>(event)) onReceivingTimerStartedEvent(timer);
     if (auto end = std::dynamic_pointer_cast<H2HInputCompleteEvent>(event)) onReceivingInputCompleteEvent(end);
@@ -99,6 +100,13 @@ void H2HEventsProcessor::handleH2HShotEvent(const std::shared_ptr<H2HPlayerShotE
 bool H2HEventsProcessor::ignoreInputEvent(const InputEventInfo& input) const {
     return currentStageStartedEvent->lastShotTakenActionIndex == input.shotIndex &&
            currentStageStartedEvent->lastShotTakenActionUserId == input.userId;
+}
+
+void H2HEventsProcessor::goOnIfOver() {
+    if (!engine->isGameOver()) return;
+    logWarning("The server goes on with a game that was over here");
+    dynamic_cast<H2HGameManager&>(*engine->ruzuDuzuGameManager).goOn();
+    gameUIController()->gameGoesOn();
 }
 
 InputEventInfo H2HEventsProcessor::currentInputOf(const RuzuDuzuPlayer& player) const {

@@ -55,6 +55,8 @@ protected:
     virtual void onReceivingInputCompleteEvent(std::shared_ptr<H2HInputCompleteEvent> event) = 0;
     // The table that the stage was resumed with holds its shot already.
     virtual bool ignoreInputEvent(const InputEventInfo& input) const;
+    // A match is over when the server says so, whatever the opponent's shot has looked like here.
+    void goOnIfOver();
     // The user's own, and a bot's.
     bool isPlayedHere(const std::string& userId) const { return isLocalUser(userId) || matchSession->isOpponentABot; }
     void sendShotReadyAction(const InputEventInfo& input);

@@ -130,6 +130,8 @@ void SimultaneousH2HGameModeController::gameIsOver() {
 }
 
 void SimultaneousH2HGameModeController::gotoMatchResultsState(const std::vector<MatchLeaderboardEntry>& results) {
+    if (!engine->isGameOver() && !matchSession->wasMatchForfeited())
+        engine->playMatchEndAudio(matchSession->didLocalUserWinMatch());
     gameManager().stopGame();
     gameUI->gameIsOver();
     showCountedScores(results);

@@ -9,6 +9,7 @@
 #include "game/table/modes/Relayed.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
+#include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
 #include "game/table/shot/ShotController.h"
 
 namespace {
@@ -60,7 +61,7 @@ bool SyncH2HEventsProcessor::canProcessStateUpdatedEvents(const H2HPlayerStateUp
 void SyncH2HEventsProcessor::processUpdatedState(const H2HPlayerStateUpdate& update) {
     const PlayerControls* const controls = update.playerControls.get();
     if (const auto* const ball = dynamic_cast<const CueBallUpdates*>(controls)) {
-        if (!Relayed::isOverTable(ball->position)) return;
+        if (!gameState().cueBallInHand || !Relayed::isOverTable(ball->position)) return;
         if (dynamic_cast<const SelectCueBallPosition*>(ball))
             engine->shotController->SelectBallPositionFromNetwork(ball->position);
         else
@@ -107,7 +108,8 @@ void SyncH2HEventsProcessor::onReceivingCueBallPlacedAction(const H2HCueBallPlac
 // His shot says where the ball lay, too.
 Task<> SyncH2HEventsProcessor::placeOpponentsCueBall(InputEventInfo input, FVector3 position) {
     co_await waitUntil([&] { return canPlayShot(input) || getShotTakenAction(input); });
-    if (!getShotTakenAction(input)) engine->shotController->SetBallPositionFromNetwork(position);
+    if (gameState().cueBallInHand && !getShotTakenAction(input))
+        engine->shotController->SetBallPositionFromNetwork(position);
 }
 
 void SyncH2HEventsProcessor::onReceivingDebugSetStateAction(const H2HDebugSetStateAction& action) {

@@ -10,6 +10,7 @@
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
 #include "game/table/physics/PhysicsManager.h"
+#include "game/table/physics/PoolBall.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameLogic.h"
@@ -64,7 +65,7 @@ Task<> SyncH2HEventsProcessor::prepareTurn(std::shared_ptr<H2HInputStartedEvent>
     if (previous && !isShotPlayed(*previous)) gotoPlayState();
     co_await gameStateMgr->getCurrentState()->prepareToExit(
         std::max(MIN_TIME_BEFORE_SKIPPING_THE_SHOT, 0.95f * secondsLeft), previous.value_or(InputEventInfo()));
-    if (!gameInitialized || engine->isGameOver()) co_return;
+    if (!gameInitialized) co_return;
     resetTimers();
     followServersTurn(*event);
     gotoPreShotState();
@@ -76,6 +77,7 @@ Task<> SyncH2HEventsProcessor::prepareTurn(std::shared_ptr<H2HInputStartedEvent>
 // The server's word holds, or neither client could take another shot.
 void SyncH2HEventsProcessor::followServersTurn(const H2HInputStartedEvent& event) {
     const Player player = getRuzuDuzuPlayer(event.userId);
+    goOnIfOver();
     if (!gameManager().initialized()) {
         gameState().needToChangeTurn = false;
         gameManager().initTurns(player->playerId);
@@ -222,7 +224,6 @@ std::shared_ptr<H2HEndState> SyncH2HEventsProcessor::readEndState(const Encoded<
         if (!endState || !isOfSameKind(endState->gameState, gameState()) ||
             !std::ranges::all_of(endState->players, fits))
             throw Exception("it is of another game");
-        std::erase_if(endState->gameState->pocketedBallIds, [this](int id) { return !engine->getBallById(id); });
         return endState;
     } catch (const Exception& failure) {
         logWarning("Ignored a table that the match has sent: " + failure.message());
@@ -230,8 +231,14 @@ std::shared_ptr<H2HEndState> SyncH2HEventsProcessor::readEndState(const Encoded<
     }
 }
 
+// The opponent may have written it.
 void SyncH2HEventsProcessor::setGameState(const H2HEndState& endState) {
     engine->syncBallMechStatesFromNetwork(endState.ballsState, nullptr);
+    std::set<int> ballsInPockets;
+    for (const Ref<PoolBall>& ball : engine->poolBalls)
+        if (ball->inPocket() && !ball->isCueBall()) ballsInPockets.insert(ball->id);
+    endState.gameState->adapt(gameState(), ballsInPockets);
+    for (const auto& player : endState.players) player->recount(endState.gameState->pocketedBallIds);
     gameManager().updateGameState(*endState.gameState);
     gameManager().updatePlayersState(endState.players);
     onReplacingTable();

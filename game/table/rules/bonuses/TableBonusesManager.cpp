@@ -7,6 +7,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/modes/H2HPoolEngineManagerAdapter.h"
+#include "game/table/modes/Relayed.h"
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
@@ -48,6 +49,15 @@ void BonusState::reset() {
     bonusesEarned.clear();
     invalidActionOccurred = false;
     unHandledPocketedBallInfo.clear();
+}
+
+void BonusState::takeLights(const BonusState& reported) {
+    turnNumber = reported.turnNumber;
+    lastTurnBonusEnabled = reported.lastTurnBonusEnabled;
+    pocketTableBonusActive = reported.pocketTableBonusActive;
+    bumperTableBonusActive = reported.bumperTableBonusActive;
+    feltBonusPos = reported.feltBonusPos;
+    feltTableBonusActive = reported.feltTableBonusActive && Relayed::isOverTable(FVector3::from(feltBonusPos));
 }
 
 void BonusState::disableBonuses() {

@@ -46,7 +46,8 @@ public:
 
         int lastTurn(TableBonusType type) const;
         void setBonusesLevel(const TableBonusConfig& config);
-        void reset();  // before each shot
+        void reset();                                 // before each shot
+        void takeLights(const BonusState& reported);  // not the levels, nor what was paid
         void disableBonuses();
     };
 

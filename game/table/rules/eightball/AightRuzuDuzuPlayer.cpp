@@ -65,6 +65,15 @@ void AightRuzuDuzuPlayer::setActiveBalls(const std::vector<int>& pocketedBallIds
                                  : std::set<int>();
     for (const int ballId : pocketedBallIds) removeActiveBall(ballId);
 }
+void AightRuzuDuzuPlayer::recount(const std::vector<int>& pocketedBallIds) {
+    if (!hasTypeAssigned()) return activeBallIds.clear();
+    setActiveBalls(pocketedBallIds);
+    goForBlackIfNext();
+}
+void AightRuzuDuzuPlayer::goForBlackIfNext() {
+    isBlack = isBlack || activeBallIds.contains(Logic::blackBallId);
+    if (isBlack) hasStripes = hasSolids = false;
+}
 void AightRuzuDuzuPlayer::updateActiveBalls(int pocketedBallId) {
     if (hasSameBallType(pocketedBallId)) removeActiveBall(pocketedBallId);
 }
@@ -116,8 +125,7 @@ void AightRuzuDuzuPlayer::onEndShot(GameState& state, bool myShot) {
         resetCallingShot();
         suggestedShot = nullptr;
     }
-    isBlack = isBlack || activeBallIds.contains(Logic::blackBallId);
-    if (isBlack) hasStripes = hasSolids = false;
+    goForBlackIfNext();
 }
 void AightRuzuDuzuPlayer::recordShotStat(const std::vector<PocketedBall>& pocketedDuringShot) {
     const bool pocketed = std::ranges::any_of(

@@ -33,6 +33,7 @@ public:
     // A ball went down, whoever played it.
     void updateActiveBalls(int pocketedBallId);
     void setActiveBalls(const std::vector<int>& pocketedBallIds);  // by the group, without these
+    void recount(const std::vector<int>& pocketedBallIds) override;
 
     using SyncH2HPoolPlayer::isHittingCorrectBall;
     bool isHittingCorrectBall(int ballId) const override;
@@ -51,6 +52,7 @@ public:
 
 private:
     void removeActiveBall(int ballId);
+    void goForBlackIfNext();
     void recordShotStat(const std::vector<PocketedBall>& pocketedDuringShot);
 
     bool hasStripes = false, hasSolids = false;

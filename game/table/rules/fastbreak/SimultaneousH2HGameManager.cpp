@@ -175,6 +175,9 @@ void SimultaneousH2HGameManager::OnEndShot(const Player& player, const MessageIn
 void SimultaneousH2HGameManager::checkIfGameEnded(const FastBreakPlayer& player) {
     const FastBreakPlayer other = getOtherPlayer(*player);
     const bool isOtherAtRest = !physicsManager->shotInProgress(other.get());
+    // Another machine can't end a turn here: if its player has won, the server says so.
+    if (RuzuDuzuGameLogic::isOnLine() && !player->isLocalPlayer() && !player->isBot() && other->isTimerRunning())
+        gameState().gameIsComplete = gameState().gameTied = false;
     if (gameState().gameIsComplete && isOtherAtRest) {
         onGameOver();
     } else if (gameState().gameTied && gameState().canPlayAnotherTieBreak() && isOtherAtRest) {

@@ -32,6 +32,21 @@ void NineRuzuDuzuGameState::copy(const SyncH2HRuzuDuzuGameState& other) {
     nineBallInPocket = state.nineBallInPocket;
     layoutRules = state.layoutRules;
 }
+void NineRuzuDuzuGameState::adapt(const SyncH2HRuzuDuzuGameState& own, std::set<int> ballsInPockets) {
+    SyncH2HRuzuDuzuGameState::adapt(own, ballsInPockets);
+    remainingBalls = NineRuzuDuzuGameState().remainingBalls;
+    for (const int id : ballsInPockets) remainingBalls.erase(id);
+    // Of the layout's rules only the choice of pockets changes during a match.
+    const auto openPockets = layoutRules ? layoutRules->validPocketIds : std::nullopt;
+    layoutRules = dynamic_cast<const NineRuzuDuzuGameState&>(own).layoutRules;
+    if (layoutRules && layoutRules->validPocketIds && openPockets &&
+        openPockets->size() == layoutRules->validPocketIds->size())
+        layoutRules->validPocketIds = openPockets;
+}
+void NineRuzuDuzuGameState::goOn() {
+    GameState::goOn();
+    if (nineBallInPocket && !std::ranges::count(spottedBallIds, 9)) spottedBallIds.push_back(9);
+}
 void NineRuzuDuzuGameState::onStartTurn(RuzuDuzuPlayer& player) {
     SyncH2HRuzuDuzuGameState::onStartTurn(player);
     // Whoever has only the 9 left calls its pocket before he shoots, whatever went down in the last shot.

@@ -18,6 +18,8 @@ public:
     NineRuzuDuzuGameState() = default;
     std::shared_ptr<GameState> clone() const override;
     void copy(const SyncH2HRuzuDuzuGameState& other) override;
+    void adapt(const SyncH2HRuzuDuzuGameState& own, std::set<int> ballsInPockets) override;
+    void goOn() override;
     void onStartTurn(RuzuDuzuPlayer& player) override;
     void resetState() override;
 

@@ -72,6 +72,11 @@ void H2HGameManager::playMatchEndAudio() const {
         table->playMatchEndAudio(isWon);
 }
 
+void H2HGameManager::goOn() {
+    gameIsComplete = false;
+    currentGameState()->goOn();
+}
+
 void H2HGameManager::playPocketText(const PocketListener& pocket, PocketCongratulateType kind, bool earnsPoints) {
     if (countingEntry && earnsPoints) {
         const auto [key, points] = textAndPointsOf(kind, countingEntry->config->h2hChallengePoints);

@@ -25,6 +25,7 @@ public:
     void OnStartShot(const Player& player) override;
     void stopGame() override;
     void forfeit(const Player& winner) override;
+    void goOn();  // after all
 
 protected:
     void playMatchEndAudio() const;

@@ -29,6 +29,7 @@ public:
     void reset() { isCueBall = false; }
     void OnDeactivate() override { isCueBall = false; }
     void copy(const RuzuDuzuPlayer& other, bool fullCopy) override;
+    virtual void recount(const std::vector<int>& /*pocketedBallIds*/) {}  // what he has left
 
     using RuzuDuzuPlayer::isHittingCorrectBall;
     virtual bool isHittingCorrectBall(int ballId) const = 0;

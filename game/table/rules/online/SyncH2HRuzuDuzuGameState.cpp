@@ -38,6 +38,17 @@ void SyncH2HRuzuDuzuGameState::copy(const SyncH2HRuzuDuzuGameState& other) {
     hasRightBallInPocket = other.hasRightBallInPocket;
 }
 
+void SyncH2HRuzuDuzuGameState::adapt(const SyncH2HRuzuDuzuGameState& own, std::set<int> ballsInPockets) {
+    gameIsComplete = false;
+    rules = own.rules;
+    isInTutorial = own.isInTutorial;
+    const auto reported = std::exchange(bonusState, own.bonusState);
+    bonusState.takeLights(reported);
+    // Their order is the other machine's.
+    std::erase_if(pocketedBallIds, [&](int id) { return !ballsInPockets.erase(id); });
+    pocketedBallIds.insert(pocketedBallIds.end(), ballsInPockets.begin(), ballsInPockets.end());
+}
+
 void SyncH2HRuzuDuzuGameState::onStartTurn(RuzuDuzuPlayer& player) {
     if (const auto* timer = dynamic_cast<const H2HTimer*>(player.timer.get())) {
         player.shotNumber = timer->shotIndex + 1;  // as the server counts

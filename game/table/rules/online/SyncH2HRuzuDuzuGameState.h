@@ -36,6 +36,9 @@ public:
     void resetState() override;
     // Takes over a state of the same game; this shot's pots and contacts aren't part of it.
     virtual void copy(const SyncH2HRuzuDuzuGameState& other);
+    // Makes a state that another machine has reported one of this match: it may tell how the table stands, but the
+    // terms are those that were given here, the balls are counted here, and only the server ends the match.
+    virtual void adapt(const SyncH2HRuzuDuzuGameState& own, std::set<int> ballsInPockets);
 
     virtual bool isPlayerHittingRightBallFirst(int /*hitBallId*/, const SyncH2HPoolPlayer& /*player*/) const {
         return false;

@@ -17,6 +17,8 @@
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/render/loading/TableDownloads.h"
+#include "game/table/rules/eightball/AightRuzuDuzuGameState.h"
+#include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
@@ -366,6 +368,44 @@ const Misfortune misfortunes[] = {
      }},
 };
 
+// Reports that would end the match for one player alone.
+const Misfortune lies[] = {
+    {"AnEndState", Turn::peers,
+     [](OnlineMatch& m) {
+         m.relayBroken([](H2HUserShotTakenAction& shot, H2HEndState& end) {
+             shot.result = H2HShotResult::END_TURN;
+             shot.shotSettleTime = 0;  // so that his table replaces the shot
+             end.gameState->gameIsComplete = end.gameState->isInTutorial = end.gameState->rules.callAllShots = true;
+             end.gameState->bonusState.disableBonuses();
+         });
+         m.waitSeconds("the own turn", 20, [&] { return m.isTurnOpen() && m.driver().isLocalPlayersTurn(); });
+         m.restartClient();
+         EXPECT_FALSE(m.table().gameState()->rules.callAllShots || m.table().gameState()->isInTutorial);
+         EXPECT_TRUE(m.table().gameState()->bonusState.isEnabled);
+     }},
+    {"APottedBlack", Turn::peers,
+     [](OnlineMatch& m) {
+         Vec3 pocket = m.table().getPocket(0)->target();
+         pocket.y = m.table().cueBall()->position().y;
+         const Vec3 way = normalize(Vec3{pocket.x / 2, 0, pocket.z});
+         auto& state = dynamic_cast<AightRuzuDuzuGameState&>(*m.table().gameState());
+         AightRuzuDuzuPlayer::otherPlayer()->isBlack = state.playersHasBallType = true;
+         m.relayBroken([&](H2HUserShotTakenAction& shot, H2HEndState&) {
+             auto& balls = shot.shotData->ballsMechStateBeforeShot;
+             const Vec3 cueBall = pocket - way * 0.35f;
+             balls[0].position = FVector3::from(cueBall);
+             std::ranges::find(balls, 8, &BallMechanicalData::id)->position = FVector3::from(cueBall + way * 0.08f);
+             shot.shotData->fImpulse = {FVector3::from(cueBall - way * m.table().cueBall()->radius),
+                                        FVector3::from(way * (2 * PhysicsManager::cueBallMass())),
+                                        {}};
+             shot.result = H2HShotResult::END_TURN;
+         });
+         m.waitSeconds("the own turn", 20, [&] { return m.isTurnOpen() && m.driver().isLocalPlayersTurn(); });
+         EXPECT_FALSE(m.table().getBallById(8)->inPocket());
+         AightRuzuDuzuPlayer::otherPlayer()->isBlack = state.playersHasBallType = false;
+     }},
+};
+
 class Misfortunes : public OnlineMatch, public testing::WithParamInterface<Misfortune> {};
 
 TEST_P(Misfortunes, EndInAMatchThatGoesOnOrInAnHonestResult) {
@@ -397,5 +437,6 @@ TEST_P(Misfortunes, EndInAMatchThatGoesOnOrInAnHonestResult) {
 
 INSTANTIATE_TEST_SUITE_P(OnlineMatch, Misfortunes, testing::ValuesIn(misfortunes),
                          [](const auto& each) { return each.param.name; });
+INSTANTIATE_TEST_SUITE_P(Lies, Misfortunes, testing::ValuesIn(lies), [](const auto& each) { return each.param.name; });
 
 }  // namespace
