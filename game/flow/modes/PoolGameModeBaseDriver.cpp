@@ -17,6 +17,7 @@
 #include "game/table/hud/GenericGameModeUIController.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/ui/framework/widgets/ConnectionNotice.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 
 using Driver = PoolGameModeBaseDriver;
@@ -111,8 +112,13 @@ Task<> PoolGameModeBaseDriver::waitFor(float realSeconds) {
 }
 
 void PoolGameModeBaseDriver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
-    connected = event.connected;
+    connectionNotice.kill();
+    if (event.connected) return showReconnecting(false);
+    connectionNotice =
+        delayedCall(whileRunning(), ConnectionNotice::secondsBeforeNotice, [this] { showReconnecting(true); });
 }
+
+void PoolGameModeBaseDriver::showReconnecting(bool isCut) { genericUIController()->setWaitingForServer(isCut); }
 
 bool PoolGameModeBaseDriver::isSpinOrAnglePopOverOn() { return genericUIController()->isSpinOrAngleUIOn(); }
 

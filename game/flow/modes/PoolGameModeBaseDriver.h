@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/data/Instant.h"
+#include "engine/motion/Tween.h"
 #include "game/flow/modes/CueBallSystem.h"
 #include "game/table/driver/ITavrixDriver.h"
 #include "game/table/modes/GameModeBaseDriver.h"
@@ -49,7 +50,8 @@ protected:
     void onDestroy() override;
 
     virtual GenericGameModeUIController* genericUIController() = 0;
-    virtual void handleConnectionStatusEvent(const ConnectionStatusEvent& event);
+    void handleConnectionStatusEvent(const ConnectionStatusEvent& event);
+    virtual void showReconnecting(bool isCut);  // for a while already; play goes on
 
     // Goes on with `finishLoad` when the preparation has ended. If that fails, so does the load, and no scene is left.
     void loadAfter(Task<> preparation, ViewPromise loadPromise, std::function<void()> finishLoad);
@@ -92,7 +94,6 @@ protected:
     Owner& whileRunning() const { return *running; }
 
     std::shared_ptr<CueBallSystem> cueBallSystem;  // in modes with cue balls that are used up
-    bool connected = true;
 
 private:
     Task<PoolEngineManager*> setUpEngine(std::shared_ptr<const AdapterConfig> config, bool (*fits)(PoolEngineManager*));
@@ -103,6 +104,7 @@ private:
     std::shared_ptr<Template> poolEngineManagerTemplate;
     std::shared_ptr<Owner> running;
     bool isRunning = true;
+    Tween connectionNotice;
     std::vector<EventItem> eventItems;
     std::set<std::string> loadedScenes;
 };

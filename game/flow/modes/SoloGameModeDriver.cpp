@@ -19,7 +19,6 @@
 #include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/views/UILayer.h"
-#include "game/ui/framework/widgets/ConnectionNotice.h"
 
 namespace {
 
@@ -47,14 +46,6 @@ void SoloGameModeDriver::afterLoad() {
 void SoloGameModeDriver::beginHide() {
     hud().hide();
     PoolGameModeBaseDriver::beginHide();
-}
-
-void SoloGameModeDriver::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
-    PoolGameModeBaseDriver::handleConnectionStatusEvent(event);
-    connectionNotice.kill();
-    if (connected) return hud().setWaitingForServer(false);
-    connectionNotice =
-        delayedCall(whileRunning(), ConnectionNotice::secondsBeforeNotice, [this] { hud().setWaitingForServer(true); });
 }
 
 void SoloGameModeDriver::onBallSunk(PoolBall& ball, const Player&) { hud().onBallSunk(ball); }

@@ -19,8 +19,6 @@ public:
 
 protected:
     virtual SoloGameUIController& hud() const = 0;
-    // A connection that stays away is told of. Play goes on.
-    void handleConnectionStatusEvent(const ConnectionStatusEvent& event) override;
     GenericGameModeUIController* genericUIController() override;
     TableSceneLoaderInfo determineTableToLoad() override;
 
@@ -45,7 +43,4 @@ protected:
     // One has been used up: the mode tells the server.
     virtual void onCueBallDeducted(const CueBallSystem::CueBall& /*cueBall*/) {}
     bool animatesCueBallChanges = false;
-
-private:
-    Tween connectionNotice;
 };

@@ -74,7 +74,6 @@ void CommonPoolGameUIController::describe(TypeDescription<CommonPoolGameUIContro
         .field("opponentSlider", &Hud::opponentSlider, required)
         .field("pocketCalledField", &Hud::pocketCalledField, required)
         .field("hint", &Hud::hint)
-        .field("waitingText", &Hud::waitingText)
         .field("pauseButtton", &Hud::pauseButtton, required)
         .field("chatButton", &Hud::chatButton)
         .field("genericH2HEndGameAnimationController", &Hud::genericH2HEndGameAnimationController)
@@ -184,7 +183,7 @@ void CommonPoolGameUIController::onSetActivePlayer(const Player& player, bool is
 }
 
 void CommonPoolGameUIController::onBeginTurn(const std::shared_ptr<H2HTimer>&) {
-    if (isWaiting) setWaitingState(false, "");
+    if (isWaiting) setWaitingState(false);
     ballsMoving = shotEnd = false;
     animatorDirty = true;
     stateManager->SetBool("HUDonly", false);
@@ -275,20 +274,11 @@ void CommonPoolGameUIController::setHint(bool enable, const std::string& text) {
     (enable ? onShowTapTip : onHideTapTip).raise();
 }
 
-void CommonPoolGameUIController::setWaitingState(bool waits, const std::string& message) {
-    if (waits) setWaitingMessage(message);
+void CommonPoolGameUIController::setWaitingState(bool waits) {
     isWaiting = waits;
     stateManager->SetBool("HUDonly", !waits);
     stateManager->SetBool("waiting", waits);
     stateManager->SetBool("on", true);
-}
-
-void CommonPoolGameUIController::setWaitingMessage(const std::string& message) {
-    if (waitingText) waitingText->setText(message);
-}
-
-void CommonPoolGameUIController::displayUserConnectionStatus(const Player& player, bool display) {
-    if (!player->isLocalPlayer()) displayConnectionModal(display);
 }
 
 void CommonPoolGameUIController::displayFtueAlertOnClickingQuitBtn() {

@@ -73,10 +73,8 @@ public:
     // ---- words ----
     void setGameMessage(const MessageInfo& info);
     void setHint(bool enable, const std::string& text);
-    void setWaitingState(bool waits, const std::string& message);
-    void setWaitingMessage(const std::string& message);
+    void setWaitingState(bool waits);  // without the controls
     bool isInWaitingState() const { return isWaiting; }
-    void displayUserConnectionStatus(const Player& player, bool display);
 
     // ---- the black's pocket ----
     void onCallPocket(const Player& player);
@@ -110,7 +108,6 @@ protected:
     void onWake() override;
     void onFrame() override;
     virtual void onPerspectiveButton();
-    virtual void displayConnectionModal(bool display) { setWaitingForOpponent(display); }
 
     Ref<AnimatorParameterSetter> stateManager;
     Ref<PoolEngineManager> poolEngineManager;
@@ -141,7 +138,7 @@ private:
     Ref<H2HAngleButtonController> h2hAngleButtonController;
     Ref<BallReturnController> ballReturn;
     Ref<Object> nineballPlayerGroup, chatButton;
-    Ref<Text> hint, waitingText;
+    Ref<Text> hint;
     Ref<GenericH2HEndGameAnimationController> genericH2HEndGameAnimationController;
     Ref<H2HChallengeHudController> h2hChallengeHudController;
 

@@ -15,21 +15,10 @@
 #include "game/ui/framework/widgets/Hints.h"
 #include "game/ui/toolkit/AnimatorParameterSetter.h"
 
-namespace {
-
-void showBanner(const Ref<WaitForServerWidget>& banner, const char* key, bool on) {
-    if (!banner) return;
-    banner->setData(localized(key));
-    on ? banner->show() : banner->hide();
-}
-
-}  // namespace
-
 void GenericGameModeUIController::describe(TypeDescription<GenericGameModeUIController>& type) {
     type.name("GenericGameModeUIController")
         .base<Component>()
-        .field("waitingForServer", &GenericGameModeUIController::waitingForServer)
-        .field("waitingForOpponent", &GenericGameModeUIController::waitingForOpponent);
+        .field("waitingForServer", &GenericGameModeUIController::waitingForServer);
 }
 
 void GenericGameModeUIController::onWake() {
@@ -64,12 +53,15 @@ void GenericGameModeUIController::followTable(const Owner& listener, const PoolE
             listener, [flag](const ShotMeterSideChangeEvent& event) { flag("right", event.UseOpponentStickLocation); });
 }
 
-void GenericGameModeUIController::setWaitingForServer(bool on) {
-    showBanner(waitingForServer, "gameplay.waiting-for-server", on);
+void GenericGameModeUIController::showNotice(const std::string& text) {
+    if (!waitingForServer) return;
+    if (text.empty()) return waitingForServer->hide();
+    waitingForServer->setData(text);
+    waitingForServer->show();
 }
 
-void GenericGameModeUIController::setWaitingForOpponent(bool on) {
-    showBanner(waitingForOpponent, "gameplay.waiting-for-opponent-reconnection", on);
+void GenericGameModeUIController::setWaitingForServer(bool on) {
+    showNotice(on ? localized("gameplay.waiting-for-server") : "");
 }
 
 bool GenericGameModeUIController::isSpinOrAngleUIOn() const {

@@ -1,5 +1,7 @@
-// The base of every match's HUD: the two banners about the connection, and the buttons for spin and elevation.
+// The base of every match's HUD: the line that tells what is waited for, and the buttons for spin and elevation.
 #pragma once
+#include <string>
+
 #include "engine/base/Ref.h"
 #include "engine/scene/Component.h"
 
@@ -14,8 +16,8 @@ class GenericGameModeUIController : public Component {
 public:
     static void describe(TypeDescription<GenericGameModeUIController>& type);
 
+    void showNotice(const std::string& text);  // of what is waited for; empty: nothing
     void setWaitingForServer(bool on);
-    void setWaitingForOpponent(bool on);
     bool isSpinOrAngleUIOn() const;
 
 protected:
@@ -30,5 +32,5 @@ protected:
     Ref<AngleButtonController> angleButtonController;
 
 private:
-    Ref<WaitForServerWidget> waitingForServer, waitingForOpponent;  // either may be absent
+    Ref<WaitForServerWidget> waitingForServer;  // may be absent
 };

@@ -121,7 +121,7 @@ void PlayerHudElementController::resetTimer() {
 }
 
 void PlayerHudElementController::onFrame() {
-    if (shotTimerExpire) updateTimer();
+    if (shotTimerExpire && !isTimerHeld) updateTimer();
 }
 
 void PlayerHudElementController::updateTimer() {

@@ -41,6 +41,7 @@ public:
     // ---- the shot clock ----
     void setTimer(Instant expireTime, std::int64_t durationInSeconds);
     void resetTimer();
+    void holdTimer(bool isHeld) { isTimerHeld = isHeld; }  // what it shows stands still
     int getTimerSeconds() const { return timerSeconds.value_or(0); }
     bool isTimerRunning() const { return shotTimerExpire.has_value(); }
 
@@ -70,6 +71,7 @@ private:
     std::string userId, name, cueBallId;
     std::optional<Instant> shotTimerExpire;
     std::int64_t shotTimerDuration = 0;
+    bool isTimerHeld = false;
     std::optional<int> timerSeconds;
     std::map<int, Ref<BallPipController>> balls;
     Tween delayedBallPipUpdate;

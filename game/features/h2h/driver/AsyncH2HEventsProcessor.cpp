@@ -195,12 +195,6 @@ void AsyncH2HEventsProcessor::resetPlayerGameStateToInitialTieBreakerState(Simul
 
 // ---- the opponent's aiming ----
 
-void AsyncH2HEventsProcessor::handleUserConnectionStatusEvent(
-    const std::shared_ptr<UserConnectionStatusEvent>& status) {
-    playerOf(status->userId)->userConnectionStatusEvent = status;
-    showOpponentConnectionStatusIfNecessary().forget();
-}
-
 bool AsyncH2HEventsProcessor::canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) const {
     return gameInitialized && !isShooting(*opponentPlayer()) && opponentPlayer()->shotIndex() >= update.shotIndex;
 }

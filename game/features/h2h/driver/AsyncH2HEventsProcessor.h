@@ -36,7 +36,6 @@ protected:
     bool hasNextInputCome(const InputEventInfo& input) const override;
     float secondsUntilNextInput() const override { return MAX_WAIT_TIME; }
 
-    void handleUserConnectionStatusEvent(const std::shared_ptr<UserConnectionStatusEvent>& status) override;
     bool canProcessStateUpdatedEvents(const H2HPlayerStateUpdate& update) const override;
     void showOpponentsCue(CueControlUpdates& cue) override;
     bool canPlayShot(const InputEventInfo& input) const override;

@@ -1,6 +1,7 @@
 #include "game/features/h2h/driver/GenericH2HController.h"
 
 #include <climits>
+#include <cmath>
 
 #include "engine/data/DateText.h"
 #include "engine/motion/Tween.h"
@@ -9,6 +10,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
@@ -167,18 +169,38 @@ void GenericH2HController::initGame() { engine->startGame(); }
 
 Task<> GenericH2HController::showInitialWaitMsgIfNecessary() {
     co_await waitFor(WAIT_TIME_BEFORE_SHOWING_WAIT_MSG);
-    if (!receivedAnyInputStartedEvent() && !matchSession->matchOver())
-        gameUIController()->setWaitingState(true, getWaitingMsg());
+    // A turn that had passed before a restart is announced once more, but doesn't begin.
+    const bool hasTurnBegun = receivedAnyInputStartedEvent() && gameUIController()->isHUDDisplayed();
+    if (!hasTurnBegun && !matchSession->matchOver()) gameUIController()->setWaitingState(true);
 }
 
-std::string GenericH2HController::getWaitingMsg() const {
-    return localized(connected && !matchSession->isOpponentABot ? "gameplay.waiting-for-opponent"
-                                                                : "gameplay.poor-connection");
+void GenericH2HController::onFrame() {
+    if (!engine || !RuzuDuzuPlayer::initialized()) return;
+    getOpponentUI()->holdTimer(isOpponentAway());
+    const Notice notice = currentNotice();
+    if (std::exchange(shownNotice, notice) == notice) return;
+    std::string text = notice.key ? localized(notice.key) : "";
+    if (notice.secondsLeft) {
+        const Duration left = Duration::fromSeconds(*notice.secondsLeft);
+        text += "\n" +
+                localized("gameplay.win-without-opponent", {{"time", TimeUtilFormatter::timeRemainingFormatMSS(left)}});
+    }
+    gameUIController()->showNotice(text);
 }
 
-void GenericH2HController::handleConnectionStatusEvent(const ConnectionStatusEvent& event) {
-    PoolGameModeBaseDriver::handleConnectionStatusEvent(event);
-    if (gameUIController()->isInWaitingState()) gameUIController()->setWaitingMessage(getWaitingMsg());
+// One at a time: what keeps the match from going on.
+GenericH2HController::Notice GenericH2HController::currentNotice() {
+    if (matchSession->matchOver()) return {};
+    if (isReconnecting) return {"gameplay.waiting-for-server", {}};
+    // No turn begins while he is away, but one that has begun here is played.
+    if (isOpponentAway() && !isShotInPlay() && !gameUIController()->userHudElement->isTimerRunning()) {
+        const Instant end = opponentPlayer()->userConnectionStatusEvent->reconnectExpireTime.value_or(TimeUtil::now());
+        const double left = std::ceil((end - TimeUtil::now()).totalSeconds());
+        return {"gameplay.waiting-for-opponent-reconnection", static_cast<int>(std::max(left, 0.))};
+    }
+    if (isServerLate) return {"gameplay.waiting-for-server", {}};
+    if (!gameUIController()->isInWaitingState()) return {};
+    return {matchSession->isOpponentABot ? "gameplay.poor-connection" : "gameplay.waiting-for-opponent", {}};
 }
 
 void GenericH2HController::onEndShot(const Player&, const MessageInfo*, const Timer& timer) {
@@ -198,10 +220,7 @@ Task<> GenericH2HController::waitForServerAfter(std::shared_ptr<H2HTimer> timer)
     if (isLocalUser(input.userId) && !co_await comesWithin(WAIT_TIME_BEFORE_SHOWING_WAIT_MSG, isClosed))
         co_await showWaitingForServerUntil(isClosed);
     if (engine->isGameOver() || co_await comesWithin(secondsUntilNextInput(), hasNext)) co_return;
-    if (isOpponentAway())
-        co_await showOpponentConnectionStatusIfNecessary();
-    else
-        co_await showWaitingForServerUntil([this, hasNext] { return hasNext() || isOpponentAway(); });
+    co_await showWaitingForServerUntil(hasNext);
 }
 
 Task<bool> GenericH2HController::comesWithin(float seconds, std::function<bool()> condition) {
@@ -211,10 +230,9 @@ Task<bool> GenericH2HController::comesWithin(float seconds, std::function<bool()
 }
 
 Task<> GenericH2HController::showWaitingForServerUntil(std::function<bool()> condition) {
-    gameUIController()->setWaitingForServer(true);
+    isServerLate = true;
     co_await waitUntil(std::move(condition));
-    gameUIController()->setWaitingForServer(false);
-    co_await showOpponentConnectionStatusIfNecessary();
+    isServerLate = false;
 }
 
 bool GenericH2HController::isInputComplete(const InputEventInfo& input) const {
@@ -231,13 +249,6 @@ bool GenericH2HController::hasNextInputCome(const InputEventInfo& input) const {
 bool GenericH2HController::isOpponentAway() const {
     const auto& status = opponentPlayer()->userConnectionStatusEvent;
     return status && !status->connected && !matchSession->isOpponentABot && !matchSession->matchOver();
-}
-
-Task<> GenericH2HController::showOpponentConnectionStatusIfNecessary() {
-    if (!isOpponentAway()) co_return;
-    gameUIController()->displayUserConnectionStatus(opponentPlayer(), true);
-    co_await waitUntil([this] { return !isOpponentAway(); });
-    gameUIController()->displayUserConnectionStatus(opponentPlayer(), false);
 }
 
 // ---- leaving early ----

@@ -68,9 +68,10 @@ protected:
     virtual bool receivedAnyInputStartedEvent() const = 0;
     virtual bool isStageComplete(int stageIndex) const = 0;
     virtual bool isServerWaitingForStageReadyAction(const std::string& userId) const = 0;
+    virtual bool isShotInPlay() const = 0;
 
-    void handleConnectionStatusEvent(const ConnectionStatusEvent& event) override;
-    Task<> showOpponentConnectionStatusIfNecessary();
+    void onFrame() override;
+    void showReconnecting(bool isCut) override { isReconnecting = isCut; }
     // After that one there is nothing to wait for; within these seconds of its end that is usual.
     virtual bool hasNextInputCome(const InputEventInfo& input) const;
     virtual float secondsUntilNextInput() const { return WAIT_TIME_BEFORE_SHOWING_WAIT_MSG; }
@@ -98,7 +99,12 @@ private:
     const MatchPlayerInfo& localInfo() const;
     const MatchPlayerInfo& opponentInfo() const;
 
-    std::string getWaitingMsg() const;
+    struct Notice {
+        const char* key = nullptr;       // none: nothing is waited for
+        std::optional<int> secondsLeft;  // for the opponent to come back
+        bool operator==(const Notice&) const = default;
+    };
+    Notice currentNotice();
     Task<> waitForServerAfter(std::shared_ptr<H2HTimer> timer);
     Task<bool> comesWithin(float seconds, std::function<bool()> condition);
     Task<> showWaitingForServerUntil(std::function<bool()> condition);
@@ -107,6 +113,8 @@ private:
 
     Task<> sendForfeit();
 
+    bool isReconnecting = false, isServerLate = false;
+    Notice shownNotice;
     Ref<EventMessenger> playingOnTableEventMessenger;  // during the fly-by
     std::shared_ptr<Template> nineBallEngineTemplate;
 };

@@ -87,7 +87,8 @@ void H2HEventsProcessor::handleH2HEvent(const H2HEvent& event) {
     if (event.matchId != matchSession->matchInfo->id) return;
     if (event.shotEvent) handleH2HShotEvent(event.shotEvent);
     if (event.userMatchActionEvent) handleUserMatchAction(event.userMatchActionEvent->action);
-    if (event.userConnectionStatusEvent) handleUserConnectionStatusEvent(event.userConnectionStatusEvent);
+    if (const auto& status = event.userConnectionStatusEvent)
+        getRuzuDuzuPlayer(status->userId)->userConnectionStatusEvent = status;
 }
 
 void H2HEventsProcessor::handleH2HShotEvent(const std::shared_ptr<H2HPlayerShotEvent>& event) {
@@ -149,13 +150,6 @@ void H2HEventsProcessor::handleUserMatchAction(const std::shared_ptr<UserMatchAc
     if (const auto* const call = dynamic_cast<H2HCallShotAction*>(action.get())) onReceivingCallShotAction(*call);
     if (const auto* const forced = dynamic_cast<H2HDebugSetStateAction*>(action.get()))
         onReceivingDebugSetStateAction(*forced);
-}
-
-void H2HEventsProcessor::handleUserConnectionStatusEvent(const std::shared_ptr<UserConnectionStatusEvent>& status) {
-    const Player player = getRuzuDuzuPlayer(status->userId);
-    player->userConnectionStatusEvent = status;
-    if (!player->isLocalPlayer() && player->myTurn && !isShotInPlay())
-        showOpponentConnectionStatusIfNecessary().forget();
 }
 
 void H2HEventsProcessor::onReceivingShotTakenAction(const Shot& action) {

@@ -21,7 +21,7 @@ public:
     void onEndShot(const Player& player, const MessageInfo* message, const Timer& timer) override;
     void onBallSunk(PoolBall& ball, const Player& player) override;
 
-    bool isShotInPlay() const;
+    bool isShotInPlay() const override;
     Shot getShotTakenAction(const InputEventInfo& input) const;  // null before it is reported
     const std::map<InputEventInfo, Shot>& getShotTakenActions() const { return shotTakenActions; }
     // To its end, or skipped to it. A turn that ran out has no end state, and never counts.
@@ -63,7 +63,6 @@ protected:
     Task<> waitUntilTimerStartTime(const H2HInputTimerStartedEvent& event);
 
     // ---- what the other player reports ----
-    virtual void handleUserConnectionStatusEvent(const std::shared_ptr<UserConnectionStatusEvent>& status);
     virtual void onReceivingCallShotAction(const H2HCallShotAction& /*action*/) {}
     virtual void onReceivingCueBallPlacedAction(const H2HCueBallPlacedAction& /*action*/) {}
     virtual void onReceivingDebugSetStateAction(const H2HDebugSetStateAction& /*action*/) {}

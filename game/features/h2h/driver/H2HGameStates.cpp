@@ -15,7 +15,7 @@ Promise<> H2HIdleState::prepareToExit(float, const InputEventInfo&) {
     CommonPoolGameUIController& hud = *driver().gameUIController();
     if (hud.isHUDDisplayed()) return Promise<>::resolved();
     const bool wasWaiting = hud.isInWaitingState();
-    if (wasWaiting) hud.setWaitingState(false, "Waiting..");
+    if (wasWaiting) hud.setWaitingState(false);
     hud.show();
     return wasWaiting ? Task<>(seconds(1, TimeKind::unscaled, lifeToken())) : Task<>();
 }

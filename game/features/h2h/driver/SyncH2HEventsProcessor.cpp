@@ -71,7 +71,6 @@ Task<> SyncH2HEventsProcessor::prepareTurn(std::shared_ptr<H2HInputStartedEvent>
     gotoPreShotState();
     timerForInfo = inputOf(*event);
     sendShotReadyAction(*timerForInfo);
-    if (!isLocalUser(event->userId)) showOpponentConnectionStatusIfNecessary().forget();
 }
 
 // The server's word holds, or neither client could take another shot.
@@ -114,7 +113,6 @@ void SyncH2HEventsProcessor::onBeginTurn(const Timer&) {
     if (!begunInput || isLocalUser(begunInput->userId)) return;
     applyCalledPocket(*begunInput);
     playOpponentsShotIfAvailable(*begunInput);
-    if (!isShotInPlay()) showOpponentConnectionStatusIfNecessary().forget();
 }
 
 // ---- its shot ----

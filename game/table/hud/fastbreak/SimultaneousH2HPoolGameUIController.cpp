@@ -73,7 +73,7 @@ void SimultaneousH2HPoolGameUIController::displayHUD() {
     if (FastBreakPlayer::mainPlayer()->inTieBreak) {
         showDistances();
     } else {
-        if (isInWaitingState()) setWaitingState(false, "");
+        if (isInWaitingState()) setWaitingState(false);
         tips->begin();
     }
     show();
@@ -155,7 +155,6 @@ void SimultaneousH2HPoolGameUIController::onPerspectiveButton() {
 void SimultaneousH2HPoolGameUIController::onFrame() {
     if (!poolEngineManager || !RuzuDuzuPlayer::initialized()) return;
     updateBallPips();
-    tellOfAbsentOpponent();
     CommonPoolGameUIController::onFrame();
 }
 
@@ -163,12 +162,6 @@ void SimultaneousH2HPoolGameUIController::updateBallPips() {
     for (const auto& player : {FastBreakPlayer::mainPlayer(), FastBreakPlayer::otherPlayer()})
         for (const Ref<PoolBall>& ball : player->targetBalls())
             if (ball && ball->inPocket()) pipsOf(*player).removeBallPip(*ball);
-}
-
-// No turn begins while he is away; that is said when the local player has had his.
-void SimultaneousH2HPoolGameUIController::tellOfAbsentOpponent() {
-    const bool waits = isOpponentAway && !userHudElement->isTimerRunning();
-    if (std::exchange(saysOpponentIsAway, waits) != waits) setWaitingForOpponent(waits);
 }
 
 void SimultaneousH2HPoolGameUIController::onDestroy() {

@@ -51,7 +51,6 @@ protected:
     void onPause(bool paused) override;
     void onDestroy() override;
     void onPerspectiveButton() override;
-    void displayConnectionModal(bool display) override { isOpponentAway = display; }
 
 private:
     using FastBreakPlayer = SimultaneousH2HPoolPlayer;
@@ -59,7 +58,6 @@ private:
     PlayerHudElementController& plateOf(const RuzuDuzuPlayer& player) const;
     BallPipsUIWidget& pipsOf(const RuzuDuzuPlayer& player) const;
     void updateBallPips();
-    void tellOfAbsentOpponent();
 
     // ---- penalties ----
     void updateScoreCards();
@@ -98,5 +96,4 @@ private:
     RoutineHandle afterPauseRoutine;
     Ref<Object> bumperTipInstance;
     bool isInForcedWatchMode = false, isWatching = false, otherPlayerBroke = false, isInTieBreaker = false;
-    bool isOpponentAway = false, saysOpponentIsAway = false;
 };

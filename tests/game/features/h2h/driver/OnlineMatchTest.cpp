@@ -100,8 +100,9 @@ public:
     }
 
     using H2HTableTest::cutFor20Seconds, H2HTableTest::driver, H2HTableTest::headless, H2HTableTest::isTurnOpen,
-        H2HTableTest::peer, H2HTableTest::peersShot, H2HTableTest::sees, H2HTableTest::server, H2HTableTest::shoot,
-        H2HTableTest::table, H2HTableTest::waitSeconds;
+        H2HTableTest::peer, H2HTableTest::peersShot, H2HTableTest::reload, H2HTableTest::sees, H2HTableTest::server,
+        H2HTableTest::shoot, H2HTableTest::table, H2HTableTest::waitAndPress, H2HTableTest::waitSeconds,
+        H2HTableTest::waitToSee;
 };
 
 TEST_F(OnlineMatch, IsPlayedAgainstAComputerFromTheJoinToTheTours) {
@@ -327,10 +328,20 @@ const Misfortune misfortunes[] = {
          m.peer->cut();
          m.waitForStillBalls();
          m.headless.run(5);
-         EXPECT_TRUE(m.sees("Waiting for your opponent to reconnect…"));
+         EXPECT_TRUE(m.sees("You win in 1:5"));
          m.headless.run(120);
      },
      End::won},
+    {"RestartWhileTheOpponentIsAway", Turn::peers,
+     [](OnlineMatch& m) {
+         m.peer->cut();
+         m.reload();
+         ASSERT_TRUE(m.waitToSee("You win in 1:", 1200));
+         m.waitAndPress("Pause");
+         ASSERT_TRUE(m.waitToSee("The clock runs on"));
+         m.waitAndPress("Resume");
+         m.peer->resume();
+     }},
     {"ShortLists", Turn::peers,
      [](OnlineMatch& m) {
          auto placed = m.peer->action<H2HCueBallPlacedAction>(SyncH2HPoolPlayer::otherPlayer()->shotIndex());
