@@ -1,6 +1,7 @@
 #include "engine/device/Ads.h"
 
 #include "engine/device/Device.h"
+#include "engine/scene/TemplateNames.h"
 
 using enum AdNews::What;
 
@@ -45,7 +46,9 @@ void Ads::show(AdKind kind, const std::string& adUnitId) {
 Promise<bool> Ads::play(AdKind kind) {
     const float length = kind == AdKind::rewarded ? 5 : 2;
     return device()
-        .sheet.show({.text = "An ad would play here", .buttons = {"Close"}, .countdownSeconds = length})
+        .sheet
+        .show(
+            {.text = templateText("device.ad"), .buttons = {templateText("common.close")}, .countdownSeconds = length})
         .then(owner(), [](int button) { return button == Sheet::timeIsUp; });
 }
 

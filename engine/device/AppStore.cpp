@@ -8,16 +8,19 @@
 #include "engine/data/NumberText.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Resources.h"
+#include "engine/scene/TemplateNames.h"
 #include "engine/types/Json.h"
 #include "engine/types/TypeDescription.h"
 
 void StoreProduct::describe(TypeDescription<StoreProduct>& type) {
     type.field("id", &StoreProduct::id)
-        .field("title", &StoreProduct::title)
+        .field("titleKey", &StoreProduct::titleKey)
         .field("description", &StoreProduct::description)
         .field("price", &StoreProduct::price)
         .field("currencyCode", &StoreProduct::currencyCode);
 }
+
+std::string StoreProduct::title() const { return templateText(titleKey); }
 
 // As the device's country writes it: $1.99, 1,99 $.
 std::string StoreProduct::priceText() const {
@@ -89,8 +92,8 @@ void AppStore::confirm(const std::string& orderId) {
 Promise<bool> AppStore::askToPay(const StoreProduct& product) {
     return device()
         .sheet
-        .show(
-            {.text = product.title + '\n' + product.priceText() + "\nNo money is taken", .buttons = {"Buy", "Cancel"}})
+        .show({.text = product.title() + '\n' + product.priceText() + '\n' + templateText("device.no-money"),
+               .buttons = {templateText("common.buy"), templateText("common.cancel")}})
         .then(owner(), [](int button) { return button == 0; });
 }
 

@@ -7,10 +7,11 @@
 
 struct StoreProduct {
     static void describe(TypeDescription<StoreProduct>& type);
-    std::string id, title, description;
+    std::string id, titleKey, description;
     double price = 0;
     std::string currencyCode = "USD";
 
+    std::string title() const;  // in the language of the game
     std::string priceText() const;
 };
 

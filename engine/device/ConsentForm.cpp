@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
+#include "engine/scene/TemplateNames.h"
 
 namespace {
 
@@ -51,7 +52,9 @@ Promise<> ConsentForm::showPrivacyOptions() {
     note("form");
     const auto ask = [this] {
         return device()
-            .sheet.show({.text = "May ads be chosen for you?", .buttons = {"Allow", "Refuse"}})
+            .sheet
+            .show({.text = templateText("device.ask-ads"),
+                   .buttons = {templateText("device.allow"), templateText("device.refuse")}})
             .then(owner(), [](int button) { return button == 0; });
     };
     return *(openForm = choice.answerBy(ask).then(owner(), [this](bool allows) { store(allows); }));

@@ -6,6 +6,7 @@
 #include "engine/base/Exception.h"
 #include "engine/base/PerRun.h"
 #include "engine/data/Utf.h"
+#include "engine/scene/TemplateNames.h"
 
 static bool hasDesktop() { return SDL_GetKeyboardFocus() || SDL_GetMouseFocus(); }
 
@@ -45,7 +46,8 @@ void Clipboard::setText(std::string text) {
 }
 
 static void offerToCopy(const std::string& url) {
-    device().sheet.show({.text = "This address can't be opened here:\n" + url, .buttons = {"Copy", "Close"}},
+    device().sheet.show({.text = templateText("device.blocked-address") + '\n' + url,
+                         .buttons = {templateText("device.copy"), templateText("common.close")}},
                         [url](int button) {
                             if (button == 0) device().clipboard.setText(url);
                         });

@@ -11,15 +11,18 @@
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/TemplateNames.h"
 
 Promise<ShareResult> ShareSheet::share(const std::string& text) {
     note("share " + text);
     return result.answerBy([&] {
-        return device().sheet.show({.text = text, .buttons = {"Copy", "Cancel"}}).then(owner(), [text](int button) {
-            if (button != 0) return ShareResult{ShareResult::Outcome::NotShared};
-            device().clipboard.setText(text);
-            return ShareResult{ShareResult::Outcome::Shared, "clipboard"};
-        });
+        return device()
+            .sheet.show({.text = text, .buttons = {templateText("device.copy"), templateText("common.cancel")}})
+            .then(owner(), [text](int button) {
+                if (button != 0) return ShareResult{ShareResult::Outcome::NotShared};
+                device().clipboard.setText(text);
+                return ShareResult{ShareResult::Outcome::Shared, "clipboard"};
+            });
     });
 }
 
@@ -47,7 +50,8 @@ Promise<PicturePicker::Picture> PicturePicker::pick() {
 }
 
 Promise<PicturePicker::Picture> PicturePicker::askForFile() {
-    invitation = device().sheet.show({.text = "Drop a PNG or JPEG picture on this window", .buttons = {"Cancel"}});
+    invitation =
+        device().sheet.show({.text = templateText("device.drop-picture"), .buttons = {templateText("common.cancel")}});
     return invitation->then(owner(), [this](int button) {
         invitation.reset();
         return button == Sheet::withdrawn ? confirm(dropped) : Promise<Picture>::resolved(nullptr);
@@ -63,13 +67,16 @@ void PicturePicker::drop(const std::string& path) {
 Promise<PicturePicker::Picture> PicturePicker::confirm(const std::string& path) {
     const Picture square = middleSquareOf(path);
     return device()
-        .sheet.show({.text = "Use this picture?", .buttons = {"Use", "Cancel"}, .picture = square})
+        .sheet
+        .show({.text = templateText("device.ask-picture"),
+               .buttons = {templateText("device.use"), templateText("common.cancel")},
+               .picture = square})
         .then(owner(), [square](int button) { return button == 0 ? square : nullptr; });
 }
 
 Promise<> PicturePicker::openSettings() {
     note("settings");
-    return device().sheet.show({.text = "No permission is needed"}).then(owner(), [] {});
+    return device().sheet.show({.text = templateText("device.no-permission")}).then(owner(), [] {});
 }
 
 // ---- web pages ----

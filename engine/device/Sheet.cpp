@@ -12,6 +12,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/TemplateNames.h"
 
 static Text& textAt(const Object& view, std::string_view path) {
     return *view.findChild(path)->getComponentInChildren<Text>(true);
@@ -27,8 +28,7 @@ void Sheet::show(SheetContent content, std::function<void(int)> onAnswer) {
 }
 
 void Sheet::tellUnavailable(std::function<void()> then) {
-    show({.text = "Not available on this computer; use a phone number or a recovery code"},
-         [then = std::move(then)](int) { then(); });
+    show({.text = templateText("device.no-network")}, [then = std::move(then)](int) { then(); });
 }
 
 void Sheet::withdraw(const Promise<int>& answer) {

@@ -1,7 +1,9 @@
 // Stands for whatever a phone would lay over the game. One shows at a time, above all layers; it takes all input,
 // counts real time and outlasts a reload.
 //
-//     if (co_await device().sheet.show({.text = "No money is taken", .buttons = {"Buy", "Cancel"}}) == 0) ...
+//     if (co_await device().sheet.show({.text = "Use this picture?", .buttons = {"Use", "Cancel"}}) == 0) ...
+//
+// What the engine itself asks there has its words from the game: `templateText("device.ask-picture")`.
 #pragma once
 #include <deque>
 #include <string>

@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
+#include "engine/scene/TemplateNames.h"
 
 static constexpr const char* statusKey = "device.tracking";
 
@@ -19,7 +20,8 @@ TrackingStatus TrackingPrompt::status() const {
 void TrackingPrompt::request() {
     if (!isNeeded()) return;
     device().sheet.show(
-        {.text = "May this game follow you across other apps?", .buttons = {"Allow", "Refuse"}},
+        {.text = templateText("device.ask-tracking"),
+         .buttons = {templateText("device.allow"), templateText("device.refuse")}},
         [this](int button) { answer(button == 0 ? TrackingStatus::AUTHORIZED : TrackingStatus::DENIED); });
 }
 

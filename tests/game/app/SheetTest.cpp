@@ -1,11 +1,15 @@
 #include "engine/data/Files.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Texture.h"
+#include "game/core/text/FirstTexts.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
-class SheetTest : public GameTest {};
+class SheetTest : public GameTest {
+protected:
+    SheetTest() { lendBuiltInTexts(); }  // not all of them boot the game
+};
 
 TEST_F(SheetTest, SheetsWaitForEachOtherAndOutlastAReload) {
     boot("veteran");

@@ -66,7 +66,7 @@ void sendPurchaseSucceeded(const std::string& storeItemId, const PurchaseDetails
                                          {"STORE_BUNDLE_ID", product.id},
                                          {"desc", product.description},
                                          {"sku", purchase.Sku},
-                                         {"title", product.title},
+                                         {"title", product.title()},
                                          {"itemType", productType},
                                          {"localPriceLabel", product.priceText()},
                                          {"localPriceValue", price}};
