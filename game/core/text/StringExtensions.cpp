@@ -13,3 +13,10 @@ std::string ToUpperCaseFirstChar(std::string_view text) {
     const std::string_view first = firstCharacter(text);
     return Culture::current().toUpper(first) + std::string(text.substr(first.size()));
 }
+
+std::string insideSentence(std::string_view name) {
+    const std::string language = Culture::current().tag().substr(0, 2);
+    if (language == "en" || language == "de") return std::string(name);
+    const std::string_view first = firstCharacter(name);
+    return Culture::current().toLower(first) + std::string(name.substr(first.size()));
+}

@@ -5,3 +5,6 @@
 
 std::string_view firstCharacter(std::string_view text);
 std::string ToUpperCaseFirstChar(std::string_view text);
+// The name of a thing as it stands inside a sentence: "Monedas", but "Faltan monedas". English and German keep the
+// capital.
+std::string insideSentence(std::string_view name);

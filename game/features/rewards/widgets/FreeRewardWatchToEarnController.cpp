@@ -9,6 +9,7 @@
 #include "game/core/events/PeriodicPing.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
+#include "game/core/text/StringExtensions.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/ads/api/AdvertisingServiceApi.h"
@@ -82,13 +83,15 @@ void FreeRewardWatchToEarnItemController::setupItem(int number, bool locked, boo
     globalRewardImage->setData(reward);
     if (const auto* const bag = dynamic_cast<CaseReward*>(reward.get())) {
         rewardQty->setText("×1");
-        rewardName = bag->bagName();
+        rewardName = insideSentence(bag->bagName());
     } else if (const auto* const ball = dynamic_cast<CueBallItemReward*>(reward.get())) {
-        rewardQty->setText("×" + localizedNumber(ball->cueBallPack.count));
-        rewardName = ball->cueBallName() + ' ' + rewardQty->text();
+        const int count = ball->cueBallPack.count;
+        rewardQty->setText("×" + localizedNumber(count));
+        rewardName = localized(count == 1 ? "freereward.ad-section.cue-ball" : "freereward.ad-section.cue-balls",
+                               {{"count", localizedNumber(count)}});
     } else if (const auto* const currency = dynamic_cast<CurrencyReward*>(reward.get())) {
         rewardQty->setText(CurrencyBarController::currencyTextFormatter(currency->amount));
-        rewardName = rewardQty->text() + ' ' + currency->currencyName();
+        rewardName = rewardQty->text() + ' ' + insideSentence(currency->currencyName());
     }
 }
 

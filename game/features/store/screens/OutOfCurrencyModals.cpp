@@ -9,6 +9,7 @@
 #include "game/core/events/PeriodicPing.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/NumberExtensions.h"
+#include "game/core/text/StringExtensions.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
@@ -64,7 +65,7 @@ void OOCModalController::afterLoad() {
     const CurrencyPrice needed = loadData<OOCLoadData>().currenciesInNeed.at(0);
     offer(needed);
     const LocManager::Replacements currency{
-        {"currency", UIUtil::getLocalizedCurrencyName(needed.currency).value_or("")}};
+        {"currency", insideSentence(UIUtil::getLocalizedCurrencyName(needed.currency).value_or(""))}};
     title->setText(localized("ooc.title", currency));
     buttonText->setText(localized("ooc.button", currency));
     const std::string icon = getSpriteTagByCurrencyType(needed.currency) + ' ';

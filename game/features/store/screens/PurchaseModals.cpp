@@ -4,6 +4,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
+#include "game/core/text/StringExtensions.h"
 #include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
 #include "game/features/inventory/api/Equipment.h"
@@ -35,7 +36,9 @@ static std::string wordsFor(StoreItemDefn& item) {
     const std::string what = isCounted ? localizedNumber(StoreUIUtil::calculateDisplayQuantity(item))
                                        : StoreUIUtil::textIfAny("store." + item.storeItemId);
     if (what.empty()) return what;
-    return what + ' ' + localized("store." + item.storeItemType + (item.storeItemType == "premiumPack" ? "-v2" : ""));
+    const std::string name =
+        localized("store." + item.storeItemType + (item.storeItemType == "premiumPack" ? "-v2" : ""));
+    return what + ' ' + insideSentence(name);
 }
 
 void ConfirmPurchaseModalController::describe(TypeDescription<ConfirmPurchaseModalController>& type) {

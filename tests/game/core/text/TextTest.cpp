@@ -90,6 +90,14 @@ TEST_F(TextTest, NumbersInWords) {
     EXPECT_EQ(ToUpperCaseFirstChar(""), "");
 }
 
+TEST_F(TextTest, NamesOfThingsInsideASentence) {
+    const std::pair<const char*, const char*> names[] = {{"en", "Éclairs"}, {"de", "Éclairs"}, {"fr", "éclairs"}};
+    for (const auto& [culture, expected] : names) {
+        Culture::setCurrent(Culture::find(culture));
+        EXPECT_EQ(insideSentence("Éclairs"), expected);
+    }
+}
+
 TEST_F(TextTest, FilesAndServersSeeTheSameNumbersEverywhere) {
     Culture::setCurrent(Culture::find("de-DE"));
     EXPECT_EQ(toCulturalInvariantString(1234.5f), "1234.5");

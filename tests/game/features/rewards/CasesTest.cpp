@@ -192,7 +192,7 @@ TEST_F(CasesTest, TheTrackPaysOneRewardForEachWholeVideo) {
     EXPECT_TRUE(waitToSee("Watch the whole video"));
     waitAndPress("OK");
     watchVideo("Watch for 6,250 Coins");
-    watchVideo("Watch for Homebody ×2");
+    watchVideo("Watch for 2 cue balls");
     waitAndPress("Continue");
     waitUntilClosed(PurchasedItemModal);
     picture("free-rewards-track");
