@@ -112,11 +112,11 @@ TEST_F(PurchaseSheetTest, EveryItemForMoneyIsOnTheSheetAndOnlyARealFailureHasAPo
         waitUntil("it is cancelled", [&] { return !receipt.isPending(); });
     }
     frames(30);
-    EXPECT_FALSE(sees("Purchase Not Completed"));
+    EXPECT_FALSE(sees("Purchase not completed"));
 
     showPurchaseError(std::make_exception_ptr(StoreException(StoreException::ErrorCode::PURCHASES_NOT_AVAILABLE,
                                                              std::make_exception_ptr(Exception("INVALID_ITEM")))));
-    waitToSee("No Longer Available");
+    waitToSee("No longer available");
 }
 
 }  // namespace

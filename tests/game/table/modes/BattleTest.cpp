@@ -107,7 +107,7 @@ protected:
 
 TEST_F(BattleTest, AClearedRackIsReplacedBeforeTheReport) {
     setUp(std::make_shared<SixBallChallengeStageConfig>());
-    EXPECT_EQ(screen.label, "Balls potted");
+    EXPECT_EQ(screen.label, "Points");
     playAll("0-1 1>2");
     EXPECT_EQ(rackAtReport, "two");
     EXPECT_EQ(reports[0].score, 1);
