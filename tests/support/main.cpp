@@ -25,6 +25,9 @@ std::string testsAt(const std::filesystem::path& place) {
 
 }  // namespace
 
+// Libraries such as PulseAudio's know nothing of the thread sanitizer, which takes what they do with locks for races.
+extern "C" const char* __tsan_default_options() { return "ignore_noninstrumented_modules=1"; }
+
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
     if (argc > 1) GTEST_FLAG_SET(filter, testsAt(argv[1]));
