@@ -1,6 +1,6 @@
-// A client without a window that plays one match of the first tour by itself, in real time. Two of them on one
-// corvane-server meet each other. After every shot it prints a digest of the shooter's balls, and at the end how often
-// it saw the other one aim.
+// A client without a window that plays one match of the first tour by itself, in real time. Two of them meet each other
+// on one `corvane-server --player veteran`; a new player would wait for his first lesson. After every shot it prints a
+// digest of the shooter's balls, and at the end how often it saw the other one aim.
 //
 //     online-player http://127.0.0.1:8080 NAME [fastbreak]
 #include <cstdio>
