@@ -240,6 +240,9 @@ void complete(Transaction& tx, User& user, int stars) {
 
 ChallengeResult update(Transaction& tx, const UpdateActiveChallengeParams& asked) {
     User& user = tx.user();
+    const auto& active = user.campaignUserData->activeChallenge;
+    // What another device has kept of an older attempt is out of date.
+    if (active && asked.attemptId.value_or(active->id) != active->id) return {};
     switch (asked.updateType) {
         case ChallengeUpdateType::aimOrCueBallUpdated:
             useCueBall(tx, user, asked.consumedCueBallId);

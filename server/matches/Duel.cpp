@@ -6,6 +6,7 @@
 #include "game/features/match/api/MatchEvent.h"
 #include "game/features/match/api/MatchPlayerStateUpdate.h"
 #include "game/features/match/api/MatchTopicMessages.h"
+#include "game/features/match/api/UserShotTakenAction.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/User.h"
@@ -56,6 +57,7 @@ void tellOpponent(Transaction& tx, Duel& duel, const Duel::Seat& seat) {
 
 void leave(Transaction& tx, Duel& duel, Duel::Seat& seat) {
     if (seat.awaySince) return;
+    if (!duel.isInterrupted()) duel.interruptedAt = tx.now();
     seat.awaySince = tx.now();
     tellOpponent(tx, duel, seat);
     plan(duel);
@@ -161,7 +163,9 @@ void onAction(Transaction& tx, const MatchActionCame& event) {
     } else if (isOwn && dynamic_cast<H2HUserStartAimAction*>(event.action.get())) {
         useCueBall(tx);
     } else {
-        if (seat.isReady) tx.raise(DuelActionCame{*duel, event.action, event.isProcessed});
+        // A shot that he struck before a restart comes ahead of him.
+        if (seat.isReady || dynamic_cast<UserShotTakenAction*>(event.action.get()))
+            tx.raise(DuelActionCame{*duel, event.action, event.isProcessed});
         return;
     }
     event.isProcessed = true;
@@ -218,6 +222,7 @@ void Duel::describe(TypeDescription<Duel>& type) {
         .field("fee", &Duel::fee)
         .field("seats", &Duel::seats)
         .field("readyDeadline", &Duel::readyDeadline)
+        .field("interruptedAt", &Duel::interruptedAt)
         .field("endsAt", &Duel::endsAt)
         .field("isOver", &Duel::isOver)
         .field("allowsRematch", &Duel::allowsRematch);

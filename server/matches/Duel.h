@@ -43,11 +43,13 @@ struct Duel {
     int fee = 0;  // in coins, of each player
     std::vector<Seat> seats;
     Instant readyDeadline;
+    Instant interruptedAt;          // the last time: when the first of those who were away left
     std::optional<Instant> endsAt;  // it is settled, and the players learn it then, when the last balls are at rest
     bool isOver = false;            // they have learned it
     bool allowsRematch = false;
 
     Seat& seatOf(const std::string& userId) { return need(firstWhere(seats, &Seat::userId, userId)); }
+    const Seat& seatOf(const std::string& userId) const { return need(firstWhere(seats, &Seat::userId, userId)); }
     Seat& opponentOf(const std::string& userId) { return seats.at(seats.at(0).userId == userId ? 1 : 0); }
     bool isSettled() const { return endsAt.has_value(); }
     bool areAllReady() const { return std::ranges::all_of(seats, &Seat::isReady); }
@@ -82,7 +84,7 @@ struct PlayerArrived {
     bool hasLoaded = false;
 };
 
-// A person who is ready has done something, in a duel that isn't settled.
+// A person who is ready has done something, or a shot that he struck before he left has come, in an open duel.
 struct DuelActionCame {
     Duel& duel;
     std::shared_ptr<UserMatchAction> action;

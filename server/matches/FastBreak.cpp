@@ -20,19 +20,15 @@ const Duration commonStart = Duration::fromSeconds(3), timeToReadTieBreak = Dura
 using Penalty = SimultaneousH2HPenalty;
 using Shots = std::vector<FastBreakShotInfo>;
 
-struct Input {
+struct Input : ShotClock {
     int shotIndex = 0;
-    bool isReady = false;               // for its timer
-    std::optional<Instant> start, end;  // of that
-    Instant deadline;
+    bool isReady = false;  // for its timer
     bool isOpen = true, hasShot = false;
 
     static void describe(TypeDescription<Input>& type) {
-        type.field("shotIndex", &Input::shotIndex)
+        type.base<ShotClock>()
+            .field("shotIndex", &Input::shotIndex)
             .field("isReady", &Input::isReady)
-            .field("start", &Input::start)
-            .field("end", &Input::end)
-            .field("deadline", &Input::deadline)
             .field("isOpen", &Input::isOpen)
             .field("hasShot", &Input::hasShot);
     }
@@ -178,10 +174,11 @@ public:
             game.reading.erase(userId);
         }
         if (duel.areAllReady() && !game.latecomers.empty()) {
-            // The client that plays such an input has lost it: it starts anew.
-            for (Lane& lane : game.lanes)
-                if (lane.isOpen() && (game.latecomers.contains(lane.userId) || isBot(lane)))
-                    awaitReady(lane, lane.input->shotIndex);
+            for (Lane& lane : game.lanes) {
+                if (!lane.isOpen() || !(game.latecomers.contains(lane.userId) || isBot(lane))) continue;
+                lane.input->startAnew(duel, lane.userId);
+                awaitReady(lane);
+            }
             for (const std::string& late : std::exchange(game.latecomers, {})) catchUp(late);
         }
         const Instant caughtUp = tx.now() + timeToCatchUp;
@@ -273,13 +270,14 @@ private:
     // ---- an input ----
 
     void startInput(Lane& lane) {
-        awaitReady(lane, static_cast<int>(shotsOf(lane).size()));
+        lane.input = Input();
+        lane.input->shotIndex = static_cast<int>(shotsOf(lane).size());
+        awaitReady(lane);
         addStarted(events, lane);
     }
 
-    void awaitReady(Lane& lane, int shotIndex) {
-        lane.input = Input();
-        lane.input->shotIndex = shotIndex;
+    void awaitReady(Lane& lane) {
+        lane.input->isReady = false;
         lane.input->deadline = tx.now() + slack;
     }
 
@@ -317,9 +315,7 @@ private:
         Input& input = *lane.input;
         if (input.start) return;
         input.isReady = true;
-        input.start = tx.now() + lead;
-        input.end = *input.start + clockOf(tx, match, lane.userId);
-        input.deadline = *input.end + (isBot(lane) ? slackOfBots : slack);
+        input.run(tx, match, lane.userId, lead);
         addTimer(events, lane);
     }
 

@@ -51,11 +51,28 @@ RewardItem rollBonus(Random& random, const TableBonusProgressionItem& level) {
     return item;
 }
 
-Duration clockOf(Transaction& tx, const Match& match, const std::string& userId) {
-    const Inventory& inventory = *match.player(userId)->inventory;
-    const InventoryCue& cue = need(inventory.cues, inventory.selectedBag().selectedCueId);
+void ShotClock::describe(TypeDescription<ShotClock>& type) {
+    type.field("start", &ShotClock::start)
+        .field("end", &ShotClock::end)
+        .field("used", &ShotClock::used)
+        .field("deadline", &ShotClock::deadline);
+}
+
+void ShotClock::run(Transaction& tx, const Match& match, const std::string& userId, Duration lead) {
+    const MatchPlayerInfo& player = *match.player(userId);
+    const InventoryCue& cue = need(player.inventory->cues, player.inventory->selectedBag().selectedCueId);
     const int cueTime = tx.catalogue().global().cueProgressionConfig.at(cue.cueId).at(cue.level)->time;
-    return match.info.shotTimerDuration.toDuration() + Duration::fromSeconds(cueTime - plainCueTime);
+    const Instant now = tx.now() + lead;
+    start = now - used;
+    end = *start + match.info.shotTimerDuration.toDuration() + Duration::fromSeconds(cueTime - plainCueTime);
+    end = std::max(*end, now + timeToCatchUp);
+    deadline = *end + (player.botConfig ? slackOfBots : slack);
+}
+
+void ShotClock::startAnew(const Duel& duel, const std::string& userId) {
+    if (start) used = std::max(duel.interruptedAt - *start, Duration());
+    if (duel.seatOf(userId).isBot) used = {};
+    start = end = std::nullopt;
 }
 
 bool isPlausible(const H2HUserShotTakenAction& shot) {

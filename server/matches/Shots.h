@@ -16,8 +16,19 @@ inline const Duration timeToCatchUp = Duration::fromSeconds(3);  // for somebody
 
 inline bool isWithin(int count, int most) { return count >= 0 && count <= most; }
 
-// The tour's, and what his cue adds.
-Duration clockOf(Transaction& tx, const Match& match, const std::string& userId);
+// The time that a player has for an input: the tour's, and what his cue adds.
+struct ShotClock {
+    static void describe(TypeDescription<ShotClock>& type);
+
+    std::optional<Instant> start, end;
+    Duration used;     // of it, before a restart of the client that plays the input
+    Instant deadline;  // of the input, or, before the start, of that client's word that it is ready
+
+    void run(Transaction& tx, const Match& match, const std::string& userId, Duration lead);
+    // That client has lost the input, and plays it with the rest of its time. A bot's is whole again: it must not lose
+    // its turn by the other's restart.
+    void startAnew(const Duel& duel, const std::string& userId);
+};
 // Asks a shot that has its `shotData`.
 bool isPlausible(const H2HUserShotTakenAction& shot);
 // Until its balls lie still on both tables, and for so long more.

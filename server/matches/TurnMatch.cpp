@@ -26,25 +26,21 @@ constexpr int pockets = 6, lastResult = static_cast<int>(H2HShotResult::LOSE_GAM
 struct Turns {
     static constexpr const char* kind = "turns";
 
-    struct Input {
+    struct Input : ShotClock {
         std::string userId;
         int shotIndex = 0;
         bool ballInHand = false;
         Instant timerStartTime;
-        std::optional<Instant> start, end;  // of its timer
         std::optional<int> calledPocket;
-        Instant deadline;
         bool isOpen = true;
 
         static void describe(TypeDescription<Input>& type) {
-            type.field("userId", &Input::userId)
+            type.base<ShotClock>()
+                .field("userId", &Input::userId)
                 .field("shotIndex", &Input::shotIndex)
                 .field("ballInHand", &Input::ballInHand)
                 .field("timerStartTime", &Input::timerStartTime)
-                .field("start", &Input::start)
-                .field("end", &Input::end)
                 .field("calledPocket", &Input::calledPocket)
-                .field("deadline", &Input::deadline)
                 .field("isOpen", &Input::isOpen);
         }
     };
@@ -122,7 +118,8 @@ public:
         if (hasLoaded && turns.input) turns.missedInput.insert(userId);
         if (duel.areAllReady() && !turns.missedInput.empty()) {
             if (isOpen() && (turns.missedInput.contains(input().userId) || isBot(input().userId))) {
-                input().calledPocket.reset();  // the client that plays this input has lost it: it starts anew
+                input().calledPocket.reset();
+                input().startAnew(duel, input().userId);
                 awaitReady({});
             }
             for (const std::string& late : std::exchange(turns.missedInput, {})) catchUp(late);
@@ -177,7 +174,6 @@ private:
     }
 
     void awaitReady(Duration play) {
-        input().start = input().end = std::nullopt;
         input().timerStartTime = tx.now() + play + pauseAfterShot;
         input().deadline = input().timerStartTime + slack;
     }
@@ -193,9 +189,7 @@ private:
 
     void startTimer() {
         if (input().start) return;
-        input().start = tx.now() + timerLead;
-        input().end = *input().start + clockOf(tx, match, input().userId);
-        input().deadline = *input().end + (isBot(input().userId) ? slackOfBots : slack);
+        input().run(tx, match, input().userId, timerLead);
         addTimer(events);
     }
 

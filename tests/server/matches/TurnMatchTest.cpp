@@ -101,7 +101,7 @@ TEST_F(TurnMatchTest, AMatchFromTheBreakToItsPurse) {
     EXPECT_EQ(bob.last<MatchPlayerStateUpdatedEvent>().update.userId, ann.id());
 
     auto pot = ann.shot(0, CONTINUE_TURN);
-    pot.shotStats = {.ballsPocketed = 2, .isBreak = true};
+    pot.shotStats = {.ballsPocketed = 2, .solidsPocketed = 2, .isBreak = true};
     ann.act(pot);
     EXPECT_EQ(ann.events(), "shot done input(me 1)");
     EXPECT_EQ(*ann.last<H2HInputStartedEvent>().timerStartTime - server.now(), Duration::fromSeconds(2 + 4));
@@ -130,17 +130,17 @@ TEST_F(TurnMatchTest, WhatDoesNotFitIsNotProcessedAndNobodyHearsOfIt) {
     MatchPeer stranger{server.peer()};
     stranger.info = ann.info;
     const auto changed = [&](auto change) {
-        auto shot = ann.shot(0, WIN_GAME);
+        auto shot = ann.shot(0, LOSE_GAME);
         change(shot);
         return shot;
     };
-    EXPECT_FALSE(bob.act(bob.shot(0, WIN_GAME))) << "out of turn";
+    EXPECT_FALSE(bob.act(bob.shot(0, LOSE_GAME))) << "out of turn";
     EXPECT_FALSE(bob.act(ann.shot(0, LOSE_GAME))) << "in another's name";
     EXPECT_FALSE(bob.act(ann.action<UserForfeitMatchAction>()));
     EXPECT_FALSE(stranger.act(ann.shot(0, LOSE_GAME)));
     EXPECT_FALSE(stranger.run<StartMatchSubscriptionCommand>({ann.info.id}).processed);
     EXPECT_EQ(stranger.refusalOf<GetMatchInfoCommand>({ann.info.id}), "NOT_FOUND");
-    EXPECT_FALSE(ann.act(ann.shot(1, WIN_GAME)));
+    EXPECT_FALSE(ann.act(ann.shot(1, LOSE_GAME)));
     EXPECT_FALSE(ann.act(ann.shot(0, OBJECTIVE_COMPLETE)));
     EXPECT_FALSE(ann.act(changed([](auto& shot) { shot.shotSettleTime = -1; })));
     EXPECT_FALSE(ann.act(changed([](auto& shot) { shot.shotStats = {.bankShots = 1000}; })));
@@ -152,9 +152,9 @@ TEST_F(TurnMatchTest, WhatDoesNotFitIsNotProcessedAndNobodyHearsOfIt) {
     EXPECT_EQ(ann.events() + bob.events(), "");
 
     EXPECT_TRUE(ann.act(changed([](auto& shot) { shot.shotSettleTime = 1e300; })));
-    EXPECT_FALSE(ann.act(ann.shot(0, WIN_GAME))) << "a second time";
+    EXPECT_FALSE(ann.act(ann.shot(0, LOSE_GAME))) << "a second time";
     server.run(40);
-    EXPECT_EQ(bob.events(), "timer shot done | stageEnd end(other ELIMINATED)");
+    EXPECT_EQ(bob.events(), "timer shot done | stageEnd end(me ELIMINATED)");
 }
 
 TEST_F(TurnMatchTest, ATurnPassesWithAnEmptyShotOrInSilence) {
@@ -214,18 +214,39 @@ TEST_F(TurnMatchTest, NoInputStartsWhileTheWatcherIsAwayAndTwoMinutesInAllLose) 
     expectWinner(ann, bob);
 }
 
-TEST_F(TurnMatchTest, AfterARestartHisOwnInputStartsAnew) {
+TEST_F(TurnMatchTest, AfterARestartHisOwnInputStartsAnewWithTheRestOfItsClock) {
     ann.act(ann.shot(0, CONTINUE_TURN));
+    server.run(4);
     ann.act(ann.action<UserShotReadyAction>(1));
     skipEvents();
-    startAgain(ann);
+    for (const double left : {52 - 20, 52 - 40, 3}) {
+        server.run(21);  // the clock has started after a second
+        startAgain(ann);
+        EXPECT_THAT(ann.last<H2HStageStartedEvent>().endState.text, testing::HasSubstr(ann.id() + " 0"));
+        server.run(30);
+        ready(ann);
+        ann.act(ann.action<UserShotReadyAction>(1));
+        EXPECT_EQ(ann.events(), "input(me 1) | timer");
+        EXPECT_EQ(bob.events(), "away | back | timer");
+        const auto& timer = ann.last<H2HInputTimerStartedEvent>();
+        EXPECT_DOUBLE_EQ((timer.inputEndTime - server.now()).totalSeconds(), 1 + left);
+    }
+}
+
+TEST_F(TurnMatchTest, AShotStruckBeforeARestartCountsOnce) {
+    ann.act(ann.action<UserShotReadyAction>());
+    ProcessUserMatchActionCommand miss({std::make_shared<H2HUserShotTakenAction>(ann.shot(0, END_TURN))});
+    skipEvents();
+    ann.cut();
+    server.run(40);
+    ann.restart();  // the client sends it before anything else
+    for (int time = 0; time < 2; ++time)
+        EXPECT_TRUE(fromJson<MatchProcessedResult>(ann.ask(toJson(miss)).result.text).processed);
+    EXPECT_EQ(bob.events(), "away | shot done");
+    ann.sitDown();
+    server.run(3);
+    EXPECT_EQ(ann.events(), "started stage | input(other 0)");
     EXPECT_THAT(ann.last<H2HStageStartedEvent>().endState.text, testing::HasSubstr(ann.id() + " 0"));
-    server.run(90);
-    EXPECT_FALSE(ann.act(ann.shot(1, END_TURN))) << "before he is ready";
-    ready(ann);
-    ann.act(ann.action<UserShotReadyAction>(1));
-    EXPECT_EQ(ann.events(), "input(me 1) | timer");
-    EXPECT_EQ(bob.events(), "away | back | timer");
 }
 
 TEST_F(TurnMatchTest, AfterARestartTheOthersInputIsShownAsItStands) {
@@ -267,13 +288,13 @@ TEST_F(TurnMatchTest, TheMatchOutlastsTheServer) {
     startAgain(bob);
     ready(bob);
     EXPECT_EQ(ann.events() + "/" + bob.events(), "back | input(other 0)/input(me 0)");
-    bob.act(bob.shot(0, WIN_GAME));
+    bob.act(bob.shot(0, LOSE_GAME));
     server.restart();
     server.run(5);
     ann.restart(), bob.restart();
     bob.run<StartMatchSubscriptionCommand>({bob.info.id});
-    EXPECT_EQ(bob.events(), "started stage stageEnd end(me ELIMINATED)");
-    expectWinner(bob, ann);
+    EXPECT_EQ(bob.events(), "started stage stageEnd end(other ELIMINATED)");
+    expectWinner(ann, bob);
 }
 
 TEST_F(TurnMatchTest, TableBonusesGoByTheHostsLevelsOnceAShotAndTenAMatch) {

@@ -23,5 +23,6 @@ void UpdateActiveChallengeParams::describe(TypeDescription<UpdateActiveChallenge
         .field("progressData", &UpdateActiveChallengeParams::progressData)
         .field("shotStats", &UpdateActiveChallengeParams::shotStats)
         .field("starsEarned", &UpdateActiveChallengeParams::starsEarned)
-        .field("consumedCueBallId", &UpdateActiveChallengeParams::consumedCueBallId);
+        .field("consumedCueBallId", &UpdateActiveChallengeParams::consumedCueBallId)
+        .field("attemptId", &UpdateActiveChallengeParams::attemptId);
 }

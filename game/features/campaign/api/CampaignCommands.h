@@ -33,8 +33,10 @@ struct UpdateActiveChallengeParams {
     std::optional<GameplayStats> shotStats;
     std::optional<int> starsEarned;
     std::optional<std::string> consumedCueBallId;
+    std::optional<std::string> attemptId = {};  // he may have begun another one before it arrives
 };
-struct UpdateActiveChallengeCommand : ClientCommand<UpdateActiveChallengeParams, ChallengeResult> {
+struct UpdateActiveChallengeCommand
+    : ClientCommand<UpdateActiveChallengeParams, ChallengeResult, CommandKind::persistent> {
     using ClientCommand::ClientCommand;
 };
 

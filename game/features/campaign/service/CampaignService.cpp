@@ -1,8 +1,6 @@
 #include "game/features/campaign/service/CampaignService.h"
 
 #include "engine/data/Culture.h"
-#include "engine/preferences/Preferences.h"
-#include "engine/types/Json.h"
 #include "game/features/campaign/api/CampaignCommands.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/leagues/api/LeagueUserData.h"
@@ -32,29 +30,8 @@ void takeChanges(User& user, const std::shared_ptr<CampaignSidebandData>& change
 UpdateActiveChallengeCommand update(ChallengeUpdateType type) {
     UpdateActiveChallengeCommand command;
     command.parameters.updateType = type;
+    if (const auto& active = progress().activeChallenge) command.parameters.attemptId = active->id;
     return command;
-}
-
-// The last shot, for as long as the server hasn't taken it: a lost connection must not take it back.
-struct UnsavedShot {
-    static void describe(TypeDescription<UnsavedShot>& type) {
-        type.field("attemptId", &UnsavedShot::attemptId).field("update", &UnsavedShot::update);
-    }
-    std::string attemptId;
-    UpdateActiveChallengeParams update;
-};
-
-std::string unsavedShotKey() { return currentUser()->id + ".unsaved-challenge-shot"; }
-
-void forgetUnsavedShot() {
-    preferences().deleteKey(unsavedShotKey());
-    preferences().save();
-}
-
-bool isAheadOf(const CampaignActiveChallenge& saved, const UnsavedShot& shot) {
-    const auto& before = saved.progressData;
-    return shot.attemptId == saved.id && shot.update.progressData &&
-           shot.update.progressData->context.shotsTaken() > (before ? before->context.shotsTaken() : 0);
 }
 
 bool isOf(const CampaignRewardGrant& grant, AwardType type) {
@@ -158,11 +135,7 @@ Promise<> CampaignService::playChallenge(const std::string& challengeId) {
     return startInTurn(PlayChallengeCommand({challengeId}));
 }
 
-Promise<> CampaignService::resumeChallenge() {
-    const auto shot = tryFromJson<UnsavedShot>(preferences().getString(unsavedShotKey()));
-    if (shot && getActiveChallenge() && isAheadOf(*getActiveChallenge(), *shot)) saveShot(shot->update).done();
-    return startInTurn(update(ChallengeUpdateType::resumeChallenge));
-}
+Promise<> CampaignService::resumeChallenge() { return startInTurn(update(ChallengeUpdateType::resumeChallenge)); }
 
 Promise<> CampaignService::forfeitChallenge() {
     forfeited = true;
@@ -182,22 +155,17 @@ Promise<> CampaignService::saveActiveChallengeProgress(const CampaignActiveChall
                                                        std::optional<int> starsEarned, const GameplayStats& shotStats,
                                                        const std::string& consumedCueBallId) {
     announce(PoolCampaignUserProgressEvent{progressData, starsEarned, shotStats, consumedCueBallId});
-    return saveShot({ChallengeUpdateType::saveProgress, progressData, shotStats, starsEarned, consumedCueBallId});
+    if (!getActiveChallenge()) return Promise<>::resolved();
+    auto command = update(ChallengeUpdateType::saveProgress);
+    command.parameters.progressData = progressData;
+    command.parameters.shotStats = shotStats;
+    command.parameters.starsEarned = starsEarned;
+    command.parameters.consumedCueBallId = consumedCueBallId;
+    // It doesn't wait for the answer to the shot before, so that both are stored during a cut.
+    return inTurn([saved = act(*this, std::move(command))] { return saved; });
 }
 
-Promise<> CampaignService::saveShot(const UpdateActiveChallengeParams& shot) {
-    const auto active = getActiveChallenge();
-    const std::string kept = toJson(UnsavedShot{active ? active->id : "", shot});
-    preferences().setString(unsavedShotKey(), kept);
-    preferences().save();
-    return updateInTurn(UpdateActiveChallengeCommand(shot)).then(*this, [kept] {
-        if (preferences().getString(unsavedShotKey()) == kept) forgetUnsavedShot();  // else he has played on
-    });
-}
-
-Promise<> CampaignService::consumeRewind() {
-    return updateInTurn(ConsumeRewindCommand()).then(*this, forgetUnsavedShot);
-}
+Promise<> CampaignService::consumeRewind() { return updateInTurn(ConsumeRewindCommand()); }
 
 // ---- rewards ----
 

@@ -3,8 +3,6 @@
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/online/FeatureService.h"
 
-struct UpdateActiveChallengeParams;
-
 class CampaignService : public FeatureService, public CampaignServiceApi {
 public:
     CampaignService();
@@ -40,7 +38,6 @@ public:
 
 private:
     Promise<> inTurn(std::function<Promise<>()> transaction);
-    Promise<> saveShot(const UpdateActiveChallengeParams& shot);
     template<class C>
     Promise<> startInTurn(C command);
     template<class C>

@@ -1,4 +1,4 @@
-// The commands of the match service. None waits for another command.
+// The commands of the match service. None but a shot waits for another command.
 #pragma once
 #include <memory>
 #include <string>
@@ -35,9 +35,18 @@ struct ProcessUserMatchActionParams {
     static void describe(TypeDescription<ProcessUserMatchActionParams>& type);
     std::shared_ptr<UserMatchAction> action;
 };
-struct ProcessUserMatchActionCommand
-    : ClientCommand<ProcessUserMatchActionParams, MatchProcessedResult, CommandKind::concurrent> {
-    using ClientCommand::ClientCommand;
+// A shot is persistent: what was struck counts, whatever becomes of the connection and of the game. The rest isn't:
+// after a restart it would be out of date.
+struct ProcessUserMatchActionCommand : SerializableClientCommand {
+    using Params = ProcessUserMatchActionParams;
+    using Result = MatchProcessedResult;
+    static void describe(TypeDescription<ProcessUserMatchActionCommand>& type);
+    explicit ProcessUserMatchActionCommand(Params parameters = {}) : parameters(std::move(parameters)) {}
+
+    Params parameters;
+
+protected:
+    CommandKind kind() const override;
 };
 
 struct RejectUserLobbyInviteParams {

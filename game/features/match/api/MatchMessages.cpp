@@ -7,6 +7,7 @@
 #include "game/features/match/api/MatchPlayerStateUpdate.h"
 #include "game/features/match/api/MatchSession.h"
 #include "game/features/match/api/MatchTopicMessages.h"
+#include "game/features/match/api/UserShotTakenAction.h"
 #include "game/online/models/RecordHelpers.h"
 
 void MatchEvent::describe(TypeDescription<MatchEvent>& type) {
@@ -73,6 +74,16 @@ void MatchIdParams::describe(TypeDescription<MatchIdParams>& type) { type.field(
 
 void MatchProcessedResult::describe(TypeDescription<MatchProcessedResult>& type) {
     type.field("processed", &MatchProcessedResult::processed);
+}
+
+void ProcessUserMatchActionCommand::describe(TypeDescription<ProcessUserMatchActionCommand>& type) {
+    type.variantOf<SerializableClientCommand>("ProcessUserMatchActionCommand")
+        .field("params", &ProcessUserMatchActionCommand::parameters);
+}
+
+CommandKind ProcessUserMatchActionCommand::kind() const {
+    const bool isShot = dynamic_cast<const UserShotTakenAction*>(parameters.action.get());
+    return isShot ? CommandKind::persistent : CommandKind::concurrent;
 }
 
 void ProcessUserMatchActionParams::describe(TypeDescription<ProcessUserMatchActionParams>& type) {

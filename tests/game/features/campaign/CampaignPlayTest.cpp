@@ -254,17 +254,20 @@ TEST_F(CampaignPlayTest, AShotThatTheServerNeverGotStillCounts) {
     missOnPurpose();
     finishShot();
     waitForTurn();
-    server.refuseNext<UpdateActiveChallengeCommand>("BUSY");
+    server.cut();
+    missOnPurpose();
+    finishShot();
+    waitForTurn();
     missOnPurpose();
     waitForRest();
-    EXPECT_EQ(headless.takeFailures().size(), 1u);
+    server.mend();
     reload();
     openMap();
     openChallenge(1);
     press("Play");
     waitAndPress("Resume");
     waitForTurn();
-    EXPECT_EQ(shotsTaken(), 2);
+    EXPECT_EQ(shotsTaken(), 3);
 }
 
 TEST_F(CampaignPlayTest, ARewindThatFailsOrIsDeclinedLeavesTheShotStanding) {

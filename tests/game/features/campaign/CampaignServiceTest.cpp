@@ -23,7 +23,7 @@ TEST_F(CampaignServiceTest, WhatWaitsIsDroppedWhenTheChallengeIsGoneByItsTurn) {
     sideband(R"({"campaign": {}})");
     answerNext();
     EXPECT_EQ(completed.state(), PromiseState::resolved);
-    EXPECT_THAT(takeCommands(), ElementsAre(R"(UpdateActiveChallengeCommand {"updateType":"resumeChallenge"})"));
+    EXPECT_THAT(takeCommands(), ElementsAre(HasSubstr("resumeChallenge")));
 }
 
 TEST_F(CampaignServiceTest, ARefusedForfeitIsTakenBackAndHoldsNothingUp) {

@@ -139,11 +139,14 @@ TEST_F(RoundTest, ARoundGoesOnAfterACutAndAfterARestart) {
     ASSERT_TRUE(waitToSee("Code copied"));
     headless.run(0.5);
     picture("hud-shots");  // the toast leaves the score and the clock in view
+    server.cut();
+    shoot();  // it counts, though the client ends before the server hears of it
     const std::string before = table();
     EXPECT_THAT(before, testing::StartsWith("1: "));
 
     pressBack();
     waitForView(TemplatePaths::TournamentPauseModal);  // it goes down with the client
+    server.mend();
     server.restart();
     reload();
     waitAndPress("Play Pool");

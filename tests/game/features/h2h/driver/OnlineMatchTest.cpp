@@ -73,6 +73,22 @@ public:
             if (ball.id != 0 && !ball.isInPocket())
                 EXPECT_EQ(table().getBallById(ball.id)->position(), ball.position.to<Vec3>()) << ball.id;
     }
+    // The cue ball rolls past all others, and the client ends before the server hears of it.
+    void missWithoutConnectionAndRestart() {
+        server.cut();
+        RuzuDuzuPlayer::mainPlayer()->aimTowardsDir({0, 0, 1});
+        headless.run(1);
+        NewCueStickController& cue = *RuzuDuzuPlayer::mainPlayer()->cueStickController;
+        const Vec3 cueBall = table().cueBall()->position();
+        cue.playShot(cue.getPlayerImpulse({0, 0, 1}, cueBall + Vec3{0, 0, 1}, 0.02f));
+        waitSeconds("the ball rolls", 5, [] { return driver().isShotInPlay(); });
+        waitForStillBalls();
+        server.mend();
+        reload();
+        waitForTurn();
+        EXPECT_FALSE(driver().isLocalPlayersTurn());
+        EXPECT_TRUE(table().gameState()->cueBallInHand);
+    }
     // Whether the server has the shot that the local player plays in this turn.
     std::function<bool()> ownShotCounts() {
         return [session = driver().getMatchSession(), index = RuzuDuzuPlayer::mainPlayer()->shotIndex()] {
@@ -296,6 +312,7 @@ const Misfortune misfortunes[] = {
     {"Delay", Turn::own, [](OnlineMatch& m) { m.server.delay(Duration::fromSeconds(0.3)); }},
     {"RestartInTheOwnTurn", Turn::own, &OnlineMatch::restartClient},
     {"RestartInTheOpponentsTurn", Turn::peers, &OnlineMatch::restartClient},
+    {"RestartAfterAMissWithoutConnection", Turn::own, &OnlineMatch::missWithoutConnectionAndRestart},
     {"TheOwnClockRunsOut", Turn::own,
      [](OnlineMatch& m) {
          m.waitSeconds("the turn passes", 70, [&] { return !m.driver().isLocalPlayersTurn(); });
