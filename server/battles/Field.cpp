@@ -10,6 +10,7 @@
 #include "server/features/Features.h"
 #include "server/features/RankedEvents.h"
 #include "server/features/Rewards.h"
+#include "server/features/Solo.h"
 #include "server/matches/Match.h"
 
 namespace server {
@@ -161,11 +162,12 @@ private:
                field.isStillIn(person.userId);
     }
 
-    static bool isBelievable(const BattleEntrant& person, const PoolBattleUserShotAction& shot) {
+    bool isBelievable(const BattleEntrant& person, const PoolBattleUserShotAction& shot) const {
         const auto isCount = [](int balls) { return balls >= 0 && balls <= mostBallsAShot; };
         const auto* const onTarget = dynamic_cast<const TargetChallengeUserShotAction*>(&shot);
-        return person.row.attemptsCount < mostShotsAStage && shot.score >= -mostPointsAShot &&
-               shot.score <= mostPointsAShot && isCount(shot.pocketedBallsCount) &&
+        return person.row.attemptsCount < mostShotsAStage &&
+               isTimeFor(person.row.attemptsCount + 1, tx.now() - times().inputStart) &&
+               shot.score >= -mostPointsAShot && shot.score <= mostPointsAShot && isCount(shot.pocketedBallsCount) &&
                (!onTarget || isCount(onTarget->targetsHitCount)) &&
                (!shot.shotStats || isCount(shot.shotStats->ballsPocketed));
     }

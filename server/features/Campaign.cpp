@@ -37,6 +37,15 @@ struct Rewind {
     std::optional<CampaignActiveChallenge::ProgressData> before;  // none: as it was laid out
 };
 
+struct Attempt {
+    static constexpr const char* kind = "challengeAttempt";
+    static void describe(TypeDescription<Attempt>& type) {
+        type.field("id", &Attempt::id).field("since", &Attempt::since);
+    }
+    std::string id;
+    Instant since;
+};
+
 void forgetRewind(Transaction& tx, const User& user) {
     if (const Rewind* const rewind = tx.find<Rewind>(user.id)) tx.remove(*rewind);
 }
@@ -188,6 +197,7 @@ ChallengeResult play(Transaction& tx, const PlayChallengeParams& asked) {
     const auto active = user.campaignUserData->activeChallenge = std::make_shared<CampaignActiveChallenge>();
     active->id = asked.challengeId + "." + std::to_string(record.timesPlayed);
     active->config = **config;
+    tx.open<Attempt>(user.id).since = tx.now();
     return {};
 }
 
@@ -227,6 +237,9 @@ void grantStars(Transaction& tx, User& user, const CampaignActiveChallenge& acti
 
 void complete(Transaction& tx, User& user, int stars) {
     const CampaignActiveChallenge active = activeChallengeOf(user);
+    const int shots = active.progressData ? active.progressData->context.shotsTaken() : 0;
+    const Attempt* const attempt = tx.find<Attempt>(user.id);
+    require(stars == 0 || !attempt || isTimeFor(std::max(shots, 1), tx.now() - attempt->since), "INVALID_REQUEST");
     CampaignUserChallenge& record = user.campaignUserData->unlockedChallenges[active.config.id];
     const int starsBefore = recordStars(record, stars);
     if (stars == allStars && record.timesPlayed == 1) record.earned3StarsOnFirstTry = true;

@@ -289,10 +289,26 @@ private:
             return true;
         }
         const auto shot = std::dynamic_pointer_cast<H2HUserShotTakenAction>(action);
-        if (!shot || (shot->shotData && !(isPlausible(*shot) && addsUp(shot->fastbreakShotInfo, game.stage))))
+        if (!shot || (shot->shotData && !(isPlausible(*shot) && addsUp(shot->fastbreakShotInfo, game.stage) &&
+                                          (!clears(*shot) || areAllDown(lane, *shot->fastbreakShotInfo)))))
             return false;
         shot->shotData ? takeShot(lane, shot) : timeOut(lane);
         return true;
+    }
+
+    bool clears(const H2HUserShotTakenAction& shot) const {
+        return game.stage == regularStage && shot.result == H2HShotResult::OBJECTIVE_COMPLETE;
+    }
+    // By the reports of this shot and of those before it.
+    bool areAllDown(const Lane& lane, const FastBreakShotInfo& last) const {
+        const auto potsOf = [](const FastBreakShotInfo& shot) {
+            return std::ranges::count_if(shot.shotResult.penalties, [](const Penalty& penalty) {
+                return penalty.type == Penalty::Type::SunkTargetBall || penalty.type == Penalty::Type::IllegalPocket;
+            });
+        };
+        auto pots = potsOf(last);
+        for (const FastBreakShotInfo& shot : lane.shots) pots += potsOf(shot);
+        return pots >= match.info.gameLayouts.front().layout.targetBallCount();
     }
 
     // The first timers of a stage start together.
@@ -330,7 +346,7 @@ private:
         creditShot(tx, duel, *shot, lane.bonusesPaid);
         lane.lastShot = shot;
         lane.input->hasShot = true;
-        if (game.stage == regularStage) lane.hasCleared = shot->result == H2HShotResult::OBJECTIVE_COMPLETE;
+        lane.hasCleared = lane.hasCleared || clears(*shot);
         close(lane, *shot->fastbreakShotInfo, playOf(*shot));
     }
 

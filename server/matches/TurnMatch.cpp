@@ -1,4 +1,5 @@
-// The turns of 8-ball and 9-ball. The server orders them, keeps the clock and pays table bonuses; it doesn't referee.
+// The turns of 8-ball and 9-ball. The server orders them, keeps the clock and pays table bonuses. It doesn't referee,
+// but refuses a result that the balls which it has counted contradict.
 #include "engine/base/OrderedMap.h"
 #include "engine/data/Instant.h"
 #include "engine/types/TypeDescription.h"
@@ -22,6 +23,7 @@ namespace {
 const Duration timerLead = Duration::fromSeconds(1);
 const Duration pauseAfterWin = Duration::fromSeconds(0.5);  // nothing is said over the table that has to be read
 constexpr int pockets = 6, lastResult = static_cast<int>(H2HShotResult::LOSE_GAME);
+constexpr int ballsOfAGroup = 7;
 
 struct Turns {
     static constexpr const char* kind = "turns";
@@ -67,6 +69,7 @@ struct Turns {
     OrderedSet<std::string> missedLastShot;  // their snapshot is older
     OrderedSet<std::string> missedInput;     // they have loaded the table since it began
     int bonusesPaid = 0;
+    int solidsDown = ballsOfAGroup, stripesDown = ballsOfAGroup;  // unless they were counted from the break
 
     static void describe(TypeDescription<Turns>& type) {
         type.field("id", &Turns::id)
@@ -77,7 +80,9 @@ struct Turns {
             .field("lastShot", &Turns::lastShot)
             .field("missedLastShot", &Turns::missedLastShot)
             .field("missedInput", &Turns::missedInput)
-            .field("bonusesPaid", &Turns::bonusesPaid);
+            .field("bonusesPaid", &Turns::bonusesPaid)
+            .field("solidsDown", &Turns::solidsDown)
+            .field("stripesDown", &Turns::stripesDown);
     }
 };
 
@@ -96,8 +101,7 @@ public:
         if (!own || !isOpen() || turns.missedInput.contains(tx.userId())) return false;
         if (own->userId != input().userId || own->shotIndex != input().shotIndex || own->stageIndex != 0) return false;
         if (const auto shot = std::dynamic_pointer_cast<H2HUserShotTakenAction>(action)) {
-            if (shot->shotData && !(isPlausible(*shot) && isWithin(static_cast<int>(shot->result), lastResult)))
-                return false;
+            if (shot->shotData && !(isPlausible(*shot) && isEarned(*shot))) return false;
             shot->shotData ? takeShot(shot) : timeOut();
         } else if (dynamic_cast<const UserShotReadyAction*>(own)) {
             startTimer();
@@ -193,6 +197,19 @@ private:
         addTimer(events);
     }
 
+    // Who goes on or wins has pocketed a ball without a foul. In 8-ball the winner's is the black one, and before that
+    // a whole group went down, by whoever's shots.
+    bool isEarned(const H2HUserShotTakenAction& shot) const {
+        if (!isWithin(static_cast<int>(shot.result), lastResult)) return false;
+        const bool wins = shot.result == H2HShotResult::WIN_GAME;
+        if (!wins && shot.result != H2HShotResult::CONTINUE_TURN) return true;
+        const auto stats = shot.shotStats.value_or(UserShotTakenAction::ShotStats());
+        if (stats.scratched || stats.fouled) return false;
+        if (!wins || duel.tourType == TourType::nineball)
+            return stats.solidsPocketed + stats.stripesPocketed + stats.sunk8Ball > 0;
+        return stats.sunk8Ball && std::max(turns.solidsDown, turns.stripesDown) >= ballsOfAGroup;
+    }
+
     void relay(const std::shared_ptr<UserMatchAction>& action) {
         const Duel::Seat& watcher = duel.opponentOf(tx.userId());
         Batch relayed(tx, duel.id);
@@ -213,6 +230,10 @@ private:
         startTimer();
         input().isOpen = false;
         creditShot(tx, duel, *shot, turns.bonusesPaid);
+        if (shot->shotStats) {
+            turns.solidsDown += shot->shotStats->solidsPocketed;
+            turns.stripesDown += shot->shotStats->stripesPocketed;
+        }
         turns.lastShot = shot;
         for (const Duel::Seat& seat : duel.seats) {
             if (!seat.isReady) turns.missedLastShot.insert(seat.userId);
@@ -252,7 +273,9 @@ private:
 
 void begin(Transaction& tx, const DuelBegan& event) {
     if (event.duel.tourType == TourType::fastbreak) return;
-    tx.open<Turns>(event.duel.id).next = {need(tx.find<Match>(event.duel.id)).info.hostPlayerId, true, tx.now(), {}};
+    Turns& turns = tx.open<Turns>(event.duel.id);
+    turns.next = {need(tx.find<Match>(event.duel.id)).info.hostPlayerId, true, tx.now(), {}};
+    turns.solidsDown = turns.stripesDown = 0;
 }
 
 void fillSnapshot(Transaction& tx, const DuelSnapshotAsked& event) {

@@ -6,6 +6,7 @@
 #include "game/online/models/Inventory.h"
 #include "server/core/Routes.h"
 #include "server/features/Rewards.h"
+#include "server/features/Solo.h"
 
 namespace server {
 
@@ -21,6 +22,7 @@ struct Round {
     static constexpr const char* kind = "tournamentRound";
     std::string id, userId, fieldId;
     int stage = 0, table = 0, shotsAtTable = 0;
+    Instant tableSince;
     TournamentScorecard scorecard;
     std::vector<TournamentPreviousShot> lastShots;  // at this table
     Encoded<Shot::EndState> endState;
@@ -34,6 +36,7 @@ struct Round {
             .field("stage", &Round::stage)
             .field("table", &Round::table)
             .field("shotsAtTable", &Round::shotsAtTable)
+            .field("tableSince", &Round::tableSince)
             .field("scorecard", &Round::scorecard)
             .field("lastShots", &Round::lastShots)
             .field("endState", &Round::endState)
@@ -107,7 +110,8 @@ private:
     bool isBelievable(const Shot& shot) const {
         const auto isWithin = [](int value, int least, int most) { return value >= least && value <= most; };
         const auto [score, tiebreaker] = shot.shotScore;
-        return round.shotsAtTable < mostShotsATable && shot.endState && isWithin(tiebreaker, 0, mostPointsAShot) &&
+        return round.shotsAtTable < mostShotsATable && isTimeFor(round.shotsAtTable + 1, tx.now() - round.tableSince) &&
+               shot.endState && isWithin(tiebreaker, 0, mostPointsAShot) &&
                (!shot.shotStats || isWithin(shot.shotStats->ballsPocketed, 0, mostBallsAShot)) &&
                (tournament.series->forPoints ? isWithin(score, -mostPointsAShot, mostPointsAShot)
                                              : isWithin(score, 1, mostStrokesAShot));
@@ -130,6 +134,7 @@ private:
         if (round.table + 1 == std::ssize(scores())) return completeRound();
         field.person(user.id).openRound = round.scorecard.playerScorecard;
         ++round.table;
+        round.tableSince = tx.now();
         round.shotsAtTable = 0;
         round.lastShots.clear();
         round.endState = {};
@@ -224,6 +229,7 @@ const Match& openRound(Transaction& tx, TournamentField& field, int stage) {
     round.userId = user.id;
     round.fieldId = field.id;
     round.stage = stage;
+    round.tableSince = tx.now();
     round.scorecard.playerScorecard.challengeScores.resize(
         Tournament::of(tx.catalogue(), field.tournamentId).stage(field.division, stage).challengeInfo.size());
     field.person(user.id).openRound = round.scorecard.playerScorecard;

@@ -214,11 +214,11 @@ TEST_F(GuildsTest, AMatchEarnsTheClubItsPoints) {
     for (MatchPeer* const peer : {&ann, &bob}) peer->join("eightball-1");
     ASSERT_EQ(ann.response() + bob.response(), "matchmatch");
     for (MatchPeer* const peer : {&ann, &bob}) peer->sitDown();
-    ASSERT_TRUE(ann.act(ann.shot(0, H2HShotResult::WIN_GAME)));
+    ASSERT_TRUE(ann.act(ann.shot(0, H2HShotResult::LOSE_GAME)));
 
     const GuildInfo::GuildLeagueInstance season = *info().activeLeague;
-    EXPECT_EQ(season.getPointsForUser(ann.id(), GuildInfo::GuildPointsCategory::H2H), 5);
-    EXPECT_EQ(season.getGuildPointsForUser(bob.id()), 1);
+    EXPECT_EQ(season.getPointsForUser(bob.id(), GuildInfo::GuildPointsCategory::H2H), 5);
+    EXPECT_EQ(season.getGuildPointsForUser(ann.id()), 1);
     const auto league = ann.run<GetGuildLeagueCommand>({season.guildLeagueId}).guildLeague;
     EXPECT_EQ(league->leaderboard.size(), 8);
     EXPECT_EQ(firstWhere(league->leaderboard, &GuildLeague::LeaderboardEntry::guildId, id)->guildPoints, 6);

@@ -65,7 +65,7 @@ protected:
         if (config.starts_with("eightball")) {
             peer.act(peer.action<H2HUserStartAimAction>());
             auto shot = peer.shot(0, H2HShotResult::CONTINUE_TURN);
-            shot.shotStats = {.ballsPocketed = 7, .bankShots = 1, .comboShots = 1};
+            shot.shotStats = {.ballsPocketed = 7, .solidsPocketed = 7, .bankShots = 1, .comboShots = 1};
             ASSERT_TRUE(peer.act(shot));
         }
         other.act(other.action<UserForfeitMatchAction>());

@@ -29,6 +29,8 @@ TEST_F(SoloTest, OnlyAPaidPlayOfAnOpenChallengeEarnsAndNewStarsPayMore) {
     EXPECT_EQ(server.peer().refusalOf<PlayChallengeCommand>({"c-1-1-1"}), "CHALLENGE_LOCKED");  // by the cue school
     EXPECT_EQ(peer.refusalOf<PlayChallengeCommand>({"c-2-1-4"}), "");
     EXPECT_EQ(peer.refusalOf<UpdateActiveChallengeCommand>(completion(4)), "INVALID_REQUEST");
+    EXPECT_EQ(peer.refusalOf<UpdateActiveChallengeCommand>(completion(2)), "INVALID_REQUEST") << "before a ball rolls";
+    server.run(0.5);
     EXPECT_EQ(peer.refusalOf<UpdateActiveChallengeCommand>(completion(2)), "");
     EXPECT_EQ(peer.refusalOf<UpdateActiveChallengeCommand>(completion(2)), "NO_ACTIVE_CHALLENGE");
 

@@ -47,6 +47,7 @@ H2HUserShotTakenAction MatchPeer::shot(int shotIndex, H2HShotResult result, cons
     made.shotData = H2HUserShotTakenAction::ShotData();
     made.endState.text = toJson(made.userId + " " + std::to_string(shotIndex));
     made.shotSettleTime = 2;
+    if (result == H2HShotResult::CONTINUE_TURN) made.shotStats = {.solidsPocketed = 1};
     return made;
 }
 

@@ -34,7 +34,7 @@ public:
         if constexpr (requires { made.shotIndex; }) made.shotIndex = shotIndex;
         return made;
     }
-    // Its balls roll for 2 s.
+    // Its balls roll for 2 s. Who goes on has pocketed one.
     H2HUserShotTakenAction shot(int shotIndex, H2HShotResult result, const std::string& userId = "");
     template<class A>
     bool act(const A& action) {

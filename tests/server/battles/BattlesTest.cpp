@@ -74,6 +74,8 @@ TEST_F(BattlesTest, OneWinsThreeStagesAndTheOtherIsCutAfterTheFirst) {
         runTo(battle.times(stage).announced);
         EXPECT_FALSE(shoot(winner, stage, 1)) << "too early";
         EXPECT_FALSE(lastEvent<BattleStageStartedEvent>(winner)->userClientState) << "of the stage before";
+        runTo(battle.times(stage).inputStart);
+        EXPECT_FALSE(shoot(winner, stage, 9000)) << "no ball is so quick";
         runTo(battle.times(stage).inputEnd + Duration::fromSeconds(5));
         EXPECT_TRUE(shoot(winner, stage, 9000)) << "it was still rolling";
         EXPECT_FALSE(shoot(idler, std::max(stage, 1), 1));
@@ -127,7 +129,7 @@ TEST_F(BattlesTest, AnEntryIsCheckedPaidOnceAndRefundedOnlyBeforeTheStart) {
 
 TEST_F(BattlesTest, WhoComesBackInAStageGoesOnWhereHeWas) {
     Peer peer = entrant();
-    runTo(battle.times(0).inputStart);
+    runTo(battle.times(0).inputStart + Duration::fromSeconds(1));
     follow(peer);
     ASSERT_TRUE(shoot(peer, 0, 3));
     const Instant end = battle.times(0).inputEnd;

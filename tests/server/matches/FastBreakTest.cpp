@@ -19,13 +19,15 @@ protected:
         ASSERT_EQ(ann.events(), "started stage | input(me 0) input(other 0)");
     }
 
-    // It costs one point, and one more for each scratch.
+    // It costs one point, and one more for each scratch. The balls go down with the one that clears the table.
     static H2HUserShotTakenAction shot(MatchPeer& peer, int index, H2HShotResult result = CONTINUE_TURN,
                                        int scratches = 0) {
         H2HUserShotTakenAction made = peer.shot(index, result);
         SimultaneousH2HShotProgress& record = made.fastbreakShotInfo.emplace().shotResult;
         record.penalties.assign(static_cast<std::size_t>(scratches), {SimultaneousH2HPenalty::Type::ScratchedBall});
         record.penalties.push_back({SimultaneousH2HPenalty::Type::TakeShot});
+        if (result == OBJECTIVE_COMPLETE)
+            record.penalties.insert(record.penalties.end(), 3, {SimultaneousH2HPenalty::Type::SunkTargetBall});
         record.totalPenaltyThisShot = 1 + scratches;
         return made;
     }
@@ -76,6 +78,7 @@ TEST_F(FastBreakTest, RefusesAShotThatDoesNotAddUp) {
         [](Shot& shot) { shot.fastbreakShotInfo->shotResult = {}; },
         [](Shot& shot) { shot.fastbreakShotInfo->tieBreakerDistance = -1; },
         [](Shot& shot) { shot.stageIndex = 1; },
+        [](Shot& shot) { shot.result = OBJECTIVE_COMPLETE; },
         [this](Shot& shot) { shot.userId = bob.id(); },
     };
     for (const auto& fault : faults) {

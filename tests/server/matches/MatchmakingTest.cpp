@@ -156,8 +156,9 @@ TEST_F(MatchmakingTest, WinsOpenToursAndFillTheSlotsThoughNothingIsClaimed) {
     for (int match = 0; match < 5; ++match) {
         const std::string bot = meetBot(ann).userId;
         ann.sitDown();
-        EXPECT_TRUE(ann.info.hostPlayerId == bot ? ann.act(ann.shot(0, LOSE_GAME, bot))
-                                                 : ann.act(ann.shot(0, WIN_GAME)));
+        if (ann.info.hostPlayerId != bot) ann.act(ann.shot(0, END_TURN));
+        server.run(4);
+        EXPECT_TRUE(ann.act(ann.shot(0, LOSE_GAME, bot)));
         const auto& outcome = dynamic_cast<H2HMatchRewardGrant&>(*ann.sideband.rewardsAdded->at(0)).h2HRewardsDefn;
         purses.insert(purses.begin(), ann.sideband.rewardsAdded->at(0)->grantId);
         EXPECT_EQ(enumName(outcome.mysteryBagAwardType), match < 4 ? "AWARDED" : "NONE_MAXED_OUT");

@@ -249,6 +249,32 @@ TEST_F(TurnMatchTest, AShotStruckBeforeARestartCountsOnce) {
     EXPECT_THAT(ann.last<H2HStageStartedEvent>().endState.text, testing::HasSubstr(ann.id() + " 0"));
 }
 
+TEST_F(TurnMatchTest, NobodyGoesOnOrWinsWithoutTheBallsForIt) {
+    const struct {
+        H2HShotResult result;
+        UserShotTakenAction::ShotStats stats;
+        bool isTaken = false;
+    } claims[] = {
+        {CONTINUE_TURN, {}},
+        {CONTINUE_TURN, {.solidsPocketed = 1, .scratched = true}},
+        {WIN_GAME, {.solidsPocketed = 7, .sunk8Ball = true}},
+        {CONTINUE_TURN, {.stripesPocketed = 6}, true},
+        {WIN_GAME, {.stripesPocketed = 1, .sunk8Ball = true}},
+        {CONTINUE_TURN, {.stripesPocketed = 1}, true},
+        {WIN_GAME, {.solidsPocketed = 1}},
+        {WIN_GAME, {.fouled = true, .sunk8Ball = true}},
+        {WIN_GAME, {.sunk8Ball = true}, true},
+    };
+    for (int index = 0; const auto& [result, stats, isTaken] : claims) {
+        auto shot = ann.shot(index, result);
+        shot.shotStats = stats;
+        EXPECT_EQ(ann.act(shot), isTaken) << &stats - &claims[0].stats;
+        index += isTaken;
+        server.run(5);
+    }
+    EXPECT_THAT(ann.events(), testing::EndsWith("end(me ELIMINATED)"));
+}
+
 TEST_F(TurnMatchTest, AfterARestartTheOthersInputIsShownAsItStands) {
     ann.act(ann.action<UserShotReadyAction>());
     startAgain(bob);

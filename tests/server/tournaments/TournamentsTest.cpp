@@ -43,6 +43,10 @@ protected:
     }
 
     bool shoot(Peer& who, int table, int score, bool clears) {
+        server.run(0.5);
+        return shootAtOnce(who, table, score, clears);
+    }
+    bool shootAtOnce(Peer& who, int table, int score, bool clears) {
         const auto shot = std::make_shared<Shot>(who.id(), matchId, table, 0);
         shot->result = clears ? Shot::ShotResult::OBJECTIVE_COMPLETE : Shot::ShotResult::CONTINUE_TURN;
         shot->shotScore.score = score;
@@ -113,6 +117,7 @@ TEST_F(TournamentsTest, ARoundIsToldTableByTableAndGoesOnAfterARestart) {
     play(ann, running("quickCue"));
     EXPECT_EQ(events(ann), "started table0 input0");
     shoot(ann, 0, 1, false);
+    EXPECT_FALSE(shootAtOnce(ann, 0, 2, true)) << "the balls can't lie still yet";
     shoot(ann, 0, 2, true);
     EXPECT_FALSE(shoot(ann, 0, 1, true));
     EXPECT_FALSE(shoot(ann, 1, 0, true));
@@ -181,7 +186,7 @@ TEST_F(TournamentsTest, WhoEntersTooLateToFinishIsPaidBack) {
 
 TEST_F(TournamentsTest, WhatIsRefusedCostsNothing) {
     Peer pupil = server.peer(),
-         poor = server.peer([](User&user) { user.globalProgress->virtualCoins = 399; }, "veteran");
+         poor = server.peer([](User& user) { user.globalProgress->virtualCoins = 399; }, "veteran");
     Peer amateur = server.peer([](User& user) { user.leagueUserData->maxDivisionIdReached = 3; }, "veteran");
     const std::string open = running("twoRoundOpen");
     play(bob, open);

@@ -92,7 +92,7 @@ TEST(H2HChallengeServer, PotsEarnByKindALossResetsAndTheDaysEndGrantsWhatIsLeft)
     me.sitDown(), rival.sitDown();
     server.run(5);
     auto shot = me.shot(0, H2HShotResult::CONTINUE_TURN);
-    shot.shotStats = {.ballsPocketed = 3, .bankShots = 1};
+    shot.shotStats = {.ballsPocketed = 3, .solidsPocketed = 3, .bankShots = 1};
     ASSERT_TRUE(me.act(shot));
     EXPECT_EQ(entry().points, 280 + 22 + 2 * 7);
     EXPECT_THAT(entry().rewardsAvailable, testing::ElementsAre("stage_3"));

@@ -57,6 +57,7 @@ void Game::postRound(const std::string& tournamentId, const std::vector<int>& sc
         shot->result = Shot::ShotResult::OBJECTIVE_COMPLETE;
         shot->shotScore.score = score;
         shot->endState.text = "{}";
+        headless.run(0.5f);
         if (!await(tournaments().sendShotTakenAction(shot))) throw Exception("the shot wasn't taken");
     }
     tournaments().exitEvent(tournamentId);

@@ -109,9 +109,11 @@ H2HUserShotTakenAction H2HTableTest::peersShot() {
              .results;
     results.shotPlayer = RuzuDuzuGameManager::getShotPlayer(results.players, *player);
 
+    const H2HSimResults judged =
+        table().gameManager()->syncH2HGameLogic().syncH2HGameLogicProcessor().processSimResults(results);
     auto action = peer->action<H2HUserShotTakenAction>(player->shotIndex());
-    action.result =
-        table().gameManager()->syncH2HGameLogic().syncH2HGameLogicProcessor().processSimResults(results).shotResults;
+    action.result = judged.shotResults;
+    action.shotStats = judged.shotStats;
     action.shotData = {before, impulse};
     action.shotSettleTime = static_cast<double>(results.shotResults.back()->timeElapsed);
     action.shotDelayTime = SimConfig::SHOT_DELAY_DURATION;
