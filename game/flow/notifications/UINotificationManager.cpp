@@ -37,22 +37,6 @@ constexpr const char* toasterPaths[] = {Paths::SeasonPassToaster,
                                         Paths::H2HChallengeMultiplierUpdateModal,
                                         Paths::H2HChallengeProgressUpdateModal,
                                         Paths::GuildPointsToaster};
-// Their toasts would tell how the match ends before its results do.
-constexpr std::string_view matchActions[] = {"H2HMatchesPlayed",
-                                             "H2HTourWins",
-                                             "H2HTourMatchesPlayed",
-                                             "H2HConsecutiveWins",
-                                             "H2HTourConsecutiveWins",
-                                             "H2HWins",
-                                             "H2HTiebreakerDistance",
-                                             "CoinsEarnedInH2H",
-                                             "CoinsEarnedInSolo",
-                                             "CoinsEarnedInRoyale",
-                                             "CoinsEarnedInTournaments",
-                                             "CoinsEarned",
-                                             "winMatches",
-                                             "playMatches",
-                                             "playFastBreak"};
 
 MatchServiceApi& matches() { return service<MatchServiceApi>(); }
 
@@ -84,8 +68,8 @@ bool isWatchTipOpen() {
 }
 
 bool isSafeToProcessNotification() {
-    if (isWatchTipOpen() ||
-        findOpen({Paths::BattleEventEndFlow, Paths::StandingsModal, Paths::FriendsModal, Paths::LoadingVsMatch}))
+    if (isWatchTipOpen() || findOpen({Paths::BattleEventEndFlow, Paths::StandingsModal, Paths::TournamentScorecardModal,
+                                      Paths::FriendsModal, Paths::LoadingVsMatch}))
         return false;
     return !layerOf(LayerType::Splash).getCurrentView(true) && std::ranges::none_of(toasterPaths, [](const char* path) {
         const IToaster* const toaster = toasterAt<IToaster>(path);
@@ -106,17 +90,11 @@ bool isCuePulled() {
 }
 
 bool isSafeToProcessChallengeRequest() {
+    const bool isReadingAtTable = GameModeManager::getCurrentGameMode() && layerOf(LayerType::Popups).getCurrentView();
     return isSafeToProcessNotification() && PoolFTUEManager::isTutorialFinished() && !isBusyWithTours() &&
-           !isCuePulled() &&
+           !isCuePulled() && !isReadingAtTable &&
            !findOpen({Paths::SettingsScreen, Paths::PrivacyPolicyModal, Paths::WebViewModal, Paths::OpenMysteryRewards,
                       Paths::FriendChallengeModal});
-}
-
-bool mustWait(const MissionsNotificationEntry& entry) {
-    if (!entry.item.config) return false;
-    const std::string& action = entry.item.config->action;
-    if (action == "CasesOpened" || action == "openCases") return findOpen({Paths::TournamentScorecardModal});
-    return GameModeManager::getCurrentGameMode() && std::ranges::find(matchActions, action) != std::end(matchActions);
 }
 
 }  // namespace
@@ -138,10 +116,6 @@ void UINotificationManager::startup() {
 }
 
 // ---- what comes in ----
-
-void UINotificationManager::addH2HChallengeMultiplierNotification(H2HChallengeMultiplierNotificationEntry entry) {
-    h2hChallengeMultiplierNotificationsQueue.push_back(std::move(entry));
-}
 
 // Only a friend's latest one is valid: his earlier ones would hold up everybody else's, a second each.
 void UINotificationManager::queueInvite(Invite invite) {
@@ -193,13 +167,16 @@ std::shared_ptr<void> UINotificationManager::pauseNotifications() {
     return pause;
 }
 
-// The first queue that holds anything takes the tick, also when it can show nothing just now.
+// The first queue that holds anything takes the tick, also when it can show nothing just now. What he has achieved
+// waits until he leaves the table and its results.
 void UINotificationManager::tick() {
     if (!forcedPause.expired() || UIManager::instanceInvalid()) return;
-    if (challengePoints) return showChallengePoints();
-    if (!h2hChallengeMultiplierNotificationsQueue.empty()) return showMultiplier();
-    if (!guildPointsUpdateQueue.empty()) return showGuildPoints();
-    if (!missionsNotificationQueue.empty()) return showMission();
+    if (!GameModeManager::getCurrentGameMode()) {
+        if (challengePoints) return showChallengePoints();
+        if (multiplier) return showMultiplier();
+        if (guildPoints > 0) return showGuildPoints();
+        if (!missionsNotificationQueue.empty()) return showMission();
+    }
     if (!friendsNotificationQueue.empty()) return offerInvite();
     if (!friendsLoginNotificationsQueue.empty()) showFriendLogin();
 }
@@ -213,21 +190,20 @@ void UINotificationManager::showChallengePoints() {
 
 void UINotificationManager::showMultiplier() {
     if (!isSafeToProcessNotification()) return;
-    const auto entry = takeFirst(h2hChallengeMultiplierNotificationsQueue);
+    const auto entry = *std::exchange(multiplier, std::nullopt);
     if (auto* const toaster = toasterAt<IMultiplierToaster>(Paths::H2HChallengeMultiplierUpdateModal))
         toaster->onShow(entry);
 }
 
 void UINotificationManager::showGuildPoints() {
     if (!isSafeToProcessNotification()) return;
-    const int points = takeFirst(guildPointsUpdateQueue);
+    const int points = std::exchange(guildPoints, 0);
     if (auto* const toaster = toasterAt<IGuildPointsToaster>(Paths::GuildPointsToaster)) toaster->setData(points);
 }
 
 void UINotificationManager::showMission() {
     if (!isSafeToProcessNotification()) return;
     const MissionsNotificationEntry entry = takeFirst(missionsNotificationQueue);
-    if (mustWait(entry)) return missionsNotificationQueue.push_back(entry);
     if (auto* const toaster = toasterAt<IMissionToaster>(Paths::SeasonPassToaster)) toaster->onShow(entry);
 }
 

@@ -22,9 +22,9 @@ public:
     // Nothing is shown while anybody holds what this returns.
     static std::shared_ptr<void> pauseNotifications();
 
-    void addH2HChallengeMultiplierNotification(H2HChallengeMultiplierNotificationEntry entry);
+    void addH2HChallengeMultiplierNotification(H2HChallengeMultiplierNotificationEntry entry) { multiplier = entry; }
     void addH2HChallengeProgressNotification(H2HChallengeProgressNotificationEntry entry) { challengePoints = entry; }
-    void addGuildPointsNotification(int points) { guildPointsUpdateQueue.push_back(points); }
+    void addGuildPointsNotification(int points) { guildPoints += points; }
     void clearAllMissionNotifications() { missionsNotificationQueue.clear(); }
 
     // Asks how he wants to pay, and leads to the match.
@@ -56,8 +56,8 @@ private:
     Task<> enter(Invite lobby, std::shared_ptr<H2HConfigItem> tour, CurrencyPrice fee);
 
     std::optional<H2HChallengeProgressNotificationEntry> challengePoints;  // of the last match
-    std::deque<H2HChallengeMultiplierNotificationEntry> h2hChallengeMultiplierNotificationsQueue;
-    std::deque<int> guildPointsUpdateQueue;
+    std::optional<H2HChallengeMultiplierNotificationEntry> multiplier;     // its last change
+    int guildPoints = 0;                                                   // of all matches since he was told
     std::deque<MissionsNotificationEntry> missionsNotificationQueue;
     std::deque<Invite> friendsNotificationQueue, processInvitesLaterQueue;
     std::deque<std::string> friendsLoginNotificationsQueue;

@@ -84,18 +84,10 @@ void ToastPlace::onWake() { usual = toast->anchoredPosition(); }
 
 static const UIView* shownBy(LayerType layer) { return layerOf(layer).getCurrentView(); }
 
-float ToastPlace::heightAtTable() const {
-    constexpr float underPlates = -184, underSecondRow = -332;
-    const UIView* const match = shownBy(LayerType::Screen) ? nullptr : shownBy(LayerType::Gameplay);
-    if (!match) return usual.y;
-    const bool hasTwoRows =
-        match->path == TemplatePaths::BattleGameMode || match->path == TemplatePaths::TournamentGameMode;
-    return std::min(usual.y, hasTwoRows ? underSecondRow : underPlates);
-}
-
 void ToastPlace::choose() {
-    constexpr float gap = 16;
-    toast->setAnchoredPosition({usual.x, heightAtTable()});
+    constexpr float gap = 16, underReferee = -332;
+    const bool isAtTable = shownBy(LayerType::Gameplay) && !shownBy(LayerType::Screen);
+    toast->setAnchoredPosition({usual.x, isAtTable ? std::min(usual.y, underReferee) : usual.y});
     const UIView* const popup = shownBy(LayerType::Popups);
     const Object* const title = popup ? popup->object().findChild("Frame/Title") : nullptr;
     if (!title || !title->isActive()) return;

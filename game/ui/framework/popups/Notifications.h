@@ -49,7 +49,8 @@ private:
     float showForSeconds = 2;
 };
 
-// Moves a toast below what it would cover: score and clock of a match, or the title of the open popup.
+// Moves a toast below what it would cover: a match's plates and the words of its referee, or the title of the open
+// popup.
 class ToastPlace : public Component {
 public:
     static void describe(TypeDescription<ToastPlace>& type);
@@ -59,8 +60,6 @@ protected:
     void onWake() override;
 
 private:
-    float heightAtTable() const;
-
     Ref<RectTransform> toast;
     Vec2 usual;
 };

@@ -67,6 +67,9 @@ TEST_F(H2HChallengeTest, AMatchShowsTheMultiplierAndItsWinAnnouncesTheNext) {
     rival.sitDown();
     waitUntil("the table shows the challenge", H2HChallengeHudController::isHudShowing);
     rival.act(rival.action<UserForfeitMatchAction>());
+    waitAndPress("Continue", 1800);  // the results
+    waitForView(TemplatePaths::StandingsModal);
+    waitAndPress("Continue");
     ASSERT_TRUE(waitToSee("Multiplier up!", 1800));
     pictureAfter(1.5, "challenge-multiplier-toast");
     EXPECT_EQ(entry().multiplierIndex, 1);

@@ -280,15 +280,13 @@ TEST_F(FastBreakOnline, AGlimpseEndsWithAPauseButWatchingForGoodDoesNot) {
     EXPECT_TRUE(waitToSee("how your opponent is doing"));
     pictureAfter(0.5f, "fastbreak-watch-tip");
     UINotificationManager::instance()->addGuildPointsNotification(5);
-    headless.run(2);
-    EXPECT_FALSE(sees("Points for your club")) << "a toast would lie over the tip";
     const auto pauseAndResume = [this] {
         for (const bool paused : {true, false}) headless.application.pause(paused);
         headless.run(1);
     };
     waitAndPress("Watch");
     pictureAfter(1, "fastbreak-glimpse");
-    EXPECT_TRUE(waitToSee("Points for your club"));
+    EXPECT_FALSE(sees("Points for your club")) << "it waits until he has left the table";
     EXPECT_TRUE(seesOpponentsBalls());
     EXPECT_THAT(server.user(player.id).clientSettings->shownToolTips, testing::Contains("manual-watch-mode"));
     pauseAndResume();
