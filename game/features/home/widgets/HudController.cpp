@@ -7,7 +7,6 @@
 #include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/guilds/api/GuildViews.h"
 #include "game/features/home/widgets/CurrencyBarController.h"
-#include "game/features/news/widgets/AlertToasterController.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
 #include "game/online/accounts/OwnFlags.h"
@@ -103,7 +102,6 @@ void HudController::describe(TypeDescription<HudController>& type) {
         .base<UIScreen>()
         .field("currencyBarController", &C::currencyBarController, required)
         .field("navBarController", &C::navBarController, required)
-        .field("alertToaster", &C::alertToaster, required)
         .field("onStatePROFILE_AND_NAV", &C::onStatePROFILE_AND_NAV)
         .field("onStatePROFILE", &C::onStatePROFILE)
         .field("onStateBACK", &C::onStateBACK)
@@ -167,10 +165,7 @@ Event<>& HudController::stateEvent() {
 }
 
 void HudController::onFrame() {
-    if (std::exchange(stateChanged, false)) {
-        stateEvent().raise();
-        alertToaster->showAlertIfAllowed(showingHud || showingNavigation);
-    }
+    if (std::exchange(stateChanged, false)) stateEvent().raise();
     const bool isTouched = !gameInput().touches().empty() || gameInput().mouseHeld(0);
     if (showingHud && allowDismissNewGuildAnimTooltips && isTouched) {
         allowDismissNewGuildAnimTooltips = false;

@@ -6,7 +6,6 @@
 #include "game/flow/api/FlowViews.h"
 #include "game/ui/framework/views/UIScreen.h"
 
-class AlertToasterController;
 class CurrencyBarController;
 class TavToggle;
 
@@ -49,7 +48,6 @@ public:
 
     Ref<CurrencyBarController> currencyBarController;
     Ref<NavBarController> navBarController;
-    Ref<AlertToasterController> alertToaster;
     Event<> onStatePROFILE_AND_NAV, onStatePROFILE, onStateBACK, onStateCURRENCY_ONLY, onStateCURRENCY_AND_NAV,
         onStateBACK_AND_NAV, onStateHIDE_HUD;
     Event<> onPrepNewGuildAnimation, onShowNewGuildAnimation, onShowNewGuildAnimationTooltips, onHideNewGuildAnimations;

@@ -36,7 +36,7 @@ void AlertToasterController::filter() {
         return !message->as<AlertMessageItem>() || currentClientSettings().alertsSeen.contains(message->id);
     });
     if (std::exchange(filteredMessages, alerts) != alerts) runTicker();
-    showAlertIfAllowed(allowedToBeShown);
+    setAlertActive(!filteredMessages.empty());
 }
 
 void AlertToasterController::runTicker() {
@@ -46,11 +46,6 @@ void AlertToasterController::runTicker() {
     marquee->setMessages(std::move(lines));
     marquee->play(true);
     if (fits) marquee->stop();
-}
-
-void AlertToasterController::showAlertIfAllowed(bool show) {
-    allowedToBeShown = show;
-    setAlertActive(show && !filteredMessages.empty());
 }
 
 void AlertToasterController::setAlertActive(bool isActive) {

@@ -1,5 +1,4 @@
-// The banner over the menus: the server's alerts that the player hasn't seen, as a ticker. A tap opens the one that
-// runs.
+// The home screen's banner: the server's alerts that the player hasn't seen, as a ticker. A tap opens the one that runs.
 #pragma once
 #include "engine/base/Event.h"
 #include "game/ui/framework/views/UIView.h"
@@ -10,10 +9,9 @@ struct MessageItem;
 class AlertToasterController : public UIView {
 public:
     static void describe(TypeDescription<AlertToasterController>& type);
-    static constexpr std::size_t MAX_TEXT_LENGTH_BEFORE_SCROLL = 30;
+    static constexpr std::size_t MAX_TEXT_LENGTH_BEFORE_SCROLL = 20;
 
     void afterLoad() override;
-    void showAlertIfAllowed(bool show);  // the bars say whether they show
     bool IsAlertActive() const { return isAlertActive; }
     void onClose();
     void onClicked();
@@ -26,5 +24,5 @@ private:
     Ref<MarqueText> marquee;
     Event<> onSHOW_ALERT, onHIDE_ALERT;
     std::vector<std::shared_ptr<MessageItem>> expandedMessages, filteredMessages;
-    bool allowedToBeShown = false, isAlertActive = false;
+    bool isAlertActive = false;
 };
