@@ -228,8 +228,10 @@ void BattleGameModeController::leaveBattle() {
     BattleUIUtil::returnToLobby();
 }
 
+// Not under the cover of the next stage, which would hide what he is told.
 Task<> BattleGameModeController::watchForCancellation() {
-    co_await waitUntil([this] { return !isOver && isCancelled(); });
+    co_await waitUntil(
+        [this] { return !isOver && isCancelled() && !layerOf(LayerType::Splash).getCurrentView(true); });
     isOver = true;
     if (std::exchange(isPlaying, false)) onStageStopPlay();
     co_await tellPlayer("battle.alert-cancelled", "common.alert");

@@ -148,6 +148,7 @@ Task<> TournamentGameModeController::playRound() {
         co_await waitUntil([this] { return isTableDone; });
         co_await waitFor(secondsBeforeResults);
         if (isOver) co_return;
+        closePopups();
         if (gameState().gameIsComplete) break;
         co_await showUntilContinued(TemplatePaths::TournamentEndModal,
                                     TournamentEndLoadData{TournamentEndState::TOURNAMENT_TABLE_ENDED,
