@@ -33,7 +33,8 @@ struct ChallengeModalLoadData {
     CampaignChallengeConfig challengeConfig;
     std::function<void()> onPlay = {};  // the server has accepted a play that began here
 
-    int starsEarned = -1;  // after a play 0 to 3
+    int starsEarned = -1;      // after a play 0 to 3
+    std::string verdict = {};  // why it was lost, if that is known
     std::optional<ProcessedCampaignRewards> rewardResults = {};
     std::function<void()> onReplay = {}, onContinue = {};
 };

@@ -326,6 +326,7 @@ Task<> CampaignChallengeGameModeController::processGameComplete(int starsEarned)
               ChallengeModalLoadData{
                   .challengeConfig = config,
                   .starsEarned = starsEarned,
+                  .verdict = challengeGameManager->verdict,
                   .rewardResults = rewards,
                   .onReplay = [this, attempt] { retryChallenge("success-retry", attempt, false).forget(); },
                   .onContinue =

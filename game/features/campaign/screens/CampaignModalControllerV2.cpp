@@ -116,7 +116,9 @@ void CampaignModalControllerV2::showResults() {
         objectives[star - 1]->SetRewardItem(nullptr);
     }
     if (data.rewardResults) postGameRewards->SetData(*data.rewardResults, data.starsEarned);
-    challengeDescription->setText(localized(data.starsEarned > 0 ? "campaign.won" : "campaign.lost"));
+    challengeDescription->setText(data.starsEarned > 0    ? localized("campaign.won")
+                                  : !data.verdict.empty() ? data.verdict
+                                                          : localized("campaign.lost"));
     (data.starsEarned > 0 ? onWon : onLost).raise();
 }
 

@@ -23,18 +23,19 @@ std::shared_ptr<State> state() { return ChallengeGameLogic::gameState(); }
 struct Message {
     const char* key;  // none: nothing is shown
     bool isNegative = true;
+    const char* explanation = key;  // for the results
 };
-Message messageOf(ChallengeOverReason reason) {
+Message messageOf(const State& state) {
     using enum ChallengeOverReason;
-    switch (reason) {
+    switch (state.challengeOverReason()) {
         case won1Star:
         case won2Star:
         case won3Star:
             return {"tableCleared-imperative", false};
         case lostDueToScratch:
-            return {"scratched-imperative"};
+            return {"scratched-imperative", true, state.blackBallInPocket ? "youPocketed8Ball" : "youScratched"};
         case lostDueToFoul:
-            return {"foul-imperative"};
+            return {"foul-imperative", true, "youTouchedWrongBall"};
         case lostDueToWrongOrder:
             return {"orderViolation-imperative"};
         case lostDueToWrongPocket:
@@ -115,7 +116,7 @@ void ChallengeGameManager::updateClock() {
     // A shot on its way may still win.
     if (!state()->isOver() && context().isTimeExpired() && !shotInProgress) {
         challengeLogic().challengeGameLogicProcessor.evaluateChallengeOver(*state());
-        showChallengeOverMessage(state()->challengeOverReason());
+        showChallengeOverMessage();
         stopGame();
         challengeComplete();
     }
@@ -161,7 +162,7 @@ void ChallengeGameManager::onBallHitPocket(BallListener& ball, PocketListener& p
 
 void ChallengeGameManager::onChallengeDecided() {
     if (!state()->isOver()) return;
-    showChallengeOverMessage(state()->challengeOverReason());
+    showChallengeOverMessage();
     gameIsComplete = true;
 }
 
@@ -170,7 +171,7 @@ void ChallengeGameManager::rewindWindowEnded() {
     if (gameIsComplete) return PoolEngineManager::tavrixDriver()->gameIsOver();
     challengeLogic().challengeGameLogicProcessor.onEndShot(*state());
     if (state()->isOver()) {
-        showChallengeOverMessage(state()->challengeOverReason());
+        showChallengeOverMessage();
         return challengeComplete();
     }
     CallOnEndShot(RuzuDuzuPlayer::mainPlayer());
@@ -200,9 +201,11 @@ void ChallengeGameManager::showMessage(const std::string& key, bool isNegative, 
     message.delay = delay;
     gameUI->setGameMessage(message);
 }
-void ChallengeGameManager::showChallengeOverMessage(ChallengeOverReason reason) {
-    const Message message = messageOf(reason);
-    if (message.key) showMessage(message.key, message.isNegative);
+void ChallengeGameManager::showChallengeOverMessage() {
+    const Message message = messageOf(*state());
+    if (!message.key) return;
+    showMessage(message.key, message.isNegative);
+    verdict = localized(std::string("gameplay.") + message.explanation);
 }
 
 void ChallengeGameManager::updateGameUI() {

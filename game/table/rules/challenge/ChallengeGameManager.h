@@ -13,6 +13,7 @@ class ChallengeGameManager : public SoloGameManager {
 public:
     // The mode ignores the end of a shot meanwhile, and sets it itself while the player pays for a rewind.
     bool rewindInProgress = false;
+    std::string verdict;  // why it has ended, in a sentence; empty where it had ended before he came back
 
     void setChallengeGameUI(IChallengeGameUI* ui) { gameUI = ui; }
     Promise<> startChallenge(const CampaignActiveChallenge::ProgressData* saved = nullptr);
@@ -28,7 +29,7 @@ public:
     void stopGame() override;
     void OnDisable() override;
 
-    void showChallengeOverMessage(ChallengeOverReason reason);
+    void showChallengeOverMessage();
     void challengeComplete();
 
 protected:

@@ -375,7 +375,8 @@ TEST_F(CampaignPlayTest, TheClockEndsATimedChallengeAlsoAfterARestart) {
     waitForTurn();
     EXPECT_NEAR(ChallengeGameLogic::gameState()->challengeContext.elapsedTimeTaken, elapsed, 2);
     missOnPurpose();
-    EXPECT_TRUE(waitToSee("Not this time", 60 * 70));
+    waitForView(CampaignModalV2, 60 * 70);
+    EXPECT_TRUE(waitToSee("Out of time!"));
 }
 
 TEST_F(CampaignPlayTest, AShotThatEndsBehindThePauseMenuLeavesClockAndRewindWaiting) {
