@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/async/Task.h"
 #include "engine/canvas/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/motion/Sequence.h"
@@ -80,12 +81,17 @@ GenericTextEffectItem* GenericTextEffect::getOrCreatePocketTextEffectsItem(bool 
 }
 
 Promise<> GenericTextEffect::startAnimation(const std::string& text, GenericTextEffectAnim animation) {
-    if (animationAudioPlayer) animationAudioPlayer->playClip();
+    constexpr float secondsToClear = 0.3f;
     const auto placeOf = [this](const Ref<GenericTextEffectItem>& item) {
         return item ? item->transform().position() : transform().position();
     };
-    return all(showAnimation(text, {true, placeOf(genericTextEffectItem3DTemplate)}, animation),
-               showAnimation(text, {false, placeOf(genericTextEffectItem2DTemplate)}, animation));
+    const Promise<> shown = isFree.continueWith(*this, [=, this] {
+        if (animationAudioPlayer) animationAudioPlayer->playClip();
+        return all(showAnimation(text, {true, placeOf(genericTextEffectItem3DTemplate)}, animation),
+                   showAnimation(text, {false, placeOf(genericTextEffectItem2DTemplate)}, animation));
+    });
+    isFree = shown.continueWith(*this, [] { return Task<>(seconds(secondsToClear)).toPromise(); });
+    return shown;
 }
 
 Promise<> GenericTextEffect::startAnimation(const std::string& text, Vec3 position, GenericTextEffectAnim animation) {

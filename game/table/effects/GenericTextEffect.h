@@ -40,7 +40,8 @@ public:
     Ref<PocketListener> pocketListener;
     void setPocketData(PocketListener& pocket);
 
-    // Resolves when the text has been shown and begins to leave. Several may be on their way at once.
+    // These resolve when the text has been shown and begins to leave. Where two balls drop into one pocket, the second
+    // text waits for the first; those at a position may be on their way at once.
     Promise<> startAnimation(const std::string& text, GenericTextEffectAnim animation);
     Promise<> startAnimation(const std::string& text, Vec3 position, GenericTextEffectAnim animation);
 
@@ -63,4 +64,5 @@ private:
     Ref<AnimationAudioPlayer> animationAudioPlayer;
     Items genericTextEffectItems2D, genericTextEffectItems3D;
     bool is3DCamera = false;
+    Promise<> isFree = Promise<>::resolved();  // the pocket's place
 };
