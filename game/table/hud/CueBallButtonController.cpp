@@ -110,6 +110,7 @@ void CueBallButtonController::describe(TypeDescription<CueBallButtonController>&
         .field("onEquip", &CueBallButton::onEquip)
         .field("onDeduct", &CueBallButton::onDeduct)
         .field("onEquipScreen", &CueBallButton::onEquipScreen)
+        .field("onDisable", &CueBallButton::onDisable)
         .operation("checkForDeductionAfterEquip", &CueBallButton::checkForDeductionAfterEquip);
 }
 
@@ -129,6 +130,7 @@ void CueBallButtonController::enable() { button->setInteractable(true); }
 void CueBallButtonController::disable() {
     if (button) button->setInteractable(false);
     if (press) onHideQuickSelect(false);
+    onDisable.raise();
     const UILayer* const popups =
         UIManager::instance() ? UIManager::instance()->getUILayer(LayerType::Popups) : nullptr;
     if (!popups) return;

@@ -56,7 +56,7 @@ public:
     static void describe(TypeDescription<CueBallButtonController>& type);
     using CueBall = std::shared_ptr<InventoryCueBall>;
 
-    Event<> onEquip, onDeduct, onEquipScreen;
+    Event<> onEquip, onDeduct, onEquipScreen, onDisable;
     bool disableQuickSelect = false;
 
     void setCueBall(const CueBall& cueBall, bool playEquipCueBallAnim, bool forcePlay);

@@ -10,8 +10,7 @@
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/RecordHelpers.h"
-#include "game/table/physics/PhysicsManager.h"
-#include "game/table/rules/RuzuDuzuGameManager.h"
+#include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/shot/InputOutput.h"
 #include "game/ui/toolkit/TavButton.h"
 
@@ -34,12 +33,6 @@ void CueBallButtonToolTip::describe(TypeDescription<CueBallButtonToolTip>& type)
         .operation("hide", &CueBallTip::hide);
 }
 
-void CueBallButtonToolTip::begin(RuzuDuzuGameManager& game) {
-    game.physicsManager->OnStartShot.add(*this, [this](const auto& player) {
-        if (player->isLocalPlayer()) hide();
-    });
-}
-
 bool CueBallButtonToolTip::isValid() {
     return PoolFTUEManager::isTutorialFinished() && (isHeadToHeadTable() || isChallengeTable()) && isWatchTipDone() &&
            RuzuDuzuPlayer::isLocalPlayersTurn();
@@ -57,7 +50,7 @@ void CueBallButtonToolTip::show() {
 
 void CueBallButtonToolTip::hide() {
     hideTimer.kill();
-    toolTipAnimator->setOff("on");
+    if (toolTipAnimator) toolTipAnimator->setOff("on");
 }
 
 // ---- the camera ----

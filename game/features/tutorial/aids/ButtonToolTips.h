@@ -10,17 +10,17 @@ class Animator;
 class TavButton;
 
 // Tells, once, that there are other cue balls than the plain one.
-class CueBallButtonToolTip : public TableAid {
+class CueBallButtonToolTip : public Component {
 public:
     static void describe(TypeDescription<CueBallButtonToolTip>& type);
     static constexpr const char* COMPLETION_KEY = "CueBallButtonToolTip";
 
-    void onCueBallEquipped();  // wired to the button's own event
-    void show();
+    // Wired to the button's own events.
+    void onCueBallEquipped();
     void hide();
+    void show();
 
 private:
-    void begin(RuzuDuzuGameManager& game) override;
     static bool isValid();
 
     Ref<Animator> toolTipAnimator;
