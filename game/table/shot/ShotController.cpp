@@ -159,13 +159,13 @@ void ShotController::onFrame() {
     followWheel();
 }
 
-// Forwards it does what a tap on the ball in the line does, backwards it leaves the close view.
+// Forwards it looks closely at the ball in the line, backwards it leaves that view; the cue stays as it is.
 void ShotController::followWheel() {
     const float turn = gameInput().scrollWheel();
     if (turn == 0 || (turn > 0) == inZoomInCam() || eventSystem().isPointerOverUi(-1)) return;
-    const Player player = RuzuDuzuPlayer::currentPlayer();
-    if (!player || !player->cueStickController) return;
-    if (BallListener* const ball = player->cueStickController->shotPreviewer->targetBallListener()) onBallClick(*ball);
+    const NewCueStickController* const cue = cueThatTakesTaps();
+    BallListener* const ball = cue ? cue->shotPreviewer->targetBallListener() : nullptr;
+    if (ball) toggleAimViewIfNecessary(*ball);
 }
 
 // In the close view a pulled cue still turns, but only on its ball.
@@ -174,11 +174,17 @@ bool ShotController::canRotateCuestick(const NewCueStickController& cue) const {
     return !cue.isBeingPulled() || !inZoomInCam() || cue.shotPreviewer->targetPoolBall();
 }
 
-void ShotController::onBallClick(BallListener& listener) {
+NewCueStickController* ShotController::cueThatTakesTaps() const {
     const Player player = RuzuDuzuPlayer::currentPlayer();
     NewCueStickController* const cue = player ? player->cueStickController.get() : nullptr;
-    if (!cue || !isAtThisDevice(*player) || !cue->canUserControl() || !cue->canProcessBallClicks()) return;
-    if (!tapToShootEnabled || !enabled()) return;
+    const bool takesTaps = tapToShootEnabled && enabled() && cue && isAtThisDevice(*player) && cue->canUserControl() &&
+                           cue->canProcessBallClicks();
+    return takesTaps ? cue : nullptr;
+}
+
+void ShotController::onBallClick(BallListener& listener) {
+    NewCueStickController* const cue = cueThatTakesTaps();
+    if (!cue) return;
     const bool hasViewChanged = toggleAimViewIfNecessary(listener);
     PoolBall& ball = *listener.poolBall;
     if (ball.isCueBall()) return;

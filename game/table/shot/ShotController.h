@@ -45,6 +45,7 @@ private:
     void onMouseState(MouseState state);
     void followWheel();
     bool canRotateCuestick(const NewCueStickController& cue) const;
+    NewCueStickController* cueThatTakesTaps() const;  // null while balls can't be tapped
     void onBallClick(BallListener& listener);
     void onStartShot(const Player& player);
     void relocate(PoolBall& ball, std::optional<Vec3> desiredPosition = {});
