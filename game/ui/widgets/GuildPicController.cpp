@@ -42,7 +42,7 @@ Task<> GuildPicController::lookUpAndShow(std::string id) {
 Promise<> GuildPicController::setImageUrl(const std::string& imageUrl, const std::string& id) {
     guildId = id;
     if (imageUrl.empty()) clubPicImage->setToDefaultImage();
-    const bool isShown = clubPicImage->currentAssignedTexture() && clubPicImage->imageUrl == imageUrl;
+    const bool isShown = clubPicImage->currentAssignedTexture() && clubPicImage->isFor(imageUrl);
     return imageUrl.empty() || isShown ? Promise<>::resolved() : clubPicImage->setImageUrl(imageUrl);
 }
 

@@ -26,6 +26,8 @@ Image* WebImage::image() {
     return ownImage.get();
 }
 
+bool WebImage::isFor(const std::string& url) const { return securedPictureAddress(url) == imageUrl; }
+
 Promise<> WebImage::setImageUrl(std::string url) {
     imageUrl = securedPictureAddress(std::move(url));
     return updateImage();
@@ -36,7 +38,7 @@ void WebImage::showOrDefault(const std::string& url) {
         imageUrl.clear();
         return setToDefaultImage();
     }
-    if (url != imageUrl) setImageUrl(url).fail(*this, [](std::exception_ptr) {});
+    if (!isFor(url)) setImageUrl(url).fail(*this, [](std::exception_ptr) {});
 }
 
 Promise<> WebImage::updateImage() {

@@ -16,6 +16,8 @@ public:
     std::shared_ptr<Sprite> defaultImage;
     std::string imageUrl;
     Image* image();  // that of its own object unless set
+    // Whether this address is the one that it shows or waits for.
+    bool isFor(const std::string& url) const;
 
     // An address or the path of a sprite. Rejected for an empty one. Plain HTTP is for the game's own server only.
     Promise<> setImageUrl(std::string url);

@@ -45,7 +45,7 @@ void CheckpointChallengeWidget::setData(UserCheckpointChallenge checkpointChalle
     state().raise();
     setTimer();
     progressBar->setValue(static_cast<float>(data->getPercentageComplete()));
-    if (const std::string url = data->iconImageUrl(); !url.empty() && url != eventIcon->imageUrl)
+    if (const std::string url = data->iconImageUrl(); !url.empty() && !eventIcon->isFor(url))
         eventIcon->setImageUrl(url).fail(*this, [] {});
 }
 

@@ -86,14 +86,13 @@ void SpecialOfferStoreItemController::showImages(const StoreItemDefn::MetaData& 
 
 // A slot is seen once its picture has come.
 void SpecialOfferStoreItemController::showImage(WebImage& slot, const std::string& url) {
-    if (slot.imageUrl == url && slot.image()->enabled() && !url.empty()) return;
+    if (slot.isFor(url) && slot.image()->enabled() && !url.empty()) return;
     slot.image()->setEnabled(false);
-    slot.imageUrl = url;
-    if (url.empty()) return;
+    if (url.empty()) return slot.imageUrl.clear();
     slot.setImageUrl(url).done(
         slot,
         [&slot, url] {
-            if (slot.imageUrl == url) slot.image()->setEnabled(true);
+            if (slot.isFor(url)) slot.image()->setEnabled(true);
         },
         [](std::exception_ptr) {});
 }

@@ -31,7 +31,7 @@ namespace {
 constexpr double urgentMinutes = 5;
 
 Promise<> showPicture(WebImage* image, const std::string& url) {
-    if (!image || url.empty() || url == image->imageUrl) return Promise<>::resolved();
+    if (!image || url.empty() || image->isFor(url)) return Promise<>::resolved();
     image->setToDefaultImage();
     return image->setImageUrl(url).fail(*image, [](std::exception_ptr) {});
 }
