@@ -29,9 +29,10 @@ constexpr const char* generalFailure = "common.promo-error-redeeming-code";
 
 using Keys = std::map<std::string, const char*>;
 
-std::string withoutBlanks(std::string code) {
-    std::erase_if(code, [](unsigned char letter) { return std::isspace(letter); });
-    return code;
+std::string trimmed(const std::string& code) {
+    constexpr const char* blanks = " \t\r\n";
+    const std::size_t first = code.find_first_not_of(blanks);
+    return first == code.npos ? "" : code.substr(first, code.find_last_not_of(blanks) + 1 - first);
 }
 
 std::string cooldownText(const PromoCodeConfig& code) {
@@ -103,14 +104,14 @@ void PromoCodeController::onFirstFrame() {
 }
 
 void PromoCodeController::onInputChange() {
-    inputField->setTextWithoutNotify(withoutBlanks(inputField->text()));
+    inputField->setTextWithoutNotify(trimmed(inputField->text()));
     submitButton->SetInteractable(!inputField->text().empty());
     onSetOn.raise();
 }
 
 void PromoCodeController::paste() {
     try {
-        if (const std::string text = withoutBlanks(device().clipboard.text()); !text.empty()) inputField->setText(text);
+        if (const std::string text = trimmed(device().clipboard.text()); !text.empty()) inputField->setText(text);
     } catch (const Exception& failure) {
         logError("PromoCodeController can't read the clipboard: " + failure.message());
     }
