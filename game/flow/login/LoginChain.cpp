@@ -1,5 +1,6 @@
 // The login manager's second half: from the credentials to a player whose data is all there.
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "game/core/scene/AssetUtil.h"
 #include "game/core/tasks/AutoPromiseTimer.h"
 #include "game/features/accounts/api/AccountManagementSetupData.h"
@@ -69,7 +70,10 @@ Promise<> LoginManager::showPrivacyPolicyIfNeeded() {
 
 Promise<> LoginManager::showATTPromptIfNeeded() {
     if (!AppleAppTrackingTransparency::needToShowATT()) return Promise<>::resolved();
-    return showUntilAnswered(TemplatePaths::AppTrackingScreen);
+    const Promise<> answered(
+        *this);  // the notice closes before the system asks, and the login tells the server his answer
+    device().tracking.onAnswered.addOnce(*this, [answered](TrackingStatus) { answered.resolve(); });
+    return showUntilAnswered(TemplatePaths::AppTrackingScreen).then(*this, [answered] { return answered; });
 }
 
 Promise<> LoginManager::showUntilAnswered(const std::string& modalPath) {

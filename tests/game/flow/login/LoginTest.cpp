@@ -29,9 +29,12 @@ TEST_F(Login, WhereTheDeviceAsksAboutTrackingHeIsToldWhyFirst) {
     startClient();
     waitForView(TemplatePaths::AppTrackingScreen);
     waitAndPress("Next");
-    device().tracking.answer(TrackingStatus::DENIED);
+    frames(60);
+    EXPECT_EQ(server.count<UserLoginCommand>(), 0);  // it waits for his answer
+    device().tracking.answer(TrackingStatus::AUTHORIZED);
     waitForFirstScreen();
     EXPECT_FALSE(findView(TemplatePaths::AppTrackingScreen));
+    EXPECT_EQ(server.user(player.id).targetedAdsConsentState->allow, true);
 }
 
 TEST_F(Login, RubbishInTheStoredLoginCostsNoAccount) {
