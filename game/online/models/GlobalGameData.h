@@ -91,7 +91,7 @@ struct GlobalGameData {
     OrderedMap<TourType, OrderedMap<int, std::shared_ptr<H2HConfigItem>>>
         h2hConfigs;  // by tour number, from 1 without gaps
     std::vector<std::shared_ptr<LeagueDivisionDefn>> leagueDivisions;
-    AnalyticsClientConfig analyticsClientConfig;
+    std::optional<AnalyticsClientConfig> analyticsClientConfig;  // without it the trackers are off
     std::vector<std::shared_ptr<CampaignChallengeConfig>> campaignChallengeConfigs;
     std::vector<std::shared_ptr<CampaignProgressionItem>> campaignProgressionItems;
     OrderedMap<std::string, std::shared_ptr<TableItem>> tables;

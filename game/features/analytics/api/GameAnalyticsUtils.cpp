@@ -139,7 +139,8 @@ std::string getH2HGameMode(TourType tourType) {
 
 int getEventThreshold(const std::string& eventName, int defaultValue) {
     const auto data = currentGameData();
-    const int* const threshold = data ? data->analyticsClientConfig.eventThresholds.find(eventName) : nullptr;
+    if (!data || !data->analyticsClientConfig) return defaultValue;
+    const int* const threshold = data->analyticsClientConfig->eventThresholds.find(eventName);
     return threshold ? *threshold : defaultValue;
 }
 

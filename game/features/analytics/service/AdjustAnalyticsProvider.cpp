@@ -72,7 +72,7 @@ AdjustAnalyticsProvider::AdjustAnalyticsProvider() : AnalyticsProvider("AdjustAn
 
 void AdjustAnalyticsProvider::initialize() {
     const auto data = currentGameData();
-    isEnabled = data && !data->analyticsClientConfig.adjustDisabled;
+    isEnabled = data && data->analyticsClientConfig && !data->analyticsClientConfig->adjustDisabled;
     adjust().setCollecting(isEnabled);
     if (!isEnabled) return logInfo("Adjust: Disabled. in config");
 

@@ -91,7 +91,7 @@ bool GoogleAnalyticsProvider::isGoogleAnalyticsEnabled() { return google().isCol
 void GoogleAnalyticsProvider::initialize() {
     setGoogleAnalyticsEnabled(false);
     const auto data = currentGameData();
-    if (!data || data->analyticsClientConfig.googleAnalyticsDisabled)
+    if (!data || !data->analyticsClientConfig || data->analyticsClientConfig->googleAnalyticsDisabled)
         return logInfo("GoogleAnalyticsProvider: Disabled. in config");
     FirebaseInitializerManager::initFirebase().done(
         *this, [this](bool isAvailable) { handleReadiness(isAvailable); },

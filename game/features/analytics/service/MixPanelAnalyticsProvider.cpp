@@ -29,9 +29,9 @@ MixPanelAnalyticsProvider::MixPanelAnalyticsProvider(std::shared_ptr<AdjustAnaly
 
 void MixPanelAnalyticsProvider::initialize() {
     const auto data = currentGameData();
-    mixpanel().setCollecting(data && !data->analyticsClientConfig.mixpanelDisabled);
+    mixpanel().setCollecting(data && data->analyticsClientConfig && !data->analyticsClientConfig->mixpanelDisabled);
     if (!mixpanel().isCollecting()) return;
-    const int interval = data->analyticsClientConfig.mixpanelFlushIntervalSeconds;
+    const int interval = data->analyticsClientConfig->mixpanelFlushIntervalSeconds;
     mixpanel().start(device().settings.mixpanelToken, asMembers({{"flushInterval", interval >= 1 ? interval : 60}}));
     mixpanel().record("reset");
 }
