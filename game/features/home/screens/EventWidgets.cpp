@@ -166,6 +166,7 @@ void SeasonPassWidgetController::describe(TypeDescription<SeasonPassWidgetContro
     using C = SeasonPassWidgetController;
     type.name("SeasonPassWidgetController")
         .base<UIView>()
+        .field("headerBackgroundImage", &C::headerBackgroundImage, required)
         .field("logo", &C::logo, required)
         .field("noteLabel", &C::noteLabel, required)
         .field("seasonProgressBar", &C::seasonProgressBar, required)
@@ -222,7 +223,9 @@ void SeasonPassWidgetController::showProgress() {
     const RewardSeasonUserData& own = *currentUser()->rewardSeason;
     const auto& season = *own.activeEntry;
     seasonProgressBar->updateSeasonProgress(own, !parentView || !parentView->isShowing);
-    logo->showOrDefault(season.config ? season.config->metadata.headerLogoImageUrl : "");
+    const auto pictures = season.config ? season.config->metadata : RewardSeasonConfig::MetaData();
+    logo->showOrDefault(pictures.headerLogoImageUrl);
+    headerBackgroundImage->showOrDefault(pictures.headerImageUrl);
 }
 
 void SeasonPassWidgetController::onSeasonPassButtonPressed() {

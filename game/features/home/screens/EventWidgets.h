@@ -77,7 +77,7 @@ public:
 private:
     void showProgress();
 
-    Ref<WebImage> logo;
+    Ref<WebImage> headerBackgroundImage, logo;
     Ref<Text> noteLabel;
     Ref<SeasonProgressBarController> seasonProgressBar;
 };
