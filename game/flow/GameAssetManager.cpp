@@ -1,6 +1,7 @@
 #include "game/flow/GameAssetManager.h"
 
 #include "engine/base/Log.h"
+#include "game/core/collections/Collections.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/startup/StartupInitializerManager.h"
@@ -58,7 +59,12 @@ Promise<> GameAssetManager::downloadTablesIfNeeded(const Names& tableIds) {
     };
     std::vector<Promise<>> downloads;
     for (const std::string& id : tableIds) {
-        const Names bundles = getBundlesToDownload(requiredResourcesForTable(*currentGameData()->tables.at(id)));
+        const auto table = getOrDefault(currentGameData()->tables, id);
+        if (!table) {
+            logError("error trying to pre download table asset " + id + ": there is no such table");
+            continue;
+        }
+        const Names bundles = getBundlesToDownload(requiredResourcesForTable(*table));
         if (!bundles.empty()) downloads.push_back(all(downloadBundles(bundles)).fail(*this, logFailure));
     }
     return all(downloads);

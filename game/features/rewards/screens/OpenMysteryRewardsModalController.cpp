@@ -85,7 +85,8 @@ Task<> OpenMysteryRewardsModalController::claimGrants() {
     std::vector<std::int64_t> ids;
     for (const auto& grant : data.rewardGrants) ids.push_back(grant->grantId);
     RewardServiceApi& rewards = service<RewardServiceApi>();
-    for (const ClaimedRewardGrant& claimed : co_await rewards.claimGlobalRewardGrants(ids, GrantReason::mysteryBox)) {
+    for (const ClaimedRewardGrant& claimed :
+         co_await rewards.claimGlobalRewardGrants(ids, data.rewardGrants.front()->reason)) {
         enqueue(claimed.rewardedItem);
         for (const RewardPart& part : RewardPart::allOf(claimed.rewardedItem))
             if (const auto* const currency = part.as<RewardPart::Currency>()) gains.push_back(*currency);
