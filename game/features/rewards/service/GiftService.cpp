@@ -17,17 +17,12 @@ GiftService::GiftService() {
     });
 }
 
-void GiftService::destroy() {
-    nextGift->Cancel();
-    FeatureService::destroy();
-}
-
 void GiftService::awaitNextGift() {
     std::optional<Instant> soonest;
     for (const GiftEntry& gift : currentUser()->giftUserData->pendingGifts)
         if (gift.claimTime > TimeUtil::now() && (!soonest || gift.claimTime < *soonest)) soonest = gift.claimTime;
-    if (!soonest) return nextGift->Cancel();
-    nextGift->Schedule(*soonest, [this] {
+    if (!soonest) return;
+    after(*soonest - TimeUtil::now(), [this] {
         republish<UserGiftDataUpdatedEvent>();
         awaitNextGift();
     });

@@ -1,13 +1,11 @@
 // Keeps the user's gifts in step with the server, and exchanges them.
 #pragma once
-#include "game/core/tasks/ScheduledAsyncEvent.h"
 #include "game/features/rewards/api/GiftServiceApi.h"
 #include "game/online/FeatureService.h"
 
 class GiftService : public FeatureService, public GiftServiceApi {
 public:
     GiftService();
-    void destroy() override;
 
     bool isEligibleForInitialGift(const std::string& friendId) const override;
     Promise<Results> sendInitialGifts(const std::vector<std::string>& friendUserIds) override;
@@ -16,6 +14,4 @@ public:
 private:
     void awaitNextGift();
     Promise<Results> exchange(bool initialSend, const std::vector<std::string>& friendUserIds);
-
-    const std::shared_ptr<ScheduledAsyncEvent> nextGift = makeOwner<ScheduledAsyncEvent>();
 };
