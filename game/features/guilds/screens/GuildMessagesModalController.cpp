@@ -171,7 +171,7 @@ void GuildMessagesGenericItem::fill(const GuildMessagesItemData& data) {
     showRole(*userGuildRole, sender ? std::optional(sender->role) : std::nullopt);
     userName->setLiteralText(localized("common.retrieval"));
     userProfilePic->setUserAndImage(senderId).done();
-    newest.follow(*this, UserInfoManager::instance()->getSocialUserInfoData(senderId),
+    newest.follow(*this, UserInfoManager::instance()->getName(senderId),
                   [this](const std::shared_ptr<SocialUserInfo>& info) { userName->setLiteralText(info->name); });
 }
 
@@ -190,7 +190,7 @@ void GuildMessagesJoinRequestItem::fill(const GuildMessagesItemData&) {
     static constexpr const char* sentence = "guilds.join-request-message";
     showSentence(sentence);
     profilePicController->setUserAndImage(subjectId).done();
-    newest.follow(*this, UserInfoManager::instance()->getSocialUserInfoData(subjectId),
+    newest.follow(*this, UserInfoManager::instance()->getName(subjectId),
                   [this](const std::shared_ptr<SocialUserInfo>& info) { showSentence(sentence, info->name); });
 }
 

@@ -56,14 +56,17 @@ void FriendStandingsController::describe(TypeDescription<FriendStandingsControll
 
 Task<> FriendStandingsController::fetchRows() {
     const Task<> own = showOwnEntry();
+    bool hasFailed = false;
     if (hasFriendsOrNetwork()) {
-        const TrophyLeaderboardDefinition board;
-        rows = rowsOf(co_await orNone(*this, boards().getFriendsLeaderboardEntries(board, "main_menu")));
+        const Promise<Entries> request =
+            boards().getFriendsLeaderboardEntries(TrophyLeaderboardDefinition(), "main_menu");
+        rows = rowsOf(co_await orNone(*this, request));
+        hasFailed = request.state() == PromiseState::rejected;
     }
     if (!isAlive()) co_return;
     const bool hasFriends = !service<FriendServiceApi>().getFriends().empty();
     getComponent<Looks>()->show("empty", rows.size() < 2 && !hasFriends);
-    getComponent<Looks>()->show("failed", rows.empty() && hasFriends);
+    getComponent<Looks>()->show("failed", hasFailed && hasFriends);
     co_await own;
 }
 
