@@ -59,9 +59,10 @@ bool ServerOptions::read(std::string_view word, const std::function<std::string(
     if (word == "--country") country = countryOf(value());
     if (word == "--later") later = durationOf(value());
     if (word == "--no-purchases") sellsForMoney = false;
+    if (word == "--maintenance") maintenanceAfter = durationOf(value());
     if (word == "--for-developers") servesDevelopers = true;
     return word == "--player" || word == "--country" || word == "--later" || word == "--no-purchases" ||
-           word == "--for-developers";
+           word == "--maintenance" || word == "--for-developers";
 }
 
 // The system lets go of it when the process ends, in whatever way.
@@ -100,6 +101,7 @@ std::unique_ptr<ServerProcess> ServerProcess::tryToOpen(const ServerOptions& opt
     settings.servesDevelopers = options.servesDevelopers;
     settings.preset = options.player;
     settings.country = options.country;
+    settings.maintenanceAfter = options.maintenanceAfter;
     process->server = std::make_unique<Server>(settings, addAllFeatures);
     process->listener = listen(options, url);
     url = "http://" + hostOf(options.address) + ":" + std::to_string(process->listener->port());

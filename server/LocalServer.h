@@ -22,6 +22,7 @@ struct ServerOptions {
     Duration later = {};
     bool sellsForMoney = true;
     bool servesDevelopers = false;
+    std::optional<Duration> maintenanceAfter = {};
 
     // Takes the options of `help`, with the value that follows; false for other words.
     bool read(std::string_view word, const std::function<std::string()>& value);
@@ -31,6 +32,8 @@ struct ServerOptions {
         "rules\n"
         "      --later DURATION   the server's clock is so much ahead: 90s, 45m, 12h, 3d\n"
         "      --no-purchases     the server takes no receipts, and its web store is closed\n"
+        "      --maintenance DURATION\n"
+        "                         maintenance begins after so long: 0s, 10m; who is in a match plays it to its end\n"
         "      --for-developers   players may set their own balances, ranks and rewards, by the commands of the debug "
         "service\n";
 };

@@ -23,6 +23,8 @@ struct ServerSettings {
     bool servesDevelopers = false;  // who may then change his own account at will
     bool interruptsPlayers = true;  // with alerts and messages of the day; tests of other things do without
 
+    std::optional<Duration> maintenanceAfter = {};  // of its start; until then it is announced
+
     std::string signingKey = "";  // of the tokens that it hands out
     // Stands for the SMS. Without it nobody learns the code.
     std::function<void(const std::string& phoneNumber, const std::string& code)> sendCode = {};

@@ -14,6 +14,7 @@
 #include "game/online/config/ClientVersion.h"
 #include "game/online/config/LocData.h"
 #include "game/online/config/LogCommand.h"
+#include "game/online/config/MaintenanceStatus.h"
 #include "game/online/config/RuntimeConfig.h"
 #include "game/online/config/TimingManager.h"
 #include "game/online/config/UpdatedGlobalDataRequest.h"
@@ -24,6 +25,7 @@
 #include "server/catalogue/Catalogue.h"
 #include "server/catalogue/Data.h"
 #include "server/core/Calendar.h"
+#include "server/core/Events.h"
 #include "server/core/Refusal.h"
 #include "server/core/Routes.h"
 #include "server/core/Sessions.h"
@@ -86,9 +88,41 @@ TopicState remoteTopic(Transaction& tx) {
     return {message, days.nextEdge(tx.now())};
 }
 
-Reply runtimeConfiguration(Transaction&, const Query& query) {
+// ---- maintenance ----
+
+// Only while it is announced or goes on.
+struct Maintenance {
+    static constexpr const char *kind = "maintenance", *next = "next";
+    std::string id;
+    Instant start;
+
+    static void describe(TypeDescription<Maintenance>& type) {
+        type.field("id", &Maintenance::id).field("start", &Maintenance::start);
+    }
+};
+
+void planMaintenance(Transaction& tx, const ServerStarted&) {
+    if (const auto& after = tx.settings().maintenanceAfter)
+        tx.open<Maintenance>(Maintenance::next).start = tx.now() + *after;
+    else if (const Maintenance* const old = tx.find<Maintenance>(Maintenance::next))
+        tx.remove(*old);
+}
+
+bool isInMaintenance(Transaction& tx) {
+    const Maintenance* const planned = tx.find<Maintenance>(Maintenance::next);
+    return planned && tx.now() >= planned->start;
+}
+
+TopicState maintenanceTopic(Transaction& tx) {
+    const auto message = std::make_shared<MaintenanceStatusUpdatedMessage>();
+    const bool hasBegun = isInMaintenance(tx);
+    message->maintenanceStatus = {hasBegun ? MaintenanceState::LIMITED : MaintenanceState::SCHEDULED};
+    return {message, hasBegun ? Instant::latest() : need(tx.find<Maintenance>(Maintenance::next)).start};
+}
+
+Reply runtimeConfiguration(Transaction& tx, const Query& query) {
     require(query.path().ends_with("/conf.json"), "NOT_FOUND");
-    return {200, "application/json", toJson(RuntimeConfig{originOf(query)})};
+    return {200, "application/json", toJson(RuntimeConfig{originOf(query), nullptr, isInMaintenance(tx)})};
 }
 
 BootConfig bootConfiguration(Transaction&, const Empty&) { return {}; }
@@ -161,13 +195,15 @@ DayRules rulesOfDay(const Catalogue& catalogue, Instant time) {
     return {remote.coinMultiplierByWeekday.at(weekday - 1), weekday == remote.weekdayWithoutLostTrophies};
 }
 
-void addConfiguration(Routes& routes, const Catalogue& catalogue) {
+void addConfiguration(Routes& routes, const Catalogue& catalogue, const ServerSettings& settings) {
     catalogue.data<RemoteData>();
     routes.page("GET", "/conf/", runtimeConfiguration);
     routes.request<BootConfigRequest>(bootConfiguration);
     routes.request<VantelConfigRequest>(remoteConfiguration);
     routes.request<UpdatedGlobalDataRequest>(updatedParts);
     routes.topic("vantel", remoteTopic);
+    routes.on<ServerStarted>(planMaintenance);
+    if (settings.maintenanceAfter) routes.topic("maintenance", maintenanceTopic);
     routes.command<GetBuildVersionsCommand>(versions);
     routes.command<StartLocDataSubscriptionCommand>(texts, {.needsUser = false});
     routes.command<GetGameLayoutCommand>(layout);

@@ -9,7 +9,7 @@ namespace server {
 
 // Topics are pushed in this order: configurations first.
 void addAllFeatures(Routes& routes, const Catalogue& catalogue, const ServerSettings& settings) {
-    addConfiguration(routes, catalogue);
+    addConfiguration(routes, catalogue, settings);
     addDownloads(routes, settings.bundleFolder);
     addAccounts(routes, catalogue);
     checkPreset(catalogue, settings.preset);

@@ -15,7 +15,7 @@ void addCases(Routes& routes);
 void addCampaign(Routes& routes, const Catalogue& catalogue);
 void addChat(Routes& routes);
 void addCheckpoints(Routes& routes, const Catalogue& catalogue);
-void addConfiguration(Routes& routes, const Catalogue& catalogue);
+void addConfiguration(Routes& routes, const Catalogue& catalogue, const ServerSettings& settings);
 void addConsent(Routes& routes, const Catalogue& catalogue);
 void addCueSchool(Routes& routes);
 void addCup(Routes& routes, const Catalogue& catalogue);

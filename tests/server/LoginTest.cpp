@@ -18,6 +18,7 @@
 #include "game/online/accounts/IdentityCommands.h"
 #include "game/online/accounts/UpdateStageCommand.h"
 #include "game/online/accounts/UserCommands.h"
+#include "game/online/config/MaintenanceStatus.h"
 #include "game/online/config/UpdatedGlobalDataRequest.h"
 #include "game/online/config/VantelConfig.h"
 #include "game/online/models/ClientSettings.h"
@@ -190,6 +191,18 @@ TEST_F(LoginTest, TheRewardForALinkedIdentityNeedsOneAndIsPaidOnce) {
     EXPECT_FALSE(request<CheckNetworkIdentityRequest>({SNID::SMS, "555"}).available);
     EXPECT_TRUE(
         request<CheckNetworkIdentityRequest>({SNID::ANONYMOUS_DEVICE, peer.opening.header("authorization")}).available);
+}
+
+TEST_F(LoginTest, MaintenanceIsAnnouncedBeforeItBegins) {
+    server.settings.maintenanceAfter = Duration::fromMinutes(10);
+    server.restart();
+    Peer peer = server.peer();
+    server.run(601);
+    std::vector<MaintenanceState> states;
+    for (const auto& message : peer.take<MaintenanceStatusUpdatedMessage>())
+        states.push_back(message->maintenanceStatus->state);
+    EXPECT_THAT(states, ElementsAre(MaintenanceState::SCHEDULED, MaintenanceState::LIMITED));
+    EXPECT_THAT(server.core().answer({"GET", "/conf/conf.json"}).body, HasSubstr(R"("inMaintenanceMode":true)"));
 }
 
 TEST_F(LoginTest, WrongRecoveryCodesShutNobodyOut) {
