@@ -63,6 +63,11 @@ public:
     void topic(std::string name, TopicState (*state)(Transaction&, const User&)) {
         topics.push_back({std::move(name), state, true});
     }
+    // One that is the same for all users of whom `viewOf` says the same: once for each such view, and only at login, at
+    // its edges and when his view has changed.
+    using StateOf = std::function<TopicState(Transaction&, const User&)>;
+    using ViewOf = std::string (*)(Transaction&, const User&);
+    void topic(std::string name, StateOf state, ViewOf viewOf);
     // One that follows from the time alone: only at login and at its edges, and once for all users.
     void topic(std::string name, TopicState (*state)(Transaction&));
 
@@ -94,8 +99,9 @@ private:
     };
     struct Topic {
         std::string name;
-        std::function<TopicState(Transaction&, const User&)> state;
+        StateOf state;
         bool dependsOnUser = false;
+        ViewOf viewOf = nullptr;
     };
     struct PageRoute {
         std::string method, pathStart;

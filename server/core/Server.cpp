@@ -41,13 +41,21 @@ struct IncomingMessage {
     }
 };
 
-void Routes::topic(std::string name, TopicState (*state)(Transaction&)) {
-    const auto current = std::make_shared<TopicState>();
-    const auto shared = [state, current](Transaction& tx, const User&) {
-        if (!current->message || tx.now() >= current->nextEdge) *current = state(tx);
-        return *current;
+void Routes::topic(std::string name, StateOf state, ViewOf viewOf) {
+    const auto current = std::make_shared<std::map<std::string, TopicState>>();
+    const auto shared = [state = std::move(state), viewOf, current](Transaction& tx, const User& user) {
+        std::erase_if(*current, [&](const auto& view) { return tx.now() >= view.second.nextEdge; });
+        TopicState& own = (*current)[viewOf(tx, user)];
+        if (!own.message) own = state(tx, user);
+        return own;
     };
-    topics.push_back({std::move(name), shared, false});
+    topics.push_back({std::move(name), shared, false, viewOf});
+}
+
+void Routes::topic(std::string name, TopicState (*state)(Transaction&)) {
+    topic(
+        std::move(name), [state](Transaction& tx, const User&) { return state(tx); },
+        [](Transaction&, const User&) { return std::string(); });
 }
 
 Server::Server(ServerSettings given, const Features& addRoutes)

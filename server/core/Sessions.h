@@ -23,6 +23,7 @@ namespace server {
 struct PushedTopic {
     std::size_t digest = 0;  // of its last text
     Instant nextEdge;
+    std::string view;
 };
 
 struct Session {

@@ -216,13 +216,14 @@ void Transaction::deriveTopics(const std::string& userId, std::vector<Letter>& l
     if (!isLogin || session != caller) pushed = session->pushedTopics;
     for (const Routes::Topic& topic : world.routes.topics) {
         PushedTopic& last = pushed[topic.name];
-        if (!topic.dependsOnUser && time < last.nextEdge) continue;
+        std::string view = topic.viewOf ? topic.viewOf(*this, *user) : "";
+        if (!topic.dependsOnUser && time < last.nextEdge && view == last.view) continue;
         const TopicState state = topic.state(*this, *user);
         state.message->id.clear();
         state.message->topic.reset();
         const std::size_t digest = std::hash<std::string>()(toJson(*state.message));
         if (digest != last.digest) letters.push_back({session, letterText(*state.message, topic.name)});
-        last = {digest, state.nextEdge};
+        last = {digest, state.nextEdge, std::move(view)};
     }
 }
 

@@ -122,6 +122,21 @@ GetGlobalTournamentLeaderboardResult leaders(Transaction& tx, const GetGlobalTou
 
 }  // namespace
 
+// His badges tell the rank and the end of each tournament, and by their picture its series.
+bool isQualified(Transaction& tx, const User& user, const TournamentsData::Series& series, const Occurrence& held) {
+    if (!series.qualifier) return true;
+    const Career* const career = tx.find<Career>(user.id);
+    const std::string imageUrl = TournamentsData::imageUrlOf(series.qualifier->series);
+    const Instant since = held.start - series.qualifier->since.toDuration();
+    const auto counts = [&](const Badge& badge) {
+        return badge.imageUrl == imageUrl && badge.rank <= series.qualifier->maxRank && badge.dateAwarded > since &&
+               badge.dateAwarded <= held.end;
+    };
+    return career && std::ranges::any_of(career->stats.recentBadges, [&](const auto& division) {
+               return std::ranges::any_of(division.second, counts);
+           });
+}
+
 void addToCareer(Transaction& tx, User& user, const Tournament& tournament,
                  const TournamentUserData::TournamentEntry& entry, const TournamentLeaderboard::Entry* place,
                  int coinsWon) {

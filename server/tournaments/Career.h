@@ -8,6 +8,8 @@
 
 namespace server {
 
+// Whether he has finished where that tournament of the series wants him to, if it does.
+bool isQualified(Transaction& tx, const User& user, const TournamentsData::Series& series, const Occurrence& held);
 // When the tournament has ended. `place` is null for who never finished a round.
 void addToCareer(Transaction& tx, User& user, const Tournament& tournament,
                  const TournamentUserData::TournamentEntry& entry, const TournamentLeaderboard::Entry* place,

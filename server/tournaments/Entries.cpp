@@ -1,6 +1,7 @@
 // A player's way through a tournament: entering and paying, the cut after a stage, and the prize at the end.
 #include "game/features/match/api/MatchUserData.h"
 #include "game/features/tournaments/api/TournamentCommands.h"
+#include "game/online/models/Inventory.h"
 #include "game/online/models/RecordHelpers.h"
 #include "server/core/Routes.h"
 #include "server/features/Rewards.h"
@@ -20,6 +21,12 @@ constexpr int daysBetweenLooks = 28;           // whether anybody can still see 
 
 // ---- getting in ----
 
+void requireCue(const User& user, const TournamentConfigItem& config) {
+    if (!config.isCueRequired()) return;
+    const auto* const cue = user.inventory->cues.find(config.requiredCueId);
+    require(cue && !(*cue)->isLocked() && (*cue)->level >= config.cueLevel, "CUE_REQUIRED");
+}
+
 Entry& enter(Transaction& tx, const Tournament& tournament, const PlayTournamentParams& asked) {
     User& user = tx.user();
     TournamentUserData& own = *user.tournamentUserData;
@@ -29,6 +36,8 @@ Entry& enter(Transaction& tx, const Tournament& tournament, const PlayTournament
     }
     require(asked.stageIndex == 0, "MISSED_CUT");
     require(asked.division <= highestDivision(tx.catalogue(), user), "DIVISION_NOT_REACHED");
+    require(isQualified(tx, user, *tournament.series, tournament.held), "NOT_QUALIFIED");
+    requireCue(user, *tournament.config);
     ++own.historyStats.tournamentsEntered;
     tx.raise(RankedEventEntered{user, GameType::TOURNAMENT, tournament.id()});
     Entry& entry = own.activeEntries[tournament.id()];

@@ -6,6 +6,7 @@
 #include "game/online/models/RecordHelpers.h"
 #include "server/core/Routes.h"
 #include "server/core/Transaction.h"
+#include "server/tournaments/Career.h"
 
 namespace server {
 
@@ -13,6 +14,13 @@ namespace {
 
 using Series = TournamentsData::Series;
 using Stages = std::vector<std::shared_ptr<TournamentConfigItem::DivisionStageConfig>>;
+
+const Series& seriesOf(const Catalogue& catalogue, const std::string& id) {
+    const std::vector<Series>& all = catalogue.data<TournamentsData>().tournaments;
+    const auto found = std::ranges::find(all, id, &Series::id);
+    if (found == all.end()) catalogue.fail(TournamentsData::file, '"' + id + "\" is no series");
+    return *found;
+}
 
 std::vector<TournamentChallengeStyle> stylesOf(const GameLayout& layout) {
     using enum TournamentChallengeStyle;
@@ -44,6 +52,21 @@ std::shared_ptr<TournamentChallengeConfig> challengeOf(const Catalogue& catalogu
     return challenge;
 }
 
+std::shared_ptr<TournamentConfigItem::TournamentFinishesRule> finishesRule(const Catalogue& catalogue,
+                                                                           const TournamentsData::Qualifier& qualifier,
+                                                                           const Occurrence& occurrence) {
+    const Series& series = seriesOf(catalogue, qualifier.series);
+    const auto rule = std::make_shared<TournamentConfigItem::TournamentFinishesRule>();
+    rule->quantity = 1;
+    rule->maxFinalRank = qualifier.maxRank;
+    rule->startTime = occurrence.start - qualifier.since.toDuration();
+    rule->endTime = occurrence.end;
+    for (Occurrence each = series.schedule.at(rule->startTime); each.end <= rule->endTime;
+         each = series.schedule.numbered(each.number + 1))
+        if (each.end > rule->startTime) rule->tournamentIds.push_back(each.id(series.id));
+    return rule;
+}
+
 CurrencyPrice coins(double amount) { return {std::floor(static_cast<float>(amount)), CurrencyType::Virtual}; }
 
 // The client looks for the price of a buy-back at the stage into which it leads.
@@ -65,32 +88,49 @@ Stages stagesOf(const Catalogue& catalogue, const Series& series, std::int64_t n
     return stages;
 }
 
-std::shared_ptr<TournamentInfo> infoOf(const Tournament& tournament) {
+std::shared_ptr<TournamentInfo> infoOf(Transaction& tx, const User& user, const Tournament& tournament) {
     const auto info = std::make_shared<TournamentInfo>();
     info->id = tournament.id();
     info->config = tournament.config;
-    info->userEligible = true;
+    info->userEligible = isQualified(tx, user, *tournament.series, tournament.held);
     return info;
 }
 
-TopicState scheduleTopic(Transaction& tx) {
+template<class F>
+Instant forEachShown(Transaction& tx, F visit) {
     const TournamentsData& rules = tx.catalogue().data<TournamentsData>();
     const Duration before = rules.openDuration.toDuration(), after = rules.closeDuration.toDuration();
-    const auto message = std::make_shared<TournamentScheduleUpdatedMessage>();
     Instant nextEdge = Instant::latest();
     for (const Series& series : rules.tournaments) {
         for (const Occurrence& shown : series.schedule.shownAt(tx.now(), before, after)) {
-            message->scheduledTournaments.push_back(infoOf({tx.catalogue(), series, shown}));
+            visit(series, shown);
             nextEdge = std::min(nextEdge, shown.end + after);
         }
         nextEdge = std::min(nextEdge, series.schedule.nextEdge(tx.now(), Duration::zero() - before));
     }
+    return nextEdge;
+}
+
+TopicState scheduleTopic(Transaction& tx, const User& user) {
+    const auto message = std::make_shared<TournamentScheduleUpdatedMessage>();
+    const Instant nextEdge = forEachShown(tx, [&](const Series& series, const Occurrence& shown) {
+        message->scheduledTournaments.push_back(infoOf(tx, user, {tx.catalogue(), series, shown}));
+    });
     return {message, nextEdge};
+}
+
+// Which of those with a qualifier are open to him.
+std::string openTo(Transaction& tx, const User& user) {
+    std::string open;
+    forEachShown(tx, [&](const Series& series, const Occurrence& shown) {
+        if (series.qualifier && isQualified(tx, user, series, shown)) open += shown.id(series.id);
+    });
+    return open;
 }
 
 GetTournamentInfoResult tournamentInfo(Transaction& tx, const TournamentIdParams& asked) {
     const auto tournament = Tournament::find(tx.catalogue(), asked.tournamentId);
-    return {tournament ? infoOf(*tournament) : nullptr};
+    return {tournament ? infoOf(tx, tx.user(), *tournament) : nullptr};
 }
 
 GetTournamentRewardsResult tournamentRewards(Transaction& tx, const TournamentIdParams& asked) {
@@ -130,6 +170,10 @@ void TournamentsData::Stage::describe(TypeDescription<Stage>& type) {
         .field("rebuyFees", &Stage::rebuyFees);
 }
 
+void TournamentsData::Qualifier::describe(TypeDescription<Qualifier>& type) {
+    type.field("series", &Qualifier::series).field("maxRank", &Qualifier::maxRank).field("since", &Qualifier::since);
+}
+
 void TournamentsData::Series::describe(TypeDescription<Series>& type) {
     type.field("id", &Series::id)
         .field("name", &Series::name)
@@ -137,17 +181,19 @@ void TournamentsData::Series::describe(TypeDescription<Series>& type) {
         .field("featured", &Series::featured)
         .field("forPoints", &Series::forPoints)
         .field("schedule", &Series::schedule)
+        .field("qualifier", &Series::qualifier)
         .field("tableSize", &Series::tableSize)
         .field("stages", &Series::stages)
         .field("layoutIds", &Series::layoutIds)
         .field("lockedCueId", &Series::lockedCueId)
+        .field("requiredCueId", &Series::requiredCueId)
         .field("cueLevel", &Series::cueLevel)
         .field("coinFactor", &Series::coinFactor)
         .field("prizeCueBallId", &Series::prizeCueBallId);
 }
 
 Tournament::Tournament(const Catalogue& catalogue, const Series& series, const Occurrence& occurrence)
-    : series(&series), config(std::make_shared<TournamentConfigItem>()) {
+    : series(&series), held(occurrence), config(std::make_shared<TournamentConfigItem>()) {
     const TournamentsData& rules = catalogue.data<TournamentsData>();
     const EventsData& events = catalogue.data<EventsData>();
     config->id = occurrence.id(series.id);
@@ -161,10 +207,15 @@ Tournament::Tournament(const Catalogue& catalogue, const Series& series, const O
     config->tiebreakerPoints = std::make_shared<TiebreakerPoints>(rules.tiebreakerPoints);
     config->rewardTableHash = series.id;
     config->lockedCueId = series.lockedCueId;
+    config->requiredCueId = series.requiredCueId;
     config->cueLevel = series.cueLevel;
     for (Instant start = occurrence.start; const TournamentsData::Stage& stage : series.stages) {
         config->stages.push_back({start, stage.lasts ? start + stage.lasts->toDuration() : occurrence.end});
         start = config->stages.back().endTime;
+    }
+    if (series.qualifier) {
+        config->entryRequirements.push_back(finishesRule(catalogue, *series.qualifier, occurrence));
+        config->metadata.displayWhenIneligible = true;
     }
     for (const EventsData::Division& usual : events.divisions) {
         Division& division = *config->divisions.emplace_back(std::make_shared<Division>());
@@ -206,7 +257,7 @@ void addTournamentSchedule(Routes& routes, const Catalogue& catalogue) {
         if (series.layoutIds.empty()) catalogue.fail(TournamentsData::file, '"' + series.id + "\" needs layouts");
         Tournament(catalogue, series, series.schedule.numbered(0));  // so that a fault in the data shows at the start
     }
-    routes.topic("tournament", scheduleTopic);
+    routes.topic("tournament", scheduleTopic, openTo);
     routes.command<GetTournamentInfoCommand>(tournamentInfo);
     routes.command<GetTournamentRewardsCommand>(tournamentRewards);
 }

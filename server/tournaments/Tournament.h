@@ -22,21 +22,31 @@ struct TournamentsData {
         int cutLine = 0;
         std::optional<double> rebuyFees;  // for who misses this stage's cut
     };
+    // Another series in which he has to finish first.
+    struct Qualifier {
+        static void describe(TypeDescription<Qualifier>& type);
+        std::string series;
+        int maxRank = 0;
+        Period since;  // so long before the start; what ends while the tournament runs counts too
+    };
     struct Series {
         static void describe(TypeDescription<Series>& type);
         std::string id, name, rules;
         bool featured = false, forPoints = false;
         Schedule schedule;
+        std::optional<Qualifier> qualifier;
         TableSize tableSize{};
         std::vector<Stage> stages;
-        std::vector<std::string> layoutIds;  // taken in turn, also from one tournament to the next
-        std::string lockedCueId;
+        std::vector<std::string> layoutIds;      // taken in turn, also from one tournament to the next
+        std::string lockedCueId, requiredCueId;  // lent to all; or his own, of that level at least
         int cueLevel = 0;
         double coinFactor = 1;
         std::string prizeCueBallId;
 
-        std::string imageUrl() const { return "origin://images/tournament_" + id + ".png"; }
+        std::string imageUrl() const { return imageUrlOf(id); }
     };
+
+    static std::string imageUrlOf(const std::string& series) { return "origin://images/tournament_" + series + ".png"; }
 
     Period openDuration, closeDuration;
     double replayFees = 0;
@@ -73,6 +83,7 @@ public:
     PrizeTerms prizeTerms() const { return {series->coinFactor, series->prizeCueBallId}; }
 
     const TournamentsData::Series* series;
+    Occurrence held;
     std::shared_ptr<TournamentConfigItem> config;  // without prizes
 };
 

@@ -137,6 +137,27 @@ TEST_F(TournamentsTest, ARoundIsToldTableByTableAndGoesOnAfterARestart) {
     EXPECT_TRUE(server.user(ann.id()).matchUserData->activeMatches.empty());
 }
 
+TEST_F(TournamentsTest, SomeAskForAFinishInAnotherOrForACue) {
+    const std::string qualifier = running("twoRoundOpen"), cup = running("deckhandCup");
+    playRound(ann, qualifier, 0, {1, 1});
+    pass(41, {&ann});
+    playRound(ann, qualifier, 1, {1, 1});
+    server.edit(bob.id(), [](User& user) { user.inventory->cues.at("cue_4")->level = 1; });
+    EXPECT_EQ(bob.refusalOf<PlayTournamentCommand>({cup, Rookie, 0, 0, false}), "CUE_REQUIRED");
+    EXPECT_EQ(ann.refusalOf<PlayTournamentCommand>({cup, Rookie, 0, 0, false}), "");
+
+    pass(81, {&ann, &bob});
+    const std::string final = running("openFinal");
+    const auto isOpenTo = [&](Peer& who) {
+        const auto schedule = who.take<TournamentScheduleUpdatedMessage>().back();
+        return firstWhere(schedule->scheduledTournaments, &TournamentInfo::id, final)->userEligible;
+    };
+    EXPECT_TRUE(isOpenTo(ann));
+    EXPECT_FALSE(isOpenTo(bob));
+    EXPECT_EQ(ann.refusalOf<PlayTournamentCommand>({final, Rookie, 0, 0, false}), "");
+    EXPECT_EQ(bob.refusalOf<PlayTournamentCommand>({final, Rookie, 0, 0, false}), "NOT_QUALIFIED");
+}
+
 TEST_F(TournamentsTest, ReplaysCostHalfAndTheBestRoundCounts) {
     const std::string id = running("quickCue");
     const std::int64_t before = coinsOf(ann);

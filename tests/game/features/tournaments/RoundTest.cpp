@@ -72,8 +72,7 @@ TEST_F(RoundTest, TwoStagesFromTheHubToThePrize) {
     id = running("twoRoundOpen");
     openHub();
     waitAndPress("Multi round");
-    ASSERT_TRUE(waitToSee("Two-Round Open"));
-    waitAndPress("Info");
+    waitAndPress("Two-Round Open");
     waitAndPress("Amateur");
     press("Enter");
     confirmEntry();

@@ -139,11 +139,12 @@ TEST_F(TournamentScreensTest, TheHubFollowsTheClockAndLeadsToRulesPrizesAndLeade
     picture("main-menu");
     openHub();
     headless.run(1);
-    EXPECT_THAT(listed(), ElementsAre("Daily Masters", "Quick Cue", "Quick Cue", "Quick Cue", "Hot Streak"));
+    EXPECT_THAT(listed(),
+                ElementsAre("Daily Masters", "Quick Cue", "Quick Cue", "Quick Cue", "Hot Streak", "Deckhand Cup"));
     picture("hub");
     passMinutes(20);
-    EXPECT_THAT(listed(),
-                ElementsAre("Daily Masters", "Quick Cue", "Hot Streak", "Quick Cue", "Quick Cue", "Hot Streak"));
+    EXPECT_THAT(listed(), ElementsAre("Daily Masters", "Quick Cue", "Hot Streak", "Quick Cue", "Quick Cue",
+                                      "Hot Streak", "Deckhand Cup"));
 
     press("About");
     closeModal();
@@ -174,7 +175,7 @@ TEST_F(TournamentScreensTest, TheHubFollowsTheClockAndLeadsToRulesPrizesAndLeade
     closeModal();
     pressBack();
     EXPECT_TRUE(waitToSee("Not entered"));
-    EXPECT_THAT(listed(), ElementsAre("Two-Round Open")) << "back on the tab of its kind";
+    EXPECT_THAT(listed(), ElementsAre("Two-Round Open", "Open Final")) << "back on the tab of its kind";
     picture("hub-multi");
 }
 
