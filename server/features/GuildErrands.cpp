@@ -1,5 +1,6 @@
 // What computer players do for a club: they join a person's club, answer invitations and applications, and greet
 // newcomers.
+#include "engine/types/Json.h"
 #include "engine/types/TypeDescription.h"
 #include "server/catalogue/Population.h"
 #include "server/core/Routes.h"
@@ -33,9 +34,10 @@ void greet(Transaction& tx, const Guild& guild, const std::string& newcomerId) {
     const std::vector<std::string> members = computerMembers(guild);
     if (members.empty() || !guild.info.getGuildMember(newcomerId)) return;
     constexpr std::string_view blank = "{name}";
-    std::string words = pickOne(tx.random(), guildRules(tx).greetings);
-    if (const std::size_t at = words.find(blank); at != words.npos)
-        words.replace(at, blank.size(), socialInfoOf(tx, newcomerId).name);
+    std::string words = pickOne(tx.random(), guildRules(tx).greetings);  // in every language, as JSON
+    const std::string quoted = toJson(socialInfoOf(tx, newcomerId).name), name = quoted.substr(1, quoted.size() - 2);
+    for (std::size_t at = 0; (at = words.find(blank, at)) != words.npos; at += name.size())
+        words.replace(at, blank.size(), name);
     postToChat(tx, guild.info.chatChannelId, pickOne(tx.random(), members), ChatMessage(words));
 }
 

@@ -10,6 +10,7 @@
 #include "engine/async/Promise.h"
 #include "engine/canvas/text/Emojis.h"
 #include "game/core/events/EventHubChannel.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/chat/api/ChatMessage.h"
 
@@ -49,9 +50,10 @@ public:
 
     virtual bool isChatChannelEnabled(ViewContext viewContext) const = 0;
     virtual bool isChatEmojiDisabled() const = 0;
-    // What a player has written, as chats show it.
+    // What somebody has written, as chats show it. Computer players write in every language.
     std::string shownText(const std::string& written) const {
-        return isChatEmojiDisabled() ? withoutEmojis(written) : written;
+        const std::string text = LocManager::getStringFromJson(written);
+        return isChatEmojiDisabled() ? withoutEmojis(text) : text;
     }
     virtual void setAnitSpamChecking(bool enforce) = 0;
     virtual void setDefaultViewState(DefaultViewState state) = 0;

@@ -167,7 +167,7 @@ void GuildMessagesGenericItem::describe(TypeDescription<GuildMessagesGenericItem
 void GuildMessagesGenericItem::fill(const GuildMessagesItemData& data) {
     const std::string& senderId = data.guildMessage->senderId;
     const GuildInfo::GuildMember* const sender = data.guild->getGuildMember(senderId);
-    message->setLiteralText(data.guildMessage->messageBody);
+    message->setLiteralText(LocManager::getStringFromJson(data.guildMessage->messageBody));
     showRole(*userGuildRole, sender ? std::optional(sender->role) : std::nullopt);
     userName->setLiteralText(localized("common.retrieval"));
     userProfilePic->setUserAndImage(senderId).done();

@@ -80,8 +80,8 @@ void GuildSettingsModalController::fillFromGuild(const GuildInfo& guild) {
     onShowSaveButton.raise();
     const GuildInfo::GuildMember* const own = guild.getGuildMember(currentUser()->id);
     if (!own || !own->canEditGuildSettings()) onDisableAllInput.raise();
-    fill({guild.name, guild.description, guild.location, guild.joinMode, guild.minimumJoinDivisionId, std::nullopt,
-          stockLogoIdOf(guild.logo)});
+    fill({guild.name, LocManager::getStringFromJson(guild.description), guild.location, guild.joinMode,
+          guild.minimumJoinDivisionId, std::nullopt, stockLogoIdOf(guild.logo)});
     logoPreview->setImageUrl(guild.logo).done();
 }
 

@@ -122,7 +122,7 @@ void GuildSummaryModalController::showSummary(const GuildSummary& summary) {
     levelRequirementField->setText(least ? least->getDivisionName() : "-");
     divisionField->setText(GuildServiceApi::getLocalizedGuildDivisionName(summary.leagueDivision));
     divisionIcon->setSprite(GuildServiceApi::getGuildDivisionSprite(summary.leagueDivision));
-    std::string description = summary.description;
+    std::string description = LocManager::getStringFromJson(summary.description);
     std::ranges::replace(description, '\n', ' ');
     descriptionField->setLiteralText(isBlank(description) ? localized("guilds.profile-no-description") : description);
 }
