@@ -1,4 +1,3 @@
-#include <filesystem>
 #include <gmock/gmock.h>
 #include <map>
 #include <set>
@@ -30,7 +29,7 @@
 #include "server/core/Transaction.h"
 #include "server/features/Features.h"
 #include "server/features/Rewards.h"
-#include "tests/support/RealServer.h"
+#include "tests/support/ContentCopy.h"
 #include "tests/support/TestServer.h"
 
 using testing::HasSubstr;
@@ -39,21 +38,6 @@ namespace {
 
 class CatalogueTest : public testing::Test {
 protected:
-    // Gives the folder of a server with other words in one file; the next change is made there too.
-    std::string changed(const ScratchFolder& folder, const std::string& file, const std::string& from,
-                        const std::string& to) const {
-        const std::string copy = folder.path + "/server", path = copy + "/" + file + ".json";
-        if (!std::filesystem::exists(copy)) {
-            std::filesystem::copy(catalogue.folder, copy, std::filesystem::copy_options::recursive);
-            for (const char* content : {"art", "Images", "PoolTables"})
-                std::filesystem::create_directory_symlink(catalogue.folder + "/../" + content,
-                                                          folder.path + "/" + content);
-        }
-        std::string text = readFile(path);
-        writeFile(path, text.replace(text.find(from), from.size(), to));
-        return copy;
-    }
-
     TestServer server;
     const server::Catalogue& catalogue = server.catalogue();
     const GlobalGameData& global = catalogue.global();
@@ -84,22 +68,24 @@ TEST_F(CatalogueTest, AFaultIsNamedWithItsFile) {
         {"missions", R"(["night", "morning", "afternoon"])", "[]", "\"locIds\" is missing or empty"},
     };
     for (const auto& [file, right, wrong, named] : faults) {
-        const ScratchFolder folder;
-        const std::string copy = changed(folder, file, right, wrong), path = copy + "/" + file + ".json";
-        EXPECT_THAT([&] { server::Server({copy}, server::addAllFeatures); },
+        const ContentCopy copy;
+        copy.change(file, right, wrong);
+        const std::string path = copy.folder + "/" + file + ".json";
+        EXPECT_THAT([&] { server::Server({copy.folder}, server::addAllFeatures); },
                     testing::ThrowsMessage<Exception>(testing::AllOf(HasSubstr(path), HasSubstr(named))));
     }
 }
 
 TEST_F(CatalogueTest, WhatAPlayerHasFollowsNewerContent) {
     Peer peer = server.peer([](User& user) { user.inventory->selectedBag().selectedTableId = "table_6"; }, "veteran");
-    const ScratchFolder folder;
-    changed(folder, "cueschool", "default", "apprentices");
-    changed(folder, "leagues", R"(,
-    {"id": 13, "divisionType": "TourPro", "bonusCardPrct": 24, "ticketCapacity": 22})", "");
-    changed(folder, "tables", R"("fees": 2}])", R"("fees": 2}, {"instances": 0, "fees": 0.1}])");
-    server.settings.contentFolder =
-        changed(folder, "tables", ",\n    {\"id\": \"table_6\", \"asset\": \"Aurora\", \"tour\": 12}", "");
+    const ContentCopy copy;
+    copy.change("cueschool", "default", "apprentices");
+    copy.change("leagues", R"(,
+    {"id": 13, "divisionType": "TourPro", "bonusCardPrct": 24, "ticketCapacity": 22})",
+                "");
+    copy.change("tables", R"("fees": 2}])", R"("fees": 2}, {"instances": 0, "fees": 0.1}])");
+    copy.change("tables", ",\n    {\"id\": \"table_6\", \"asset\": \"Aurora\", \"tour\": 12}", "");
+    server.settings.contentFolder = copy.folder;
     server.restart();
     peer.restart();
     server.jump(Duration::fromDays(1));

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "game/features/cueschool/api/CueSchoolUserData.h"
-#include "game/features/cueschool/api/SkipCueSchoolItemCommand.h"
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/season/api/AchievementCommands.h"
 #include "game/features/season/api/RewardSeasonCommands.h"
@@ -17,6 +16,7 @@
 #include "server/features/Rewards.h"
 #include "server/features/Solo.h"
 #include "tests/support/MatchPeer.h"
+#include "tests/support/Standings.h"
 #include "tests/support/TestServer.h"
 
 namespace {
@@ -119,9 +119,9 @@ TEST_F(ServerSeasonTest, BothBeginWhenTheCueSchoolOpensThemWithMissionsThatHeCan
     beginner.take<AchievementDataUpdatedMessage>();
     for (int tier = 0; tier < 4; ++tier) {
         EXPECT_FALSE(own().rewardSeason->activeEntry);
-        beginner.run<SkipCueSchoolItemCommand>({own().cueSchool->activeItemId});
+        endMatch(server, beginner.id(), 0);
     }
-    ASSERT_TRUE(beginner.sideband.rewardSeason);
+    ASSERT_TRUE(own().rewardSeason->activeEntry);
     for (int days = 0; days < 6; ++days) {
         const auto groups = beginner.take<AchievementDataUpdatedMessage>().back()->updatedAchievementData->configs;
         EXPECT_EQ(groups.size(), 2u);

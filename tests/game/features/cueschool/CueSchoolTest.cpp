@@ -7,16 +7,30 @@
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/accounts/OwnFlags.h"
+#include "tests/support/ContentCopy.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/MatchPeer.h"
+#include "tests/support/Standings.h"
 
 namespace {
+
+class SkippingAllowed {
+public:
+    explicit SkippingAllowed(TestServer& server) {
+        content.change("settings", "{", R"({"cueSchoolEnableSkip": true,)");
+        server.settings.contentFolder = content.folder;
+        server.restart();
+    }
+
+private:
+    const ContentCopy content;
+};
 
 class CueSchoolTest : public GameTest {
 protected:
     void finishTiers(int count) {
-        for (int tier = 0; tier < count; ++tier)
-            await(service<CueSchoolServiceApi>().skipCueSchoolItem(currentUser()->cueSchool->activeItemId));
+        for (int tier = 0; tier < count; ++tier) endMatch(server, player.id, 0);
+        headless.run(0.1f);
     }
     void enterSchool() {
         waitAndPress("School");
@@ -25,6 +39,7 @@ protected:
 };
 
 TEST_F(CueSchoolTest, ALockedFeatureSaysHowFarItIsAndOpensWithItsTier) {
+    const SkippingAllowed here(server);
     boot();
     waitAndPress("Tables");
     waitForView(TemplatePaths::CueSchoolFeatureLocked);
@@ -85,6 +100,7 @@ TEST_F(CueSchoolTest, AFinishedTierIsAnnouncedAndItsRewardIsPaidOnce) {
 
 TEST(CueSchoolServer, EachMatchIsAStepWonOrLostAndOnlyTheActiveTierIsSkipped) {
     TestServer server;
+    const SkippingAllowed here(server);
     MatchPeer winner(server.peer()), loser(server.peer());
     winner.join(), loser.join();
     ASSERT_EQ(winner.response() + loser.response(), "matchmatch");
