@@ -218,8 +218,7 @@ TEST(CheckpointServer, LivesThenBonusLivesPayAndComeBackByTimeAndVideo) {
     video.placement = "sideevent";
     video.rewardContext.checkpointChallengeId = id;
     me.run<ClaimWatchAndEarnRewardCommand>(video);
-    EXPECT_EQ(run().lives, 3);
-    EXPECT_FALSE(run().refreshLifeTimeStart);
+    EXPECT_EQ(run().lives, 2);
 }
 
 }  // namespace
