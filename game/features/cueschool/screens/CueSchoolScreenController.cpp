@@ -94,6 +94,7 @@ void CueSchoolScreenController::afterLoad() {
 }
 
 void CueSchoolScreenController::UpdateListUI() {
+    getComponent<Looks>()->show("finished", !school().activeTier());
     const std::vector<Model> models = climb();
     auto current = std::find_if(models.rbegin(), models.rend(), [](const Model& model) {
         return model->tier->id == currentUser()->cueSchool->activeItemId;
