@@ -15,7 +15,7 @@ namespace server {
 namespace {
 
 constexpr double longestPlay = 40;  // seconds
-constexpr int plainCueTime = 30, ballsOnTable = 16;
+constexpr int ballsOnTable = 16;
 
 // By the levels of the host's table.
 void payBonuses(Transaction& tx, const Match& match, H2HUserShotTakenAction& shot, int& bonusesPaid) {
@@ -61,10 +61,10 @@ void ShotClock::describe(TypeDescription<ShotClock>& type) {
 void ShotClock::run(Transaction& tx, const Match& match, const std::string& userId, Duration lead) {
     const MatchPlayerInfo& player = *match.player(userId);
     const InventoryCue& cue = need(player.inventory->cues, player.inventory->selectedBag().selectedCueId);
-    const int cueTime = tx.catalogue().global().cueProgressionConfig.at(cue.cueId).at(cue.level)->time;
+    const int added = tx.catalogue().global().cueProgressionConfig.at(cue.cueId).at(cue.level)->addedSeconds();
     const Instant now = tx.now() + lead;
     start = now - used;
-    end = *start + match.info.shotTimerDuration.toDuration() + Duration::fromSeconds(cueTime - plainCueTime);
+    end = *start + match.info.shotTimerDuration.toDuration() + Duration::fromSeconds(added);
     end = std::max(*end, now + timeToCatchUp);
     deadline = *end + (player.botConfig ? slackOfBots : slack);
 }

@@ -23,6 +23,8 @@ struct CueProgressionItem {
     int instances = 0;  // the upgrade points that this level takes
     int cost = 0;       // in coins
     int power = 0, spin = 0, stickAngle = 0, time = 0, meterSize = 0;
+    static constexpr int plainTime = 30;
+    int addedSeconds() const { return time - plainTime; }  // to the tour's clock, for each shot
     MetaData metadata;
     std::shared_ptr<CueProgressionItem> nextLevelCueProgressionItem;  // not in JSON
 

@@ -89,9 +89,9 @@ void CueStatController::refreshUI(bool instantBarFill) {
 }
 
 void CueStatController::showNumbers(float increase) {
-    const std::string number = formatNumber(*currentValue, "N0");
-    valueLabel->setText(cueAttribute == CueAttributes::Time ? localized("cue-info.seconds", {{"value", number}})
-                                                            : number);
+    valueLabel->setText(cueAttribute == CueAttributes::Time
+                            ? localized("cue-info.seconds", {{"value", localizedNumber(cue->addedSeconds())}})
+                            : formatNumber(*currentValue, "N0"));
     increaseLabel->setText(increase > 0 ? formatText("+{0:N0}", increase) : "");
 }
 
