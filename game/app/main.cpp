@@ -1,4 +1,5 @@
 // Starts the game: reads the options, opens the window and hands over to the boot scene.
+#include <algorithm>
 #include <cstdio>
 #include <malloc.h>
 #include <string_view>
@@ -80,6 +81,12 @@ std::int64_t checkedNumber(std::string_view option, const std::string& text, std
     return number;
 }
 
+std::string checkedRoom(std::string name) {
+    constexpr const char* rooms[] = {"Arena", "BlackAsh", "Arcade", "Neon", "Island", "Aurora"};
+    if (std::ranges::count(rooms, name) == 0) throw Exception("There is no room " + name + "; --help lists them.");
+    return name;
+}
+
 CommandLine readOptions(int argc, char** argv) {
     CommandLine line;
     GameOptions& game = line.game;
@@ -120,7 +127,7 @@ CommandLine readOptions(int argc, char** argv) {
         else if (word == "--sound")
             game.soundFile = value();
         else if (word == "--room")
-            game.room = value();
+            game.room = checkedRoom(value());
         else if (!line.localServer.read(word, value))
             throw Exception("There is no option " + std::string(word) + "; --help lists them.");
     }
