@@ -62,7 +62,7 @@ PhysicsManager& ShotContext::physicsManager() const { return *poolEngineManager(
 CancellationToken ShotContext::cancellationToken() const { return calcQuery->getCancellationToken(); }
 
 void ShotContext::throwIfCancelled() const {
-    if (cancellationToken().isCancelled()) throw CancelledException();
+    if (cancellationToken().isCancelled() || !poolBalls.front()) throw CancelledException();
 }
 
 void ShotContext::setWildShot(PocketedShotPtr pocketedShot) {

@@ -51,7 +51,7 @@ public:
     PoolEngineManager& poolEngineManager() const;
     PhysicsManager& physicsManager() const;
     CancellationToken cancellationToken() const;
-    void throwIfCancelled() const;
+    void throwIfCancelled() const;  // also when another rack lies on the table
 
     void setWildShot(PocketedShotPtr pocketedShot);  // only a kick or bank replaces an earlier one
     float radomDelayWhenExploringShots() const;      // seconds; each call is a new draw

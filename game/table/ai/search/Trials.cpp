@@ -49,6 +49,7 @@ Task<TrialPtr> runTrial(ShotPtr shot, ShotContextPtr shotContext, TrialOptions o
         options.balls.empty() ? shotContext->poolBalls : options.balls, impulse, shot->cueBallPosition,
         shotContext->player, options.ignoreMines, options.token.value_or(shotContext->cancellationToken()));
     if (trial.cancelled) throw CancelledException();
+    shotContext->throwIfCancelled();
     co_return trial.results;
 }
 

@@ -105,6 +105,14 @@ protected:
 
 }  // namespace
 
+TEST_F(BattleTest, ASearchEndsWithItsRack) {
+    setUp(std::make_shared<SixBallChallengeStageConfig>());
+    const auto search = engine->aiManager->easiestPot(player());
+    engine->resetBalls();
+    ASSERT_TRUE(headless.runUntil([&] { return !search.isRunning(); }));
+    EXPECT_EQ(search.status(), TaskStatus::cancelled);
+}
+
 TEST_F(BattleTest, AClearedRackIsReplacedBeforeTheReport) {
     setUp(std::make_shared<SixBallChallengeStageConfig>());
     EXPECT_EQ(screen.label, "Points");
