@@ -355,11 +355,11 @@ std::shared_ptr<RewardGrant> grantCase(Transaction& tx, User& user, CaseKind kin
     const auto grant = std::make_shared<MysteryBoxRewardGrant>();
     addGrant(tx, user, grant, GrantReason::mysteryBox, tx.catalogue().reward(Catalogue::caseId(kind), 0));
     RewardedItem won = draw(tx, user, grant->rewardItem);
+    grant->numberOfRewards = won.getNumberOfRewards();  // without the video that is offered beside them
     DrawnCases& drawn = tx.open<DrawnCases>(user.id);
     won.mysteryRewardId = drawn.prizeId = "prize." + std::to_string(grant->grantId);
     drawn.prizeTour = kind.tour;
     drawn.waiting.push_back({grant->grantId, won});
-    grant->numberOfRewards = won.getNumberOfRewards();
     return grant;
 }
 

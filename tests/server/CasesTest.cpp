@@ -56,7 +56,7 @@ TEST_F(ServerCasesTest, OneCaseUnlocksAtATimeAndIsPaidOnce) {
     ASSERT_EQ(claimed.size(), 1u);
     EXPECT_TRUE(peer.run<ClaimGlobalRewardGrantsCommand>(twice).claimedRewardGrants.empty());
     const RewardedItem& won = claimed[0].rewardedItem;
-    EXPECT_EQ(won.getNumberOfRewards(), grant->numberOfRewards);
+    EXPECT_EQ(won.getNumberOfRewards(), grant->numberOfRewards + 1) << "and the offer of a video";
     EXPECT_EQ(user().globalProgress->virtualCoins, coins + won.virtualCoins);
 
     EXPECT_TRUE(watch("mysteryBag", "prize.other").cueCardPacks.empty());

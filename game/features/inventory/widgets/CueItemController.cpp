@@ -369,7 +369,9 @@ void OpenCueComparisonWindow::SetCueId(std::string id) {
 }
 
 void OpenCueComparisonWindow::allowUnlessInUse() {
-    getComponent<TavButton>()->SetInteractable(equippedBag().selectedCueId != cueId);
+    const bool isInUse = equippedBag().selectedCueId == cueId;
+    getComponent<TavButton>()->SetInteractable(!isInUse);
+    getComponent<Looks>()->show("inUse", isInUse);
 }
 
 void OpenCueComparisonWindow::Equip() {

@@ -75,7 +75,8 @@ Task<> OpenMysteryRewardsModalController::fillQueue() {
     for (const RewardedItem& item : loadData<OpenMysteryRewardsLoadData>().rewardedItems)
         RewardUtil::aggregateRewardedItem(given, item);
     enqueue(given);
-    stage->setItemsReceived(static_cast<int>(queue.size()));
+    const auto isOffer = [](const RewardPart& part) { return part.as<RewardPart::Prize>() != nullptr; };
+    stage->setItemsReceived(static_cast<int>(queue.size() - std::ranges::count_if(queue, isOffer)));
     stage->setRewardsRemaining(static_cast<int>(queue.size()));
 }
 

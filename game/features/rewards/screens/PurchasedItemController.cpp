@@ -1,5 +1,6 @@
 #include "game/features/rewards/screens/PurchasedItemController.h"
 
+#include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
 #include "engine/motion/Animator.h"
 #include "engine/types/TypeDescription.h"
@@ -110,7 +111,9 @@ void PurchasedItemController::display(const RewardPart& part) {
 
     const auto* const ball = part.as<CueBallCardPack>();
     equipButton->object().setActive(ball && !isInMatch());
-    equipButton->SetInteractable(ball && ball->cueBall != currentUser()->inventory->selectedBag().selectedCueBallId);
+    const bool isInUse = ball && ball->cueBall == currentUser()->inventory->selectedBag().selectedCueBallId;
+    equipButton->SetInteractable(!isInUse);
+    equipButton->getComponent<Looks>()->show("inUse", isInUse);
 }
 
 void PurchasedItemController::onEquipButton() {

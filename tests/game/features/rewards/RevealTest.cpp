@@ -107,7 +107,8 @@ TEST_F(RevealTest, WhatWasUnlockedIsShownBeforeHeLeaves) {
     waitAndPress("Equip");
     waitUntil("it has closed", [&] { return !findView(CueInfoModal); });
     settle();
-    press("Equip");  // it is in use now
+    EXPECT_TRUE(sees("In use"));
+    press("Equip");
     headless.run(1);
     EXPECT_FALSE(findView(CueInfoModal));
     waitAndPress("Continue");
