@@ -113,10 +113,10 @@ void CampaignPostGameRewardsWidget::SetData(const ProcessedCampaignRewards& rewa
 
 // Once the stars have come.
 void CampaignPostGameRewardsWidget::countCoins(int coins, int starsEarned) {
-    coinsEarned->setText(localized("campaign.coinsAwarded", {{"amount", "--"}}));
     const auto write = [this](int amount) {
-        coinsEarned->setText(localized("campaign.coinsAwarded-alt", {{"amount", localizedNumber(amount)}}));
+        coinsEarned->setText(localized("campaign.coinsAwarded", {{"amount", localizedNumber(amount)}}));
     };
+    write(0);
     tweenFrom(*this, 0, coins, std::clamp(static_cast<float>(coins) * 0.1f, 0.5f, 2.f), write,
               {.delay = secondsBeforeCounting + secondsAStar * static_cast<float>(starsEarned)});
 }
