@@ -78,8 +78,10 @@ bool CampaignService::isCampaignLevelLocked(const CampaignProgressionItem& item)
 }
 
 int CampaignService::getHighestUserCampaignLevelUnlocked() const {
-    const auto isOpenLevel = [this](const auto& item) { return item->isLevel() && !isCampaignLevelLocked(*item); };
-    return static_cast<int>(std::ranges::count_if(getCampaignProgressionItems(), isOpenLevel));
+    int highest = 0;
+    for (const auto& config : getCampaignChallenges())
+        if (progress().unlockedChallenges.contains(config->id)) highest = std::max(highest, config->getLevel());
+    return highest;
 }
 
 bool CampaignService::isSoloModeUnlocked() const {
