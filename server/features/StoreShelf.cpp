@@ -320,6 +320,7 @@ Shelf shelfOf(Transaction& tx, const User& user) {
     addDailyCues(shelf, tx, user);
     const Shelf& usual = usualShelf(tx, highestTour(user));
     shelf.insert(shelf.end(), usual.begin(), usual.end());
+    if (!tx.settings().sellsForMoney) std::erase_if(shelf, [](const auto& item) { return item->isRealMoneyItem(); });
     return shelf;
 }
 

@@ -66,6 +66,8 @@ public:
     // ---- purchases that were paid and never fulfilled ----
 
     virtual int getUnclaimedPurchaseCount() const = 0;
+    // He has paid for it, and hasn't got it yet.
+    virtual bool isOnItsWay(const std::string& firstPartyId) const = 0;
     virtual std::optional<UnclaimedPurchase> popUnclaimedPurchase() = 0;  // each once
     // Says how to fulfil it; one that the server has fulfilled already is claimed here.
     virtual UnclaimedPurchaseInfo preProcessUnclaimedPurchase(const UnclaimedPurchase& unclaimed) = 0;

@@ -320,6 +320,7 @@ Task<> StoreScreenController::payAndReveal(Item item, Ref<StoreItemController> c
     purchaseLock = lockInput(PURCHASE_LOCK);
     const auto rewards = co_await checkOut(item);
     purchaseLock.release();
+    updateScheduled |= !rewards;  // he may have paid all the same
     if (!rewards || !isAlive()) co_return;
 
     if (cashFlies && card) {

@@ -261,6 +261,12 @@ int PurchaseService::getUnclaimedPurchaseCount() const {
         std::ranges::count_if(potentialUnclaimedPurchases, [this](const auto& each) { return isUnclaimed(each); }));
 }
 
+bool PurchaseService::isOnItsWay(const std::string& firstPartyId) const {
+    return std::ranges::any_of(potentialUnclaimedPurchases, [&](const PurchaseDetails& each) {
+        return each.Sku == firstPartyId && isUnclaimed(each) && !processedUnclaimedPurchases.contains(each.OrderId);
+    });
+}
+
 std::optional<UnclaimedPurchase> PurchaseService::popUnclaimedPurchase() {
     for (const PurchaseDetails& purchase : potentialUnclaimedPurchases) {
         if (!isUnclaimed(purchase) || !processedUnclaimedPurchases.insert(purchase.OrderId).second) continue;

@@ -25,6 +25,7 @@ public:
     void consumeLastPurchase() override;
     void clearLastPurchase() override;
     int getUnclaimedPurchaseCount() const override;
+    bool isOnItsWay(const std::string& firstPartyId) const override;
     std::optional<UnclaimedPurchase> popUnclaimedPurchase() override;
     UnclaimedPurchaseInfo preProcessUnclaimedPurchase(const UnclaimedPurchase& unclaimed) override;
     void claimPurchase(const UnclaimedPurchase& unclaimed) override;

@@ -21,6 +21,11 @@ Task<bool> canAfford(CurrencyPrice price, FlowManager::PaymentOptions options) {
 Task<bool> canPayFor(std::shared_ptr<StoreItemDefn> item, FlowManager::PaymentOptions options) {
     if (item->isRealMoneyItem()) {
         auto& purchases = service<PurchaseServiceApi>();
+        if (purchases.isOnItsWay(item->firstPartyId)) {
+            using enum PurchaseException::ErrorCode;
+            showPurchaseError(std::make_exception_ptr(PurchaseException(PURCHASE_DELAYED)));
+            co_return false;
+        }
         if (purchases.canAllowRealMoneyPurchase()) co_return true;
         purchases.queryInventory().done();  // for when he tries again
         showPurchaseError();

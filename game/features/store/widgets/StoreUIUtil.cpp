@@ -25,6 +25,7 @@ std::string getCurrencyPriceButtonText(const CurrencyPrice& currencyPrice, bool 
 std::string getCurrencyText(const CurrencyPrice& cost, const StoreItemDefn* storeItem) {
     const auto* const purchases = ServiceLocator::safeGetService<PurchaseServiceApi>();
     if (cost.currency != CurrencyType::RealMoney || !storeItem || !purchases) return ::getCurrencyText(cost);
+    if (purchases->isOnItsWay(storeItem->firstPartyId)) return localized("store.on-its-way");
     return ::getCurrencyText(cost,
                              purchases->getCulturalItemPriceLabel(storeItem->firstPartyId, storeItem->firstPrice()));
 }

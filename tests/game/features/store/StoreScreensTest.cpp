@@ -9,6 +9,7 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
+#include "game/features/store/api/StoreCommands.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/features/store/api/StoreTopic.h"
 #include "game/features/store/screens/EndlessOffersScreenController.h"
@@ -412,14 +413,29 @@ TEST_F(StoreScreensTest, AnAnswerThatNeverComesHoldsUpThatPackAlone) {
     expectTheBarToEndOnTheServersNumbers();
 }
 
-TEST_F(StoreScreensTest, NobodyPaysWhereTheServerSellsNothing) {
-    server.settings.sellsForMoney = false;
-    server.restart();
+TEST_F(StoreScreensTest, WhatIsPaidAndNotYetDeliveredIsNotSoldAgain) {
     boot("beginner");
     goToStore();
-    buyCash();
-    EXPECT_TRUE(sees("couldn’t complete"));
-    EXPECT_THAT(device().appStore.pendingOrders(), testing::IsEmpty());
+    server.refuseNext<FulfillRealMoneyPurchasedItemCommand>("INTERNAL_ERROR");
+    for (const char* const answer : {"couldn’t complete", "still being processed"}) {
+        buyCash();
+        EXPECT_TRUE(waitToSee(answer));
+        waitAndPress("OK");
+        EXPECT_TRUE(waitToSee("is on its way"));
+    }
+    pictureAfter(0.5f, "store-on-its-way");
+    EXPECT_THAT(device().appStore.pendingOrders(), testing::SizeIs(1));
+}
+
+TEST_F(StoreScreensTest, NothingCostsMoneyWhereTheServerTakesNone) {
+    server.settings.sellsForMoney = false;
+    server.restart();
+    boot("veteran");
+    goToStore();
+    const auto cards = store().object().getComponentsInChildren<StoreItemController>();
+    EXPECT_FALSE(cards.empty());
+    for (const StoreItemController* const each : cards)
+        EXPECT_FALSE(each->storeItemDefn()->isRealMoneyItem()) << each->storeItemDefn()->storeItemId;
 }
 
 TEST_F(StoreScreensTest, AFeaturedOfferIsBoughtFromTheMainMenuByWayOfTheStore) {
