@@ -20,7 +20,7 @@
 namespace {
 
 // 9:16, and nine tenths of the desktop's height.
-WindowSettings uprightWindow(const std::string& profile = "default") {
+WindowSettings uprightWindow(const std::string& profile) {
     const int height = std::max(Window::desktopHeight() * 9 / 10, 480);
     const std::string title = "Corvane 8 Ball Pool";
     return {.title = profile == "default" ? title : title + " (" + profile + ")",
@@ -116,6 +116,6 @@ void GameWindow::setMinimised(bool minimised) {
 
 void GameWindow::onKeys() {
     if (!gameInput().keyDown(Key::F11)) return;
-    isFullScreen = !isFullScreen;
-    window.setSize(uprightWindow().width, uprightWindow().height, isFullScreen);
+    const bool isFullScreen = SDL_GetWindowFlags(window.handle()) & SDL_WINDOW_FULLSCREEN;
+    SDL_SetWindowFullscreen(window.handle(), isFullScreen ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
