@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
@@ -148,6 +149,27 @@ Vec2 screenPosition(const RectTransform& place) {
     return xy(camera ? camera->worldToScreen(middle) : middle);
 }
 
+// In its own units; 0 on its face.
+static float distanceFrom(const RectTransform& place, Vec2 screen, const Camera* camera) {
+    const std::optional<Vec2> point = screenToLocal(place, screen, camera);
+    const Rect face = place.rect();
+    return point ? length(*point - max(face.min(), min(*point, face.max()))) : std::numeric_limits<float>::max();
+}
+
+// Controls take touches beyond their faces. Where that of two neighbours meets, the nearer one comes first.
+static std::vector<PointerHit>::iterator placeAmong(std::vector<PointerHit>& hits, const Graphic& control,
+                                                    Vec2 screen) {
+    const RectTransform& own = *control.rectTransform();
+    const auto isFartherNeighbour = [&](const PointerHit& hit) {
+        const auto* const other = roleOf<RectTransform>(hit.object->transform());
+        return other && distanceFrom(*other, screen, hit.camera) > distanceFrom(own, screen, hit.camera) &&
+               !contains(own, screenPosition(*other), hit.camera);
+    };
+    auto place = hits.end();
+    while (place != hits.begin() && isFartherNeighbour(*std::prev(place))) --place;
+    return place;
+}
+
 std::vector<PointerHit> EventSystem::raycastAll(Vec2 screen, const Canvas* only) const {
     std::vector<PointerHit> hits;
     std::vector<Canvas*> canvases = rootCanvases();
@@ -166,7 +188,8 @@ std::vector<PointerHit> EventSystem::raycastAll(Vec2 screen, const Canvas* only)
             if (!(*canvas)->isUnclipped(elements[i], world)) continue;
             if (!passesFilters(graphic.object(), screen, camera)) continue;
             const float distance = camera ? std::sqrt(squaredLength(world - camera->transform().position())) : 0;
-            hits.push_back({&graphic.object(), world, camera, distance});
+            hits.insert(graphic.touchSize > 0 ? placeAmong(hits, graphic, screen) : hits.end(),
+                        {&graphic.object(), world, camera, distance});
         }
     }
     if (only) return hits;

@@ -130,6 +130,18 @@ TEST_F(PointerTest, GroupsFiltersAndMasksLetTouchesThrough) {
     EXPECT_EQ(hit(middle + Vec2{301, 0}), "Button");
 }
 
+TEST_F(PointerTest, ATouchBesideTwoControlsGoesToTheNearer) {
+    list.getComponent<Image>()->touchSize = 200;  // a card is a control too
+    button.setActive(false);
+    for (const auto& [name, x] : {std::pair("Left", -50), {"Right", 50}})
+        add<Image>(name, {80, 80}, {static_cast<float>(x), 0}, &list).touchSize = 200;
+    const auto hit = [&](float x) { return eventSystem().raycastAll(middle + Vec2{x, 0}).at(0).object->name; };
+    EXPECT_EQ(hit(-1), "Left");
+    EXPECT_EQ(hit(1), "Right");
+    EXPECT_EQ(hit(149), "Right");
+    EXPECT_EQ(hit(151), "List");
+}
+
 TEST_F(PointerTest, BallsAreTouchedThroughTheirCameraButNotThroughACanvas) {
     Object& eye = *createObject("Eye");
     auto& camera = eye.addComponent<Camera>();
