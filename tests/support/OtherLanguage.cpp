@@ -98,6 +98,13 @@ private:
     std::vector<std::pair<std::string, std::string>> patterns;
 };
 
+// The device's sheets escape all that they say.
+std::string withoutIsolation(std::string text) {
+    constexpr std::string_view start = "\u2068", end = "\u2069";
+    if (!text.starts_with(start) || text.find(end) != text.size() - end.size()) return text;
+    return text.substr(start.size(), text.size() - start.size() - end.size());
+}
+
 }  // namespace
 
 std::set<std::string> OtherLanguage::all() {
@@ -122,9 +129,9 @@ OtherLanguage::OtherLanguage(const std::string& code) {
     for (Text* const text : std::vector(Text::all())) {
         if (!text->isAlive() || !text->object().isActive() || text->isLiteral()) continue;
         const auto keyed = dictionary.words.find(text->textKey());
-        const std::string foreign =
-            keyed != dictionary.words.end() ? keyed->second : dictionary.translate(text->text());
-        if (foreign == text->text()) continue;
+        const std::string english = withoutIsolation(text->text());
+        const std::string foreign = keyed != dictionary.words.end() ? keyed->second : dictionary.translate(english);
+        if (foreign == english) continue;
         changed.push_back({text, text->text(), text->textKey()});
         text->setText(foreign);
     }
