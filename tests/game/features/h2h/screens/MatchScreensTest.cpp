@@ -133,10 +133,6 @@ TEST_F(MatchScreens, TwoPeopleChatAndTheWinnerIsPaid) {
 
     peer->act(peer->action<UserForfeitMatchAction>());
     ASSERT_TRUE(waitToSee("Victory", 1800));
-    EXPECT_TRUE(waitToSee("Points for your club"));
-    pictureAfter(1.1f, "club-points");
-    waitUntil("the club's five points are counted",
-              [this] { return find("ClubPoints").findChild("Safe/Frame/Value")->getComponent<Text>()->text() == "5"; });
     pictureAfter(5, "results-won");
     EXPECT_TRUE(sees("Oak Case"));
     const int purse = tour(1)->getPurse(false) * peer->info.coinRewardMultiplier.value_or(1);
@@ -145,6 +141,13 @@ TEST_F(MatchScreens, TwoPeopleChatAndTheWinnerIsPaid) {
     waitAndPress("AddFriend");
     EXPECT_TRUE(waitToSee("Request sent"));
     EXPECT_TRUE(service<FriendServiceApi>().hasSentFriendRequestToUser(peer->id()));
+    waitAndPress("Continue");
+    waitForView(TemplatePaths::StandingsModal);
+    waitAndPress("Continue");
+    EXPECT_TRUE(waitToSee("Points for your club", 1800));
+    pictureAfter(1.1f, "club-points");
+    waitUntil("the club's five points are counted",
+              [this] { return find("ClubPoints").findChild("Safe/Frame/Value")->getComponent<Text>()->text() == "5"; });
 }
 
 TEST_F(MatchScreens, AForfeitDuringTheIntroductionLeavesNothingOfIt) {
