@@ -25,8 +25,9 @@ TEST_F(Login, ANewDeviceAcceptsThePolicyOnceAndStaysTheSameGuest) {
 
 TEST_F(Login, WhereTheDeviceAsksAboutTrackingHeIsToldWhyFirst) {
     device().tracking.asks = true;
-    makePlayer();
+    makePlayer("beginner", [](User& user) { user.targetedAdsConsentState->allow.reset(); });
     startClient();
+    waitAndPress("Accept");
     waitForView(TemplatePaths::AppTrackingScreen);
     waitAndPress("Next");
     frames(60);
