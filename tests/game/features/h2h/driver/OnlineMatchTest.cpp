@@ -1,5 +1,6 @@
 // Matches from the join to the results, and all that can go wrong on the way.
 #include <malloc.h>
+#include <ranges>
 #include <sqlite3.h>
 
 #include "engine/audio/Audio.h"
@@ -29,12 +30,14 @@ namespace {
 
 class OnlineMatch : public H2HTableTest {
 public:
+    std::ptrdiff_t soundsBefore = 0;  // a lie may have sounded like the end
+
     void expectSettled(std::int64_t coinsBefore, bool isWon) {
         EXPECT_EQ(driver().getMatchSession()->didLocalUserWinMatch(), isWon);
         expectPaid(coinsBefore, isWon ? 2 : 0);
         headless.run(0.5f);
         std::string fanfares;
-        for (const PlayedClip& played : gameAudio().played())
+        for (const PlayedClip& played : gameAudio().played() | std::views::drop(soundsBefore))
             if (played.name.starts_with("match_")) fanfares += played.name;
         EXPECT_EQ(fanfares, isWon ? "match_won" : "match_lost");
     }
@@ -445,6 +448,7 @@ TEST_P(Misfortunes, EndInAMatchThatGoesOnOrInAnHonestResult) {
     playUntilTurnOf(misfortune.during == Turn::own);
 
     misfortune.strikes(*this);
+    soundsBefore = misfortune.end == End::goesOn ? std::ssize(gameAudio().played()) : 0;
 
     if (misfortune.end == End::goesOn) {
         playUntilTurnOf(true);
