@@ -121,6 +121,8 @@ TEST_F(LuckyShotPlayTest, AShotThatIsRefusedIsKeptAndMoreAreEarnedAndBought) {
     press("Buy");
     waitForTurn();
     EXPECT_EQ(cueId(), "cue_paidLS");
+    frames(120);
+    picture("lucky-paid-table");
     miss();
     EXPECT_EQ(server.user(player.id).globalProgress->premium, cash - 10);
     EXPECT_EQ(shots().paidShotsRemaining, 2);
