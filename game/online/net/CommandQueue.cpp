@@ -72,7 +72,8 @@ Task<> CommandQueue::loadAndQueuePersistentCommands() {
     hasLoaded = true;
     const bool othersCameMeanwhile = !persistentCommands.empty();
     persistentCommands.insert(persistentCommands.begin(), loaded.begin(), loaded.end());
-    for (const Command& command : loaded) pendingCommands.push_back(Node(new CommandNode{command, nullptr}));
+    for (auto command = loaded.rbegin(); command != loaded.rend(); ++command)
+        pendingCommands.push_front(Node(new CommandNode{*command, nullptr}));
     othersCameMeanwhile ? saveAndProcessQueue().forget() : processQueue();
 }
 
@@ -103,7 +104,7 @@ Task<> CommandQueue::saveAndProcessQueue() {
 
 // All are chosen before any is sent, so one pass may send several user transactions.
 void CommandQueue::processQueue() {
-    if (!serverProxy) return;
+    if (!serverProxy || !hasLoaded) return;
     ShortSequence<std::list<Node>::iterator> ready;
     const int room = MAX_ACTIVE_COMMANDS - static_cast<int>(activeCommands.size());
     for (auto node = pendingCommands.begin(); node != pendingCommands.end() && ready.count() < room; ++node)

@@ -54,5 +54,5 @@ private:
     std::unordered_map<std::string, Node> activeCommands;
     std::vector<Command> persistentCommands;
     std::string account;
-    bool hasLoaded = false;  // nothing is stored before, since it would replace what the last run has left
+    bool hasLoaded = false;  // nothing is stored or sent before: what the last run has left goes first
 };

@@ -325,9 +325,10 @@ TEST_F(Connection, APersistentCommandIsKeptUnderItsIdUntilItIsAnswered) {
     EXPECT_EQ(text(command["type"]), "KeptCommand");
 
     reload();
+    run<PayCommand>("next");
     connect();
-    ASSERT_EQ(sentCommands().size(), 1u);
-    EXPECT_EQ(sentCommands()[0]["command"], command);
+    ASSERT_EQ(sentCommands().size(), 2u);
+    EXPECT_EQ(sentCommands()[0]["command"], command) << "what follows may depend on it";
     answer(sentCommands()[0], R"("exception":{"errorCode":"TOO_LATE"})");
     settle();
     EXPECT_FALSE(preferences().has("RESEND_COMMANDS"));
