@@ -74,8 +74,8 @@ TEST_F(KitTest, ASmallButtonTakesTouchesBeyondItsFaceAndShowsTheHand) {
     button.getComponent<Looks>()->setLook("small");
     settle();
     const Vec2 middle = screenPosition(rect(button));
-    swipe({middle + Vec2{0, 57}});
-    swipe({middle + Vec2{0, 63}});
+    swipe({middle + Vec2{0, 69}});
+    swipe({middle + Vec2{0, 75}});
     EXPECT_EQ(button.getComponent<TavButton>()->onClick.raisedCount(), 1);
 
     gameInput().moveMouse(middle);
