@@ -39,9 +39,8 @@ public:
         std::string fanfares;
         for (const PlayedClip& played : gameAudio().played() | std::views::drop(soundsBefore))
             if (played.name.starts_with("match_")) fanfares += played.name;
-        EXPECT_EQ(fanfares, fanfareOfFalseEnd + (isWon ? "match_won" : "match_lost"));
+        EXPECT_EQ(fanfares, isWon ? "match_won" : "match_lost");
     }
-    std::string fanfareOfFalseEnd;
 
     // Analytics write to the server's log too.
     std::atomic<int> analyticsLines = 0;
@@ -434,7 +433,6 @@ const Misfortune lies[] = {
          });
          m.waitSeconds("the own turn", 20, [&] { return m.isTurnOpen() && m.driver().isLocalPlayersTurn(); });
          EXPECT_FALSE(m.table().getBallById(8)->inPocket());
-         m.fanfareOfFalseEnd = "match_lost";
          AightRuzuDuzuPlayer::otherPlayer()->isBlack = state.playersHasBallType = false;
      }},
 };
