@@ -17,6 +17,7 @@
 #include "server/core/Routes.h"
 #include "server/features/Rewards.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/TextFit.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ protected:
 
     void wait(float time) { frames(static_cast<int>(time * 60)); }
     void look(const char* name) {
-        if (wantsPictures()) wait(1.5f), picture(name);
+        if (wantsPictures() || TextFit::isWanted()) wait(1.5f), picture(name);
     }
     void write(const char* field, const std::string& text) {
         waitAndPress(field);
