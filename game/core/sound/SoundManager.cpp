@@ -119,7 +119,14 @@ void SoundManager::applyVolume(Track& track) {
 }
 
 void SoundManager::setMuted(Track& track, bool muted) {
-    if (std::exchange(track.isTemporarilyMuted, muted) != muted) applyVolume(track);
+    if (std::exchange(track.isTemporarilyMuted, muted) == muted) return;
+    stopRoutine(track.fade);
+    if (track.source->clip() != track.wanted)
+        track.fade = startRoutine(change(&track, DEFAULT_FADE_TIME));
+    else if (muted)
+        track.fade = startRoutine(AudioFader::FadeDown(track.source, DEFAULT_FADE_TIME, 0));
+    else
+        track.fade = startRoutine(AudioFader::FadeUp(track.source, DEFAULT_FADE_TIME, volumeOf(track)));
 }
 
 void SoundManager::play(Track& track, const Clip& clip, float fadeTime) {

@@ -32,6 +32,22 @@ TEST_F(SoundManagerTest, NewMusicWaitsUntilTheOldHasFadedOut) {
     EXPECT_TRUE(music.isPlaying()) << "it was asked for again while it faded out";
 }
 
+TEST_F(SoundManagerTest, MusicFadesWhereSomethingElseIsHeardForAWhile) {
+    sounds.playMusic(one, 0);
+    sounds.muteMusic();
+    headless.run(0.25f);
+    EXPECT_NEAR(music.volume(), 0.15, 0.02);
+    headless.run(0.5f);
+    EXPECT_EQ(music.volume(), 0);
+    sounds.playMusic(other);
+    sounds.restoreMutedMusic();
+    headless.run(0.25f);
+    EXPECT_EQ(music.clip(), other);
+    EXPECT_NEAR(music.volume(), 0.15, 0.02);
+    headless.run(0.5f);
+    EXPECT_FLOAT_EQ(music.volume(), 0.3f);
+}
+
 TEST_F(SoundManagerTest, SwitchesBelongToThePlayerAndWinOverAFade) {
     sounds.setUserId("ann");
     sounds.playMusic(one, 0.5f);
