@@ -178,6 +178,7 @@ Task<> BattleGameModeController::playStage() {
         isPlaying = false;
         onStageStopPlay();
     }
+    closePopups();
     gameUI->showTimesUp();
     co_await announce(BattleStageResult::TIMES_UP);
     co_await waitInBattle([this] { return ofThisStage<BattleStageResultsEvent>() != nullptr; });
@@ -230,8 +231,7 @@ void BattleGameModeController::leaveBattle() {
 
 // Not under the cover of the next stage, which would hide what he is told.
 Task<> BattleGameModeController::watchForCancellation() {
-    co_await waitUntil(
-        [this] { return !isOver && isCancelled() && !layerOf(LayerType::Splash).getCurrentView(true); });
+    co_await waitUntil([this] { return !isOver && isCancelled() && !layerOf(LayerType::Splash).getCurrentView(true); });
     isOver = true;
     if (std::exchange(isPlaying, false)) onStageStopPlay();
     co_await tellPlayer("battle.alert-cancelled", "common.alert");
