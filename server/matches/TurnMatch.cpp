@@ -23,7 +23,7 @@ namespace {
 const Duration timerLead = Duration::fromSeconds(1);
 const Duration pauseAfterWin = Duration::fromSeconds(0.5);  // nothing is said over the table that has to be read
 constexpr int pockets = 6, lastResult = static_cast<int>(H2HShotResult::LOSE_GAME);
-constexpr int ballsOfAGroup = 7;
+constexpr int ballsOfAGroup = 7, foulsThatLose = 3;
 
 struct Turns {
     static constexpr const char* kind = "turns";
@@ -139,7 +139,7 @@ public:
     }
 
 private:
-    Turns::Input& input() { return *turns.input; }
+    Turns::Input& input() const { return *turns.input; }
     bool isOpen() const { return turns.input && turns.input->isOpen; }
     bool mayGoOn() const { return !duel.isSettled() && duel.areAllReady() && !duel.isInterrupted(); }
     bool isBot(const std::string& userId) const { return duel.seatOf(userId).isBot; }
@@ -201,13 +201,19 @@ private:
     // a whole group went down, by whoever's shots.
     bool isEarned(const H2HUserShotTakenAction& shot) const {
         if (!isWithin(static_cast<int>(shot.result), lastResult)) return false;
-        const bool wins = shot.result == H2HShotResult::WIN_GAME;
-        if (!wins && shot.result != H2HShotResult::CONTINUE_TURN) return true;
         const auto stats = shot.shotStats.value_or(UserShotTakenAction::ShotStats());
+        const bool wins = shot.result == H2HShotResult::WIN_GAME;
+        if (shot.result == H2HShotResult::LOSE_GAME && isBot(shot.userId)) return canBeLost();
+        if (!wins && shot.result != H2HShotResult::CONTINUE_TURN) return true;
         if (stats.scratched || stats.fouled) return false;
         if (!wins || duel.tourType == TourType::nineball)
             return stats.solidsPocketed + stats.stripesPocketed + stats.sunk8Ball > 0;
         return stats.sunk8Ball && std::max(turns.solidsDown, turns.stripesDown) >= ballsOfAGroup;
+    }
+
+    // A computer's game, by the word of who wins by it: never with its break, and in 9-ball with its third foul.
+    bool canBeLost() const {
+        return duel.tourType == TourType::nineball ? input().shotIndex + 1 >= foulsThatLose : turns.lastShot != nullptr;
     }
 
     void relay(const std::shared_ptr<UserMatchAction>& action) {

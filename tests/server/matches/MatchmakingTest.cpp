@@ -156,9 +156,13 @@ TEST_F(MatchmakingTest, WinsOpenToursAndFillTheSlotsThoughNothingIsClaimed) {
     for (int match = 0; match < 5; ++match) {
         const std::string bot = meetBot(ann).userId;
         ann.sitDown();
-        if (ann.info.hostPlayerId != bot) ann.act(ann.shot(0, END_TURN));
+        const bool botBreaks = ann.info.hostPlayerId == bot;
+        auto lost = ann.shot(0, LOSE_GAME, bot);
+        if (botBreaks) EXPECT_FALSE(ann.act(lost)) << "by its break";
+        ann.act(botBreaks ? ann.shot(0, CONTINUE_TURN, bot) : ann.shot(0, END_TURN));
         server.run(4);
-        EXPECT_TRUE(ann.act(ann.shot(0, LOSE_GAME, bot)));
+        lost.shotIndex = botBreaks;
+        EXPECT_TRUE(ann.act(lost));
         const auto& outcome = dynamic_cast<H2HMatchRewardGrant&>(*ann.sideband.rewardsAdded->at(0)).h2HRewardsDefn;
         purses.insert(purses.begin(), ann.sideband.rewardsAdded->at(0)->grantId);
         EXPECT_EQ(enumName(outcome.mysteryBagAwardType), match < 4 ? "AWARDED" : "NONE_MAXED_OUT");
