@@ -142,7 +142,7 @@ void Sessions::acknowledge(Session& session, int number) {
 }
 
 void Sessions::send(Session& session, std::string message) {
-    session.outbox.push_back({session.nextNumber++, withOrigin(std::move(message), session.origin)});
+    session.outbox.push_back({session.nextNumber++, withOrigin(std::move(message), session.origin), listener.now()});
     session.outboxBytes += session.outbox.back().payload.size();
     if (session.isConnected()) write(session, session.outbox.back());
 }
@@ -202,14 +202,19 @@ void Sessions::expire() {
         const bool isGone = !session.socket && (session.userId.empty() || now > session.cutAt + keptAfterCut);
         if (isGone || session.outboxBytes > Host::longestMessage) end(session);
     }
-    // Those who acknowledge hold next to nothing, so it hits who doesn't.
-    const auto bytesOf = [](const auto& entry) { return entry.second.outboxBytes; };
+    // It hits who holds most for longest, since a login's many messages are on their way for a moment to everybody.
+    const auto burdenOf = [&](const auto& entry) {
+        double burden = 0;
+        for (const auto& message : entry.second.outbox)
+            burden += static_cast<double>(message.payload.size()) * ((now - message.since).totalSeconds() + 1);
+        return burden;
+    };
     std::size_t held = 0;
-    for (const auto& entry : sessions) held += bytesOf(entry);
+    for (const auto& [id, session] : sessions) held += session.outboxBytes;
     while (held > mostUnacknowledged) {
-        const auto greediest = std::ranges::max_element(sessions, {}, bytesOf);
-        held -= bytesOf(*greediest);
-        end(greediest->second);
+        Session& greediest = std::ranges::max_element(sessions, {}, burdenOf)->second;
+        held -= greediest.outboxBytes;
+        end(greediest);
     }
 }
 

@@ -46,6 +46,7 @@ private:
     struct Outgoing {
         int number = 0;
         std::string payload;
+        Instant since;
     };
     Socket* socket = nullptr;
     bool isStarted = false;

@@ -169,6 +169,11 @@ TEST_F(SessionsTest, GuestsWhoAcknowledgeNothingLoseTheirSessionsBeforeTheyFillT
     server.run(1);
     EXPECT_EQ(peer.resume(), SessionStatus::RESUMED);
     EXPECT_EQ(std::ranges::count(greedy, SessionStatus::RESUMED, &Peer::resume), 4);
+
+    large.orderedIds = {std::string(15 << 19, 'x')};
+    server.push(me.id, "messaging", large);
+    server.run(0.1);
+    EXPECT_EQ(peer.resume(), SessionStatus::RESUMED) << "more than theirs, but only just sent";
 }
 
 TEST_F(SessionsTest, ANewSessionEndsTheOldAndHearsNothingBeforeItsLogin) {
