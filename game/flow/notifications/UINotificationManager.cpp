@@ -69,7 +69,7 @@ bool isWatchTipOpen() {
 
 bool isSafeToProcessNotification() {
     if (isWatchTipOpen() || findOpen({Paths::BattleEventEndFlow, Paths::StandingsModal, Paths::TournamentScorecardModal,
-                                      Paths::FriendsModal, Paths::LoadingVsMatch}))
+                                      Paths::FriendsModal, Paths::LoadingVsMatch, Paths::OpenMysteryRewards}))
         return false;
     return !layerOf(LayerType::Splash).getCurrentView(true) && std::ranges::none_of(toasterPaths, [](const char* path) {
         const IToaster* const toaster = toasterAt<IToaster>(path);
@@ -93,8 +93,8 @@ bool isSafeToProcessChallengeRequest() {
     const bool isReadingAtTable = GameModeManager::getCurrentGameMode() && layerOf(LayerType::Popups).getCurrentView();
     return isSafeToProcessNotification() && PoolFTUEManager::isTutorialFinished() && !isBusyWithTours() &&
            !isCuePulled() && !isReadingAtTable &&
-           !findOpen({Paths::SettingsScreen, Paths::PrivacyPolicyModal, Paths::WebViewModal, Paths::OpenMysteryRewards,
-                      Paths::FriendChallengeModal});
+           !findOpen(
+               {Paths::SettingsScreen, Paths::PrivacyPolicyModal, Paths::WebViewModal, Paths::FriendChallengeModal});
 }
 
 }  // namespace
@@ -148,12 +148,11 @@ void UINotificationManager::noteProgress(const std::string& key, const UserAchie
     int& known = lastMissionUpdatedProgressionItems.try_emplace(key, item.progressAmount).first->second;
     const int previous = std::exchange(known, item.progressAmount);
     if (previous == item.progressAmount) return;
-    const MissionsNotificationEntry entry{key, item, static_cast<float>(previous), static_cast<float>(known)};
     const auto queued = std::ranges::find(missionsNotificationQueue, key, &MissionsNotificationEntry::id);
     if (queued != missionsNotificationQueue.end())
-        *queued = entry;
+        *queued = {key, item, queued->previousProgress, static_cast<float>(known)};
     else if (item.progressAmount > previous)
-        missionsNotificationQueue.push_back(entry);
+        missionsNotificationQueue.push_back({key, item, static_cast<float>(previous), static_cast<float>(known)});
 }
 
 // ---- what goes out ----
