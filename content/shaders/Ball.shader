@@ -14,10 +14,6 @@ property float _Radius 0.0349
 # Middle and radius of the balls on the table, for reflections and shade
 property vector[16] _Balls 0 -100 0 0.001
 property light[16] _BallColors 1 1 1
-# The room, once somebody has pictured it
-property cube _ReflectionCube black
-property float _ReflectionIntensity 0
-
 # 1 while the picture has one sample a pixel: the ball then smooths its outline itself
 property float _FakeAA 0
 pass Main blend alpha
@@ -125,9 +121,7 @@ fragment
         else {
             // From above the lamp would lie on the numbers, which are to be read.
             float glare = mix(16.0, 5.0, smoothstep(0.9, 1.0, view.y));
-            mirrored = (_ReflectionIntensity > 0.0 ? roomPictured(textureLod(_ReflectionCube, r, 1.0).rgb, _ReflectionIntensity)
-                                                   : roomMirrored(r)) +
-                       lamp * (lampMirrored(world, r, 0.0) * glare);
+            mirrored = roomMirrored(r, 1.0) + lamp * (lampMirrored(world, r, 0.0) * glare);
         }
         float coat = fresnel(dot(n, view)) * strength;
         float aside = length(way - view * along), covered = clamp((radius - aside) / max(fwidth(aside), 1e-6), 0.0, 1.0);

@@ -16,6 +16,7 @@
 #include "game/table/render/loading/CustomizationLoadingUtil.h"
 #include "game/table/render/loading/TableDownloads.h"
 #include "game/table/render/loading/TableLoader.h"
+#include "game/table/render/loading/TableReflectionHandler.h"
 #include "game/table/render/parts/TableAnimationHandler.h"
 #include "game/table/shot/InputDrag.h"
 #include "game/ui/framework/locks/InputLock.h"
@@ -153,7 +154,9 @@ void CustomTablesSceneManager::showEquippedTable(const std::string& state) {
 
 void CustomTablesSceneManager::gotoHomeState() {
     killLoad();
-    sceneLoadDelay = delayedCall(*this, timeToLeaveRoom, [this] { unloadTableScene().done(); });
+    sceneLoadDelay = delayedCall(*this, timeToLeaveRoom, [this] {
+        if (!currentScene.empty()) unloadTableScene().then(*this, [this] { mirrorRoom(); }).done();
+    });
     showEquippedTable("home");
     onShowBkd.raise();  // also where the state was "home" already
 }
@@ -255,11 +258,17 @@ Task<> CustomTablesSceneManager::performSceneChange(std::string asset) {
     if (!GameSceneManager::instance()->loadedScenes.contains(asset)) co_return;  // the plain room stays
     currentScene = asset;
     onHideBkd.raise();
+    mirrorRoom();
 }
 
 Promise<> CustomTablesSceneManager::unloadTableScene() {
     if (currentScene.empty()) return Promise<>::resolved();
     return unloadRoom(std::exchange(currentScene, ""));
+}
+
+// The table may stand already, and mirror the room that was there before.
+void CustomTablesSceneManager::mirrorRoom() {
+    tableLoader->getComponent<TableReflectionHandler>()->bakeDynamicReflectionProbes();
 }
 
 // ---- turning the view ----

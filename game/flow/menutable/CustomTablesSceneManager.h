@@ -75,6 +75,7 @@ private:
     Task<> enterRoomOf(std::shared_ptr<const TableItem> table, Promise<std::string> done);
     Task<> performSceneChange(std::string asset);
     Promise<> unloadTableScene();
+    void mirrorRoom();
     void killLoad();
 
     void handleDragStart();
