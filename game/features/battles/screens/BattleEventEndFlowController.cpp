@@ -49,7 +49,7 @@ Task<> BattleEventEndFlowController::fetchGrant(std::string battleId) {
 void BattleEventEndFlowController::afterLoad() {
     UIScreen::afterLoad();
     RadioManager::instance()->stopRadio();
-    if (auto* const table = CustomTablesSceneManager::instance()) table->modeBackground();
+    if (auto* const table = CustomTablesSceneManager::instance()) table->onlyBackground();
     walkThrough(loadData<BattleEndFlowLoadData>()).forget();
 }
 

@@ -47,7 +47,7 @@ void RoyaleSelectScreenController::beginLoad(ViewPromise loadPromise, Box data, 
 
 void RoyaleSelectScreenController::afterLoad() {
     UIScreen::afterLoad();
-    if (auto* const table = CustomTablesSceneManager::instance()) table->modeBackground();
+    if (auto* const table = CustomTablesSceneManager::instance()) table->onlyBackground();
     looks->show("welcome", !currentClientSettings().hasVisitedRoyale);
     battleHomeScreen->updateUI();
 }
