@@ -1,4 +1,5 @@
-// Stands in the scene for one player of a match.
+// Stands in the scene for one player of a match. No driver here makes one, not even the battle's: what it would hold, the
+// match session knows (his place) and `CueBallSystem` (his ball).
 #pragma once
 #include "engine/scene/Component.h"
 
