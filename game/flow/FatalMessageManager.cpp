@@ -144,7 +144,7 @@ void FatalMessageManager::showFatalDLCMessage(const std::exception_ptr& exceptio
     CrashManager::leaveBreadcrumb("showFatalDLCMessage ex:" + what);
     const std::string message = localized("system.fatal-dlc-message");
     reloadAfter(openFatalPopup(popup("common.alert", message)), message);
-    postAnalytics("dlc-failure", {{"WHAT", what}});
+    postAnalytics(AnalyticsName::DLC_FAILURE, {{AnalyticsKey::WHAT, what}});
 }
 
 void FatalMessageManager::showFatalOutOfSpaceMessage(const std::exception_ptr& exception) {

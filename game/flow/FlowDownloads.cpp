@@ -27,10 +27,10 @@ static AssetManager::Names baseAssets(FlowManager::AssetDownloadType type) {
 }
 
 static void reportDownload(const char* outcome, const AssetDownloadInfo& info) {
-    postAnalytics("dlc", {{"WHAT", outcome},
-                          {"TIME", info.secondsRequiredToDownload},
-                          {"NUM_ITEMS", info.numberOfBundlesDownloaded},
-                          {"NUM_BYTES", info.totalBytesDownloaded}});
+    postAnalytics(AnalyticsName::DLC, {{AnalyticsKey::WHAT, outcome},
+                                       {AnalyticsKey::TIME, info.secondsRequiredToDownload},
+                                       {AnalyticsKey::NUM_ITEMS, info.numberOfBundlesDownloaded},
+                                       {AnalyticsKey::NUM_BYTES, info.totalBytesDownloaded}});
 }
 
 Promise<> FlowManager::downloadAllAssets() {
@@ -39,7 +39,7 @@ Promise<> FlowManager::downloadAllAssets() {
     if (!assets.downloadRequiredForAssets(wanted)) return doNothing();
 
     downloadingAssets = true;
-    postAnalytics("dlc", {{"WHAT", "start"}});
+    postAnalytics(AnalyticsName::DLC, {{AnalyticsKey::WHAT, AnalyticsWord::START}});
     const auto onProgress = [flow = Ref<FlowManager>(this)](const BundleDownloadProgressInfo& info) {
         if (flow) flow->baseAssetDownloadProgress = {info.bytesDownloaded, info.totalBytesToDownload};
     };

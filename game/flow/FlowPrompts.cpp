@@ -38,7 +38,7 @@ Promise<> FlowManager::showRateUsModalIfAllowed() {
 
 Task<> FlowManager::askForRating() {
     using Choice = RateUsLoadData::ChoiceType;
-    postAnalytics("rate-prompt-show");
+    postAnalytics(AnalyticsName::RATE_PROMPT_SHOW);
     currentUser()->clientSettings->rateUsCooldown = TimeUtil::gameTimeNow() + rateUsCooldown();
     saveClientSettings();
 
@@ -51,7 +51,7 @@ Task<> FlowManager::askForRating() {
     const char* const rating = choice == Choice::RATE_NOW    ? "RATE_NOW"
                                : choice == Choice::NO_THANKS ? "NO_THANKS"
                                                              : "MAYBE_LATER";
-    postAnalytics("rate-prompt-response", {{"RATING", rating}});
+    postAnalytics(AnalyticsName::RATE_PROMPT_RESPONSE, {{AnalyticsKey::RATING, rating}});
     if (choice == Choice::MAYBE_LATER) co_return;
     currentUser()->clientSettings->dontShowRateUs = true;
     saveClientSettings();

@@ -36,21 +36,22 @@ void sendAnalyticsLoginInfo() {
     const User& user = *currentUser();
     const auto timeText = [](const std::optional<Instant>& time) { return time ? toText(*time) : "unknown"; };
     const auto& league = user.leagueUserData->currentLeague;
-    postAnalytics("login",
-                  {{"WHAT", "boot"},
-                   {"IS_NEW_USER", AnalyticsEvent::boolToString(user.isNewUser)},
-                   {"DATE_JOINED", timeText(user.dateJoined)},
-                   {"LAST_LOGIN", timeText(user.lastLoggedIn)},
-                   {"TROPHIES", std::as_const(*user.h2hUserData).getTour(TourType::eightball).getTotalTrophies()},
-                   {"BUILD_VERSION", application().facts.version},
-                   {"BUNDLE_NAME", device().settings.applicationId},
-                   {"WALLET_PC", user.globalProgress->premium},
-                   {"WALLET_VC", user.globalProgress->virtualCoins},
-                   {"PLAYER_DIVISION", league ? AnalyticsValue(league->divisionId - 1) : AnalyticsValue()},
-                   {"LOGIN_SOURCE", loginSource()},
-                   {"PLAYER_NAME", user.username.empty() ? "null" : user.username},
-                   {"LANGUAGE_SELECTED", LocManager::instance()->currentLanguage()}});
-    if (user.isNewUser) postAnalytics("new-user");
+    postAnalytics(
+        AnalyticsName::LOGIN,
+        {{AnalyticsKey::WHAT, AnalyticsWord::BOOT},
+         {AnalyticsKey::IS_NEW_USER, AnalyticsEvent::boolToString(user.isNewUser)},
+         {AnalyticsKey::DATE_JOINED, timeText(user.dateJoined)},
+         {AnalyticsKey::LAST_LOGIN, timeText(user.lastLoggedIn)},
+         {AnalyticsKey::TROPHIES, std::as_const(*user.h2hUserData).getTour(TourType::eightball).getTotalTrophies()},
+         {AnalyticsKey::BUILD_VERSION, application().facts.version},
+         {AnalyticsKey::BUNDLE_NAME, device().settings.applicationId},
+         {AnalyticsKey::WALLET_PC, user.globalProgress->premium},
+         {AnalyticsKey::WALLET_VC, user.globalProgress->virtualCoins},
+         {AnalyticsKey::PLAYER_DIVISION, league ? AnalyticsValue(league->divisionId - 1) : AnalyticsValue()},
+         {AnalyticsKey::LOGIN_SOURCE, loginSource()},
+         {AnalyticsKey::PLAYER_NAME, user.username.empty() ? AnalyticsWord::NULL_VALUE : user.username},
+         {AnalyticsKey::LANGUAGE_SELECTED, LocManager::instance()->currentLanguage()}});
+    if (user.isNewUser) postAnalytics(AnalyticsName::NEW_USER);
     if (user.isNewUser || (user.lastLoggedIn && !TimeUtil::isToday(*user.lastLoggedIn)))
-        postAnalytics("first-login-today");
+        postAnalytics(AnalyticsName::FIRST_LOGIN_TODAY);
 }

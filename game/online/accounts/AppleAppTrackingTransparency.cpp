@@ -36,5 +36,5 @@ void AppleAppTrackingTransparency::OnAuthorizationRequestDone(TrackingStatus sta
     *response = status;
     note("AuthorizationStatus", trackingStatusName(status));
     note("IDFA", device().tracking.advertisingId.empty() ? "none" : "present");
-    postAnalytics("ios-att", {{"AUTHORIZATION_STATUS", trackingStatusName(status)}});
+    postAnalytics(AnalyticsName::IOS_ATT, {{AnalyticsKey::AUTHORIZATION_STATUS, trackingStatusName(status)}});
 }

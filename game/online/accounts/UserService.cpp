@@ -108,7 +108,8 @@ void UserService::handleGlobalProgressSidebandData(const GlobalProgress& progres
     const bool hasSpent = progress.premium < user->globalProgress->premium;
     *user->globalProgress = progress;
     republish<GlobalProgressUpdatedEvent>();
-    if (hasSpent) GameAnalyticsUtils::sendUniqueTimeBasedAnalyticsEventIfNecessary("spent-premium-currency-d1");
+    if (hasSpent)
+        GameAnalyticsUtils::sendUniqueTimeBasedAnalyticsEventIfNecessary(AnalyticsName::SPENT_PREMIUM_CURRENCY_D1);
 }
 
 // ---- the login ----

@@ -220,8 +220,8 @@ void CommonPoolGameUIController::initBallReturn(const std::vector<int>& pocketed
 void CommonPoolGameUIController::onReceivingTableBonusReward(const Player& player, const BonusEarned& bonus) {
     if (!player->isLocalPlayer()) return;
     if (bonus.rewardedItem) {
-        GameAnalyticsUtils::sendRewardedItemAnalyticsData("table-bonus-awarded", *bonus.rewardedItem,
-                                                          GameAnalyticsUtils::getLocationName("h2h-match"),
+        GameAnalyticsUtils::sendRewardedItemAnalyticsData(AnalyticsName::TABLE_BONUS_AWARDED, *bonus.rewardedItem,
+                                                          GameAnalyticsUtils::getLocationName(AnalyticsWord::H2H_MATCH),
                                                           enumName(bonus.bonusType) + "_bonus");
         return hudReward->queueRewardDisplay(bonus.bonusType, *bonus.rewardedItem);
     }

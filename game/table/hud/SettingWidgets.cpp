@@ -99,7 +99,7 @@ Switch switchCalled(const std::string& name) {
 }  // namespace
 
 void reportSetting(const std::string& setting, const std::string& action) {
-    postAnalytics("change-settings", {{"SETTING", setting}, {"ACTION", action}});
+    postAnalytics(AnalyticsName::CHANGE_SETTINGS, {{AnalyticsKey::SETTING, setting}, {AnalyticsKey::ACTION, action}});
 }
 
 // ---- ToggleSettingUIWidget ----

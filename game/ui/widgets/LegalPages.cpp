@@ -12,11 +12,13 @@ static void openPage(const std::string& setting, const std::string& builtInAddre
 }
 
 void goToTerms() {
-    postAnalytics("change-settings", {{"SETTING", "terms_conditions"}, {"ACTION", "viewed_terms_conditions"}});
+    postAnalytics(AnalyticsName::CHANGE_SETTINGS,
+                  {{AnalyticsKey::SETTING, "terms_conditions"}, {AnalyticsKey::ACTION, "viewed_terms_conditions"}});
     openPage("termsURL", "https://corvane.invalid/terms");
 }
 void goToPrivacy() {
-    postAnalytics("change-settings", {{"SETTING", "privacy_policy"}, {"ACTION", "viewed_privacy_policy"}});
+    postAnalytics(AnalyticsName::CHANGE_SETTINGS,
+                  {{AnalyticsKey::SETTING, "privacy_policy"}, {AnalyticsKey::ACTION, "viewed_privacy_policy"}});
     openPage("privacyURL", "https://corvane.invalid/privacy");
 }
 void goToStorePage() { openPage("androidRateUsURL", "market://details?id=" + device().settings.applicationId); }

@@ -81,7 +81,7 @@ void ProfilePicController::reset() {
 
 void ProfilePicController::onButtonPress() {
     if (shownUserId.empty()) return;
-    postAnalytics("enter-menu", {{"MENU", "PROFILE"}});
+    postEnterMenu("PROFILE");
     openModal(TemplatePaths::UserProfileModal, UserProfileLoadData{shownUserId, onMainMenu});
 }
 

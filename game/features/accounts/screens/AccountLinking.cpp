@@ -35,7 +35,7 @@ void UIAccountManagementModalController::onConnectToRecoveryCodePressed() {
 
 void UIAccountManagementModalController::onConnectToPhoneNumberPressed() {
     if (isLinked(SMS)) return unconnectFromNetwork(SMS).forget();
-    postAnalytics("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_SECURE"}});
+    postEnterMenu(AnalyticsWord::MENU_SETTINGS, "ACCOUNT_SECURE");
     const AccountVerificationStatus& status = sms().getUserAccountVerificationStatus();
     if (status.requiresCompleteAccountVerification())
         getComponent<CompleteAccountValidationModalController>()->setup(
@@ -67,8 +67,8 @@ Task<> UIAccountManagementModalController::linkExitingAccount() try {
     if (!networkUserInfo.fullName.empty()) user.username = networkUserInfo.fullName;
     if (!networkUserInfo.imageUrl.empty()) user.profilePicURL = networkUserInfo.imageUrl;
     service<SocialUserServiceApi>().invalidateSocialUserInfo(user.id);
-    postAnalytics("external-id-updated",
-                  {{"EXTERNAL_ID", networkUserInfo.socialId}, {"TYPE", toLower(enumName(networkId))}});
+    postAnalytics(AnalyticsName::EXTERNAL_ID_UPDATED, {{AnalyticsKey::EXTERNAL_ID, networkUserInfo.socialId},
+                                                       {AnalyticsKey::TYPE, toLower(enumName(networkId))}});
     mustLeaveFacebook = false;
     showLinks();
     lock.release();

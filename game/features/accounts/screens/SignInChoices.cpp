@@ -38,7 +38,7 @@ void UILoginModalController::describe(TypeDescription<UILoginModalController>& t
 }
 
 void UILoginModalController::onWake() {
-    postAnalytics("show-login-screen");
+    postAnalytics(AnalyticsName::SHOW_LOGIN_SCREEN);
     if (const auto guest = auth().getAuthenticatedSocialUserInfo(SNID::ANONYMOUS_DEVICE))
         guestDetailsText->setText(
             localized("auth.sign-in-as") + ' ' +
@@ -57,7 +57,7 @@ void RecoverAccountController::onRecoverAccountPressed() {
                .no = "common.cancel"})
         .done(*this, [](bool isSure) {
             if (!isSure) return;
-            postAnalytics("enter-menu", {{"WHAT", "RECOVER_ACCOUNT"}});
+            postAnalytics(AnalyticsName::ENTER_MENU, {{AnalyticsKey::WHAT, "RECOVER_ACCOUNT"}});
             auth().logout(true).done();
         });
 }

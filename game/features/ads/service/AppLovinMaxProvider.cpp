@@ -43,14 +43,14 @@ void setGameMuted(bool isMuted) {
 }
 
 void sendAdImpressionAnalytic(const AdNews& news) {
-    postAnalytics("ad-impression-revenue", {{"providerName", news.networkName},
-                                            {"ad_unit", news.adUnitId},
-                                            {"AdType", wordsFor(news.kind).adType},
-                                            {"ad_platform", "applovin"},
-                                            {"ad_source", news.networkName},
-                                            {"ad_format", wordsFor(news.kind).adType},
-                                            {"currency", "USD"},
-                                            {"value", toText(news.revenue)}});
+    postAnalytics(AnalyticsName::AD_IMPRESSION_REVENUE, {{"providerName", news.networkName},
+                                                         {"ad_unit", news.adUnitId},
+                                                         {"AdType", wordsFor(news.kind).adType},
+                                                         {"ad_platform", "applovin"},
+                                                         {"ad_source", news.networkName},
+                                                         {"ad_format", wordsFor(news.kind).adType},
+                                                         {"currency", "USD"},
+                                                         {"value", toText(news.revenue)}});
 }
 
 }  // namespace

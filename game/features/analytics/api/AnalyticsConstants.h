@@ -314,3 +314,9 @@ struct AcquiredByCategory {
 
 }  // namespace GameAnalyticsConstants
 // clang-format on
+
+// The groups that most calls need.
+using AnalyticsName = GameAnalyticsConstants::Event;
+using AnalyticsKey = GameAnalyticsConstants::Parameter;
+using AnalyticsWord = GameAnalyticsConstants::Value;
+using AnalyticsMode = GameAnalyticsConstants::GameMode;

@@ -10,6 +10,7 @@
 
 #include "engine/base/OrderedMap.h"
 #include "engine/data/Instant.h"
+#include "game/features/analytics/api/AnalyticsConstants.h"
 
 struct User;
 

@@ -16,23 +16,28 @@ void AnalyticsServiceApi::postAdEventWithDefaultUser(std::string eventName, doub
 }
 
 void AnalyticsServiceApi::sendAnalyticsViewStoreItem(const std::string& itemName, const std::string& itemType) {
-    postGeneralEventWithDefaultUser("view-store-item", {{"ITEM_NAME", itemName}, {"ITEM_TYPE", itemType}});
-    postOneTimeEventIfNecessary(std::make_shared<GeneralAnalyticsEvent>(nullptr, "view-store-item-1"));
+    postGeneralEventWithDefaultUser(AnalyticsName::VIEW_STORE_ITEM,
+                                    {{AnalyticsKey::ITEM_NAME, itemName}, {AnalyticsKey::ITEM_TYPE, itemType}});
+    postOneTimeEventIfNecessary(std::make_shared<GeneralAnalyticsEvent>(nullptr, AnalyticsName::VIEW_STORE_ITEM_1));
 }
 
 void AnalyticsServiceApi::sendPurchaseFlowInfo(const std::string& stepName, const std::string& message,
                                                std::optional<int> stage) {
-    sendPurchaseFlowEvent(stepName, {{"TYPE", "info"}, {"WHAT", message}, {"STAGE_NUMBER", stage}});
+    sendPurchaseFlowEvent(stepName, {{AnalyticsKey::TYPE, AnalyticsWord::INFO},
+                                     {AnalyticsKey::WHAT, message},
+                                     {AnalyticsKey::STAGE_NUMBER, stage}});
 }
 
 void AnalyticsServiceApi::sendPurchaseFlowError(const std::string& stepName, const std::string& message,
                                                 std::optional<int> stage) {
-    sendPurchaseFlowEvent(stepName, {{"TYPE", "error"}, {"WHAT", message}, {"STAGE_NUMBER", stage}});
+    sendPurchaseFlowEvent(stepName, {{AnalyticsKey::TYPE, AnalyticsWord::ERROR},
+                                     {AnalyticsKey::WHAT, message},
+                                     {AnalyticsKey::STAGE_NUMBER, stage}});
 }
 
 void AnalyticsServiceApi::sendPurchaseFlowEvent(const std::string& stepName, const AnalyticsParameters& extra) {
-    const auto event = std::make_shared<GeneralAnalyticsEvent>(nullptr, "purchase-flow");
-    event->addIfMissing("STEP", stepName);
+    const auto event = std::make_shared<GeneralAnalyticsEvent>(nullptr, AnalyticsName::PURCHASE_FLOW);
+    event->addIfMissing(AnalyticsKey::STEP, stepName);
     event->addIfMissing(extra);
     postAnalyticsEvent(event);
     flush();
@@ -41,4 +46,8 @@ void AnalyticsServiceApi::sendPurchaseFlowEvent(const std::string& stepName, con
 void postAnalytics(std::string eventName, const AnalyticsParameters& parameters) {
     if (auto* const analytics = ServiceLocator::safeGetService<AnalyticsServiceApi>())
         analytics->postGeneralEventWithDefaultUser(std::move(eventName), parameters);
+}
+
+void postEnterMenu(const std::string& menu, const AnalyticsValue& what) {
+    postAnalytics(AnalyticsName::ENTER_MENU, {{AnalyticsKey::MENU, menu}, {AnalyticsKey::WHAT, what}});
 }

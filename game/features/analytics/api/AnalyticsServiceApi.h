@@ -32,5 +32,7 @@ public:
 
 // The short way to a general event. Without an analytics service nothing happens.
 //
-//     postAnalytics("enter-menu", {{"MENU", "CUES"}});
+//     postAnalytics(AnalyticsName::RATE_PROMPT_RESPONSE, {{AnalyticsKey::RATING, rating}});
 void postAnalytics(std::string eventName, const AnalyticsParameters& parameters = {});
+// He has opened a menu, or `what` of it.
+void postEnterMenu(const std::string& menu, const AnalyticsValue& what = {});

@@ -37,13 +37,13 @@ static const InventoryBag* selectedBagOf(const User& user) {
 
 static void addEquipment(AnalyticsEvent::Parameters& data, const User& user, const InventoryBag& bag) {
     data.addDictionary(
-        {{"CUE_BALL", bag.selectedCueBallId}, {"CUE", bag.selectedCueId}, {"TABLE", bag.selectedTableId}});
+        {{Key::CUE_BALL, bag.selectedCueBallId}, {Key::CUE, bag.selectedCueId}, {Key::TABLE, bag.selectedTableId}});
     const auto* const inventory = ServiceLocator::safeGetService<InventoryServiceApi>();
     if (!inventory) return;
     if (const auto cue = inventory->getUserInventoryCue(user, bag.selectedCueId))
-        data.addIfMissing("CUE_LEVEL", cue->level);
+        data.addIfMissing(Key::CUE_LEVEL, cue->level);
     const auto ball = inventory->getCueBallProgressionItem(bag.selectedCueBallId);
-    if (ball && !ball->acquiredByCategory.empty()) data.addIfMissing("CUE_BALL_CATEGORY", ball->acquiredByCategory);
+    if (ball && !ball->acquiredByCategory.empty()) data.addIfMissing(Key::CUE_BALL_CATEGORY, ball->acquiredByCategory);
 }
 
 void fillAnalyticsCommonData(AnalyticsEvent::Parameters& data, const std::optional<std::string>& resultString) {
@@ -51,8 +51,8 @@ void fillAnalyticsCommonData(AnalyticsEvent::Parameters& data, const std::option
     if (!user) return;
     if (const InventoryBag* const bag = selectedBagOf(*user)) addEquipment(data, *user, *bag);
     if (const auto& league = user->leagueUserData->currentLeague)
-        data.addIfMissing("PLAYER_DIVISION", league->divisionId);
-    data.addIfMissing("RESULT", resultString);
+        data.addIfMissing(Key::PLAYER_DIVISION, league->divisionId);
+    data.addIfMissing(Key::RESULT, resultString);
 }
 
 static int countCueBalls(const Inventory& inventory, const char* category = nullptr) {
@@ -65,24 +65,24 @@ static int countCueBalls(const Inventory& inventory, const char* category = null
 void fillGameSpecificUserFields(AnalyticsEvent& event, const User& user) {
     const Inventory& inventory = *user.inventory;
     if (const InventoryBag* const bag = selectedBagOf(user)) {
-        event.addIfMissing({{"USER_SELECTED_CUE_BALL", bag->selectedCueBallId},
-                            {"USER_SELECTED_CUE", bag->selectedCueId},
-                            {"USER_SELECTED_TABLE", bag->selectedTableId}});
+        event.addIfMissing({{UserValue::USER_SELECTED_CUE_BALL, bag->selectedCueBallId},
+                            {UserValue::USER_SELECTED_CUE, bag->selectedCueId},
+                            {UserValue::USER_SELECTED_TABLE, bag->selectedTableId}});
         if (const auto* const cue = inventory.cues.find(bag->selectedCueId))
-            event.addIfMissing("CUE_SHARDS", (*cue)->upgradePoints);
+            event.addIfMissing(UserValue::USER_SELECTED_CUE_SHARDS, (*cue)->upgradePoints);
     }
-    event.addIfMissing({{"TOTAL_CUE_BALLS", countCueBalls(inventory)},
-                        {"TOTAL_CUE_BALLS_PC", countCueBalls(inventory, "PC")},
-                        {"TOTAL_CUE_BALLS_PAID", countCueBalls(inventory, "Paid")},
-                        {"TOTAL_CUE_BALLS_SEASON", countCueBalls(inventory, "Season")},
-                        {"TOTAL_CUE_BALLS_TROPHY", countCueBalls(inventory, "Trophy")}});
+    event.addIfMissing({{UserValue::TOTAL_CUE_BALLS, countCueBalls(inventory)},
+                        {UserValue::TOTAL_CUE_BALLS_PC, countCueBalls(inventory, AcquiredByCategory::PC)},
+                        {UserValue::TOTAL_CUE_BALLS_PAID, countCueBalls(inventory, AcquiredByCategory::PAID)},
+                        {UserValue::TOTAL_CUE_BALLS_SEASON, countCueBalls(inventory, AcquiredByCategory::SEASON)},
+                        {UserValue::TOTAL_CUE_BALLS_TROPHY, countCueBalls(inventory, AcquiredByCategory::TROPHY)}});
 }
 
 void fillGameSpecificUserUpdateEvent(UserUpdateEvent& update) {
     const std::shared_ptr<User> user = currentUser();
     if (!user) return;
-    update.addIfMissing({{"SOLO_TOTAL_STARS_EARNED", user->campaignUserData->getTotalStarsEarned()},
-                         {"SOLO_3STAR_WINS_FIRST_TRY", user->campaignUserData->getTotal3StarsOnFirstTry()}});
+    update.addIfMissing({{Key::SOLO_TOTAL_STARS_EARNED, user->campaignUserData->getTotalStarsEarned()},
+                         {Key::SOLO_3STAR_WINS_FIRST_TRY, user->campaignUserData->getTotal3StarsOnFirstTry()}});
 }
 
 // ---- names ----
@@ -90,16 +90,16 @@ void fillGameSpecificUserUpdateEvent(UserUpdateEvent& update) {
 // By the names of the classes: the drivers lie in their features, out of sight from here.
 static std::optional<std::string> modeOf(const GameModeBaseDriver& driver) {
     constexpr std::pair<const char*, const char*> modes[] = {
-        {"H2HPoolGameModeController", "eightball"},
-        {"SimultaneousH2HGameModeController", "fastbreak"},
-        {"CampaignChallengeGameModeController", "campaign-challenge"},
-        {"TournamentGameModeController", "tournament"},
-        {"PoolBattleGameModeController", "battle"},
-        {"BattleGameModeController", "battle"},
-        {"TutorialGameModeController", "tutorial"},
-        {"TestSimultaneousH2HGameModeController", "test_simultaneous_h2h"},
-        {"TestPoolGameModeController", "test-pool"},
-        {"LuckyShotGameModeController", "lucky-shot"}};
+        {"H2HPoolGameModeController", Mode::H2H_EIGHTBALL},
+        {"SimultaneousH2HGameModeController", Mode::H2H_FASTBREAK},
+        {"CampaignChallengeGameModeController", Mode::CAMPAIGN_CHALLENGE},
+        {"TournamentGameModeController", Mode::TOURNAMENT},
+        {"PoolBattleGameModeController", Mode::BATTLE},
+        {"BattleGameModeController", Mode::BATTLE},
+        {"TutorialGameModeController", Mode::TUTORIAL},
+        {"TestSimultaneousH2HGameModeController", Mode::TEST_SIMULTANEOUSH_H2H},
+        {"TestPoolGameModeController", Mode::TEST_POOL},
+        {"LuckyShotGameModeController", Mode::LUCKY_SHOT}};
     const TypeInfo& own = typeOf(driver);
     for (const auto& [className, mode] : modes)
         if (const TypeInfo* const type = findType(className); type && own.isA(*type)) return mode;
@@ -119,18 +119,18 @@ static bool isEightBallTour() {
 std::string getLocationName(const std::string& defaultLocation) {
     const GameModeBaseDriver* const driver = GameModeManager::getCurrentGameMode();
     const std::optional<std::string> mode = driver ? modeOf(*driver) : std::nullopt;
-    if (!mode) return defaultLocation.empty() ? "unknown" : defaultLocation;
-    return *mode == "eightball" && !isEightBallTour() ? "nineball" : *mode;
+    if (!mode) return defaultLocation.empty() ? Word::UNKNOWN : defaultLocation;
+    return *mode == Mode::H2H_EIGHTBALL && !isEightBallTour() ? Mode::H2H_NINEBALL : *mode;
 }
 
 std::string getH2HGameMode(TourType tourType) {
     switch (tourType) {
         case TourType::eightball:
-            return "eightball";
+            return Mode::H2H_EIGHTBALL;
         case TourType::nineball:
-            return "nineball";
+            return Mode::H2H_NINEBALL;
         case TourType::fastbreak:
-            return "fastbreak";
+            return Mode::H2H_FASTBREAK;
     }
     throw NonFatalException("Non supported TourType " + enumName(tourType));
 }
@@ -192,7 +192,7 @@ int getPlayerMaxDivision() {
 std::string getDivisionName(int divisionId) {
     const auto* const leagues = ServiceLocator::safeGetService<LeagueServiceApi>();
     const auto division = leagues ? leagues->getDivisionById(divisionId) : nullptr;
-    return division ? division->getDivisionName() : "unknown";
+    return division ? division->getDivisionName() : Word::UNKNOWN;
 }
 
 static GlobalProgress balances() { return currentUser() ? *currentUser()->globalProgress : GlobalProgress(); }

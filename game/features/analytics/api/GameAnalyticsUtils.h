@@ -9,6 +9,15 @@ struct CampaignProgressionItem;
 
 namespace GameAnalyticsUtils {
 
+// Builders name so many words that they do it in short.
+using Name = AnalyticsName;
+using Key = AnalyticsKey;
+using Word = AnalyticsWord;
+using Mode = AnalyticsMode;
+using GameAnalyticsConstants::AcquiredByCategory, GameAnalyticsConstants::UserValue;
+using GameAnalyticsConstants::MatchEndReason, GameAnalyticsConstants::MatchStatus;
+using GameAnalyticsConstants::OpponentType, GameAnalyticsConstants::ResultStringValues;
+
 constexpr int defaultAdjustSendHour = 24;  // the window of the events whose names end in -d1
 
 // Carries facts from one event to the next.

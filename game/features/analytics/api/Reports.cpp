@@ -24,13 +24,13 @@ void report(const std::string& eventName, const std::function<void(Parameters&)>
 }
 
 void addUserTrophies(Parameters& data) {
-    data.addIfMissing("USER_TROPHIES", currentUser()->h2hUserData->getAllTourTrophies());
+    data.addIfMissing(Key::USER_TROPHIES, currentUser()->h2hUserData->getAllTourTrophies());
 }
 
 void addMatchId(Parameters& data, const std::string& matchId) {
     std::string& last = context().lastMatchId;
     if (!matchId.empty()) last = matchId;
-    if (!last.empty()) data.addIfMissing("MATCH_ID", last);
+    if (!last.empty()) data.addIfMissing(Key::MATCH_ID, last);
 }
 
 }  // namespace GameAnalyticsUtils

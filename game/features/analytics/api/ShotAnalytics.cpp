@@ -2,11 +2,11 @@
 
 #include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/online/models/CueBallProgressionItem.h"
+#include "game/table/layouts/PoolUtils.h"
 #include "game/table/physics/AimState.h"
 #include "game/table/physics/ShotSimResults.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/ui/framework/widgets/FrameRate.h"
-#include "game/table/layouts/PoolUtils.h"
 
 namespace GameAnalyticsUtils {
 
@@ -26,13 +26,13 @@ static void addFrameRate(Parameters& data) {
     FPSManager* const meter = FPSManager::instance();
     if (!meter) return;
     const FPSManager::FPSData frames = meter->getFPSData(true);
-    data.addDictionary({{"FPS_AVG", frames.averageFPS},
-                        {"AVG_FRAMETIME_MS", frames.averageFrameTimeMilliseconds},
-                        {"MAX_FRAMETIME_MS", frames.longestFrameMilliseconds},
-                        {"NUM_HITCHES", frames.numHitches},
-                        {"SHOTMETER_NUM_HITCHES", frames.numHitchesShotMeter},
-                        {"LOCATION", "pre-shot"},
-                        {"HITCH_THRESHOLD", frames.hitchThresholdMilliseconds}});
+    data.addDictionary({{Key::FPS_AVG, frames.averageFPS},
+                        {Key::AVG_FRAMETIME_MS, frames.averageFrameTimeMilliseconds},
+                        {Key::MAX_FRAMETIME_MS, frames.longestFrameMilliseconds},
+                        {Key::NUM_HITCHES, frames.numHitches},
+                        {Key::SHOTMETER_NUM_HITCHES, frames.numHitchesShotMeter},
+                        {Key::LOCATION, "pre-shot"},
+                        {Key::HITCH_THRESHOLD, frames.hitchThresholdMilliseconds}});
 }
 
 void addAim(Parameters& data, const ShotSimResults& results) {
@@ -40,19 +40,19 @@ void addAim(Parameters& data, const ShotSimResults& results) {
     if (!aim) return;
     const Vec3 offCenter =
         PoolUtils::get2DShotPosition(results.fImpulse.shotPoint(), aim->cuePivotForward, aim->cueBallPosition);
-    data.addDictionary({{"SPIN", length(offCenter)},
-                        {"ANGLE", aim->cueVerticalAngle},
-                        {"3D", aim->isIn3DCamMode()},
-                        {"ZOOM", aim->isInZoomView()},
-                        {"USED_3D", aim->camStatusWhileAiming.used3D},
-                        {"USED_ZOOM", aim->camStatusWhileAiming.usedZoom},
-                        {"POWER", static_cast<double>(length(results.fImpulse.impulse))},
-                        {"TIME", aim->timeTakenByUserToPlayTheShot}});
+    data.addDictionary({{Key::SPIN, length(offCenter)},
+                        {Key::ANGLE, aim->cueVerticalAngle},
+                        {Key::THREE_D, aim->isIn3DCamMode()},
+                        {Key::ZOOM, aim->isInZoomView()},
+                        {Key::USED_THREE_D, aim->camStatusWhileAiming.used3D},
+                        {Key::USED_ZOOM, aim->camStatusWhileAiming.usedZoom},
+                        {Key::POWER, static_cast<double>(length(results.fImpulse.impulse))},
+                        {Key::TIME, aim->timeTakenByUserToPlayTheShot}});
 }
 
 void addGamePlayCueBall(const ShotSimResults* results, Parameters& data) {
     if (results && results->shotPlayer && results->shotPlayer->cueBallProgressionItem)
-        data.addIfMissing("CUE_BALL", results->shotPlayer->cueBallProgressionItem->cueBallId);
+        data.addIfMissing(Key::CUE_BALL, results->shotPlayer->cueBallProgressionItem->cueBallId);
 }
 
 const char* shotResultOf(bool isScratch, bool hasRightBallInPocket, bool blackBallInPocket) {
@@ -63,11 +63,11 @@ const char* shotResultOf(bool isScratch, bool hasRightBallInPocket, bool blackBa
 }
 
 void sendAnalyticsEndOfShotData(const ShotSimResults* results, const std::function<void(Parameters&)>& fillForMode) {
-    report("shot", [&](Parameters& data) {
+    report(Name::SHOT, [&](Parameters& data) {
         fillForMode(data);
         if (results) {
             addAim(data, *results);
-            data.addIfMissing("SUNK", getBallsSunkThisTurn(*results));
+            data.addIfMissing(Key::SUNK, getBallsSunkThisTurn(*results));
         }
         addFrameRate(data);
         addUserTrophies(data);
@@ -77,7 +77,7 @@ void sendAnalyticsEndOfShotData(const ShotSimResults* results, const std::functi
 void sendAnalyticsTutorialEndOfShotData(const ShotSimResults& results) {
     sendAnalyticsEndOfShotData(&results, [&](Parameters& data) {
         addGamePlayCueBall(&results, data);
-        fillAnalyticsTutorialCommonData(data, "done");
+        fillAnalyticsTutorialCommonData(data, ResultStringValues::DONE);
     });
 }
 

@@ -160,14 +160,15 @@ void AdjustAnalyticsProvider::send(GeneralAnalyticsEvent& event) {
 }
 
 void AdjustAnalyticsProvider::send(SpendAnalyticsEvent& event) {
-    const std::optional<TrackedPurchase> purchase = purchaseOf(event, isEnabled, "adjust-tracking-failure");
+    const std::optional<TrackedPurchase> purchase =
+        purchaseOf(event, isEnabled, AnalyticsName::ADJUST_TRACKING_FAILURE);
     if (!purchase) return;
     const double amount = std::nearbyint(double{event.spendValue} * 100) / 100;  // halves to even
-    GeneralAnalyticsEvent copy(nullptr, "adjust-track", event.getDictionary());
-    copy.addIfMissing("REVENUE", toText(amount));
+    GeneralAnalyticsEvent copy(nullptr, AnalyticsName::ADJUST_TRACK, event.getDictionary());
+    copy.addIfMissing(AnalyticsKey::REVENUE, toText(amount));
     DebugServiceApi::logInfo("adjust-track -> " + copy.getSimpleString());
     track(
         "revenue",
         asMembers({{"revenue", amount}, {"currency", purchase->currency}, {"transactionId", purchase->transactionId}}));
-    analyticsService().sendPurchaseFlowEvent("adjust-revenue", copy.getDictionary());
+    analyticsService().sendPurchaseFlowEvent(AnalyticsName::ADJUST_REVENUE, copy.getDictionary());
 }

@@ -34,7 +34,7 @@ void AnalyticsProvider::sendAllEvents() {
     const std::shared_ptr<User> user = currentUser();
     if (user) lastUser = user;
     if (!lastUser) return;
-    if (!user) eventBuffer.push_back(std::make_shared<GeneralAnalyticsEvent>(lastUser, "shutting-down"));
+    if (!user) eventBuffer.push_back(std::make_shared<GeneralAnalyticsEvent>(lastUser, AnalyticsName::SHUTTING_DOWN));
     try {
         sendBatch();
     } catch (...) {

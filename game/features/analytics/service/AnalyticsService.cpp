@@ -95,8 +95,9 @@ void AnalyticsService::start(const std::shared_ptr<User>& user) {
     postUserSummaryUpdate(user);
     postFirstLogin(*user);
     subscribe<ApplicationPauseEvent>([this](const ApplicationPauseEvent& event) {
-        if (event.isPaused()) return postGeneralEventWithDefaultUser("paused");
-        postGeneralEventWithDefaultUser("resumed", {{"TIME", event.durationPaused->totalSeconds()}});
+        if (event.isPaused()) return postGeneralEventWithDefaultUser(AnalyticsName::PAUSED);
+        postGeneralEventWithDefaultUser(AnalyticsName::RESUMED,
+                                        {{AnalyticsKey::TIME, event.durationPaused->totalSeconds()}});
     });
     logInfo("AnalyticsService: ready to process events");
     forEachProvider(&AnalyticsProvider::setSystemReadyForEvents);
@@ -115,10 +116,10 @@ void AnalyticsService::postFirstLogin(User& user) {
     if (std::exchange(user.clientSettings->isReturningUser, true)) {
         if (!user.lastLoggedIn || TimeUtil::isToday(*user.lastLoggedIn)) return;
     } else {
-        postGeneralEventWithDefaultUser("new-user");
+        postGeneralEventWithDefaultUser(AnalyticsName::NEW_USER);
         saveClientSettings(user);
     }
-    postGeneralEventWithDefaultUser("first-login-today");
+    postGeneralEventWithDefaultUser(AnalyticsName::FIRST_LOGIN_TODAY);
 }
 
 // ---- posting ----
@@ -128,7 +129,8 @@ void AnalyticsService::postAnalyticsEvent(std::shared_ptr<AnalyticsEvent> event)
     if (!event->user) event->user = currentUser();
     if (event->user && (!hasSentUserProfile || eventsThatUpdateTheProfile.contains(event->eventName)))
         postUserProfileUpdate(currentUser());
-    event->addIfMissing({{"IS_CLIENT", "true"}, {"CLIENT_APP_VERSION", application().facts.version}});
+    event->addIfMissing({{AnalyticsKey::IS_CLIENT, AnalyticsWord::TRUE_VALUE},
+                         {AnalyticsKey::CLIENT_APP_VERSION, application().facts.version}});
     CrashManager::leaveBreadcrumb(event->getSimpleString());
     const bool isUrgent = dynamic_cast<SpendAnalyticsEvent*>(event.get()) || eventsToFlush.contains(event->eventName);
     forEachProvider([&](AnalyticsProvider& provider) { provider.postEvent(event, isUrgent); });

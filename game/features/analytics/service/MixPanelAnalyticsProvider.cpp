@@ -49,14 +49,15 @@ void MixPanelAnalyticsProvider::handlePeriodicPingEvent() {
 
 void MixPanelAnalyticsProvider::track(AnalyticsEvent& event) const {
     if (!mixpanel().isCollecting()) return;
-    event.addIfMissing({{"MP_DISTINCTID", distinctId}, {"time", event.eventTime.sinceEpoch().totalSeconds()}});
+    event.addIfMissing({{AnalyticsKey::MP_DISTINCTID, distinctId},
+                        {AnalyticsKey::MP_TIME, event.eventTime.sinceEpoch().totalSeconds()}});
     if (attribution) attribution->addAdjustAttributionParams(event);
     mixpanel().record("track " + event.eventName, asMembers(event.getDictionary()));
 }
 
 void MixPanelAnalyticsProvider::sendUserProfile(std::shared_ptr<User> user, Details details) {
     if (!mixpanel().isCollecting()) return;
-    details->set("MP_DISTINCTID", distinctId);
+    details->set(AnalyticsKey::MP_DISTINCTID, distinctId);
     AnalyticsProvider::sendUserProfile(std::move(user), std::move(details));
 }
 

@@ -32,7 +32,8 @@ JsonValue::Members asMembers(const AnalyticsParameters& parameters) {
 AnalyticsServiceApi& analyticsService() { return service<AnalyticsServiceApi>(); }
 
 std::optional<TrackedPurchase> purchaseOf(const SpendAnalyticsEvent& event, bool isEnabled, const char* failureStep) {
-    const auto id = event.getValue<std::string>("TRANSACTION_ID"), currency = event.getValue<std::string>("CURRENCY");
+    const auto id = event.getValue<std::string>(AnalyticsKey::TRANSACTION_ID),
+               currency = event.getValue<std::string>(AnalyticsKey::CURRENCY);
     if (isEnabled && id && currency) return TrackedPurchase{*id, *currency};
     analyticsService().sendPurchaseFlowError(
         failureStep,

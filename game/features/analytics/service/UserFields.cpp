@@ -19,6 +19,8 @@
 
 namespace {
 
+using GameAnalyticsUtils::Key, GameAnalyticsUtils::Word, GameAnalyticsUtils::UserValue;
+
 std::string orElse(const std::string& text, const char* whenEmpty) { return text.empty() ? whenEmpty : text; }
 
 template<class Map, class Test>
@@ -29,60 +31,60 @@ int countValues(const Map& map, Test test) {
 std::optional<std::string> facebookName() try {
     auto* const facebook = ServiceLocator::safeGetService<FacebookServiceApi>();
     if (!facebook || !facebook->isLoggedIn(std::nullopt)) return std::nullopt;
-    return orElse(facebook->getLoggedInUser().userId, "unknown");
+    return orElse(facebook->getLoggedInUser().userId, Word::UNKNOWN);
 } catch (const Exception&) {  // it has no configuration yet
     return std::nullopt;
 }
 
 void addCommonFields(AnalyticsEvent& event, const User& user, const char* sessionKey) {
     const DeviceFacts& facts = application().facts;
-    event.addIfMissing({{"UID", user.id},
-                        {"PLATFORM", CoreAnalyticsUtils::getPlatformString()},
-                        {"PLAYER_NAME", orElse(user.username, "null")},
-                        {"PLAYER_DEVICE_NAME", facts.deviceName},
-                        {"PLAYER_DEVICE_MODEL", facts.deviceModel},
-                        {"PLAYER_DEVICE_TYPE", facts.deviceType},
-                        {sessionKey, orElse(user.activeSessionId, "none")}});
-    if (user.dateJoined) event.addIfMissing("DATE_JOINED", TimeUtil::instantToSimpleISO8601Format(*user.dateJoined));
+    event.addIfMissing({{Key::UID, user.id},
+                        {Key::PLATFORM, CoreAnalyticsUtils::getPlatformString()},
+                        {Key::PLAYER_NAME, orElse(user.username, Word::NULL_VALUE)},
+                        {Key::PLAYER_DEVICE_NAME, facts.deviceName},
+                        {Key::PLAYER_DEVICE_MODEL, facts.deviceModel},
+                        {Key::PLAYER_DEVICE_TYPE, facts.deviceType},
+                        {sessionKey, orElse(user.activeSessionId, Word::NONE)}});
+    if (user.dateJoined) event.addIfMissing(Key::DATE_JOINED, TimeUtil::instantToSimpleISO8601Format(*user.dateJoined));
     const GlobalProgress& wallet = *user.globalProgress;
-    event.addIfMissing({{"WALLET_PC", wallet.premium},
-                        {"WALLET_VC", wallet.virtualCoins},
-                        {"WALLET_TICKETS", wallet.tickets},
-                        {"WALLET_TICKETS_H2H", wallet.ticketsH2H},
-                        {"WALLET_ENERGY", wallet.checkpointChallengeToken},
-                        {"FACEBOOK_NAME", facebookName()},
-                        {"GUILD_ID", user.guildUserData->activeGuild.value_or("NOT SET")}});
+    event.addIfMissing({{UserValue::WALLET_PC, wallet.premium},
+                        {UserValue::WALLET_VC, wallet.virtualCoins},
+                        {UserValue::WALLET_TICKETS, wallet.tickets},
+                        {UserValue::WALLET_TICKETS_H2H, wallet.ticketsH2H},
+                        {UserValue::WALLET_ENERGY, wallet.checkpointChallengeToken},
+                        {UserValue::FACEBOOK_NAME, facebookName()},
+                        {UserValue::GUILD_ID, user.guildUserData->activeGuild.value_or("NOT SET")}});
     if (const auto* const friends = ServiceLocator::safeGetService<FriendServiceApi>())
-        event.addIfMissing("FRIEND_COUNT", static_cast<int>(friends->getFriendUserIds().size()));
+        event.addIfMissing(UserValue::FRIEND_COUNT, static_cast<int>(friends->getFriendUserIds().size()));
 }
 
 void addTourFields(AnalyticsEvent& event, const H2HUserData& tours) {
     const auto &eightBall = tours.getTour(TourType::eightball), &fastBreak = tours.getTour(TourType::fastbreak);
     const auto isUnlocked = [](const TourEntry& entry) { return entry.unlocked; };
-    event.addIfMissing({{"TOTAL_8BALL_WINS", eightBall.getTotalWins()},
-                        {"TOTAL_8BALL_LOSSES", eightBall.getTotalLosses()},
-                        {"TOTAL_FASTBREAK_WINS", fastBreak.getTotalWins()},
-                        {"TOTAL_FASTBREAK_LOSSES", fastBreak.getTotalLosses()},
-                        {"TOTAL_H2H_WINS", tours.getAllTourWins()},
-                        {"TOTAL_H2H_LOSSES", tours.getAllTourLosses()},
-                        {"TOTAL_8BALL_TROPHIES", eightBall.getTotalTrophies()},
-                        {"TOTAL_TROPHIES", tours.getAllTourTrophies()},
-                        {"MAX_8BALL_TOUR_UNLOCKED", countValues(eightBall.entries, isUnlocked)},
-                        {"MAX_FASTBREAK_TOUR_UNLOCKED", countValues(fastBreak.entries, isUnlocked)}});
+    event.addIfMissing({{UserValue::TOTAL_8BALL_WINS, eightBall.getTotalWins()},
+                        {UserValue::TOTAL_8BALL_LOSSES, eightBall.getTotalLosses()},
+                        {UserValue::TOTAL_FASTBREAK_WINS, fastBreak.getTotalWins()},
+                        {UserValue::TOTAL_FASTBREAK_LOSSES, fastBreak.getTotalLosses()},
+                        {UserValue::TOTAL_H2H_WINS, tours.getAllTourWins()},
+                        {UserValue::TOTAL_H2H_LOSSES, tours.getAllTourLosses()},
+                        {UserValue::TOTAL_8BALL_TROPHIES, eightBall.getTotalTrophies()},
+                        {UserValue::TOTAL_TROPHIES, tours.getAllTourTrophies()},
+                        {UserValue::MAX_8BALL_TOUR_UNLOCKED, countValues(eightBall.entries, isUnlocked)},
+                        {UserValue::MAX_FASTBREAK_TOUR_UNLOCKED, countValues(fastBreak.entries, isUnlocked)}});
 }
 
 void addProfileFields(AnalyticsEvent& event, const User& user) {
     const BattleUserData& battles = *user.battleUserData;
     const int completed = static_cast<int>(battles.completedEntries.size());
-    event.addIfMissing({{"TOTAL_BATTLES_ENTERED", static_cast<int>(battles.activeEntries.size()) + completed},
-                        {"TOTAL_BATTLES_COMPLETE", completed}});
+    event.addIfMissing({{UserValue::TOTAL_BATTLES_ENTERED, static_cast<int>(battles.activeEntries.size()) + completed},
+                        {UserValue::TOTAL_BATTLES_COMPLETE, completed}});
     addTourFields(event, *user.h2hUserData);
     if (const LeagueUserData& league = *user.leagueUserData; league.currentLeague)
-        event.addIfMissing(
-            {{"DIVISION_CURRENT", league.currentLeague->divisionId}, {"DIVISION_MAX", league.maxDivisionIdReached}});
-    if (!user.referralUserData->code.empty()) event.addIfMissing("FRIEND_CODE", user.referralUserData->code);
+        event.addIfMissing({{UserValue::DIVISION_CURRENT, league.currentLeague->divisionId},
+                            {UserValue::DIVISION_MAX, league.maxDivisionIdReached}});
+    if (!user.referralUserData->code.empty()) event.addIfMissing(UserValue::FRIEND_CODE, user.referralUserData->code);
     if (const LocManager* const texts = LocManager::instance())
-        event.addIfMissing("LANGUAGE_SELECTED", texts->currentLanguage());
+        event.addIfMissing(Key::LANGUAGE_SELECTED, texts->currentLanguage());
     GameAnalyticsUtils::fillGameSpecificUserFields(event, user);
 }
 
@@ -92,7 +94,7 @@ void updateEventFromUserInfo(AnalyticsEvent& event) {
     const std::shared_ptr<User> user = currentUser();
     if (!user) return;
     const bool isProfile = dynamic_cast<UserUpdateEvent*>(&event);
-    addCommonFields(event, *user, isProfile ? "LAST_SESSION_ID" : "SESSION_ID");
+    addCommonFields(event, *user, isProfile ? "LAST_SESSION_ID" : Key::SESSION_ID);
     if (isProfile) addProfileFields(event, *user);
 }
 
@@ -102,11 +104,11 @@ void updateEventFromUserSummaryInfo(UserUpdateEvent& update) {
     const auto wasPlayed = [](const CampaignUserChallenge& challenge) { return challenge.timesPlayed > 0; };
     const auto& tournaments = user->tournamentUserData->historyStats;
     update.addIfMissing(
-        {{"TOTAL_BATTLES_WON", user->battleUserData->getTotalWins()},
-         {"TOTAL_BATTLES_STAGE_3", user->battleUserData->getFinalRoundsReached()},
-         {"TOTAL_TROPHIES", user->h2hUserData->getAllTourTrophies()},
-         {"TOTAL_CHALLENGES_PLAYED", countValues(user->campaignUserData->unlockedChallenges, wasPlayed)},
-         {"TOURNAMENT_TOP10", tournaments.top10finishes},
-         {"TOURNAMENT_WINS", tournaments.tournamentsWon}});
+        {{UserValue::TOTAL_BATTLES_WON, user->battleUserData->getTotalWins()},
+         {UserValue::TOTAL_BATTLES_STAGE_3, user->battleUserData->getFinalRoundsReached()},
+         {UserValue::TOTAL_TROPHIES, user->h2hUserData->getAllTourTrophies()},
+         {UserValue::TOTAL_CHALLENGES_PLAYED, countValues(user->campaignUserData->unlockedChallenges, wasPlayed)},
+         {UserValue::TOURNAMENT_TOP10, tournaments.top10finishes},
+         {UserValue::TOURNAMENT_WINS, tournaments.tournamentsWon}});
     GameAnalyticsUtils::fillGameSpecificUserUpdateEvent(update);
 }

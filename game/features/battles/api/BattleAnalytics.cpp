@@ -31,42 +31,44 @@ int getTurnsTaken() {
 }
 
 const char* getMatchSessionEndReason(const BattleMatchSession& session) {
-    return session.isEliminated ? "eliminated" : session.getBattleMatchCompletedEvent() ? "placed" : "unknown";
+    return session.isEliminated                     ? MatchEndReason::ELIMINATED
+           : session.getBattleMatchCompletedEvent() ? MatchEndReason::PLACED
+                                                    : MatchEndReason::UNKNOWN;
 }
 
 const char* stageTypeOf(const PoolBattleStageConfig& stage) {
     return stage.isSixBallManiaConfig() ? "six-ball-mania"
            : stage.isTargetRingConfig() ? "target-ring"
            : stage.isSixBallConfig()    ? "six-ball"
-                                        : "unknown";
+                                        : Word::UNKNOWN;
 }
 
 void addSession(Parameters& data, const BattleMatchSession& session, std::optional<int> stage) {
-    data.addDictionary({{"ELIMINATED", AnalyticsEvent::boolToString(session.isEliminated)},
-                        {"TOTAL_ROUNDS", session.numStages()},
-                        {"TOTAL_EVENT_TIME", getMatchDuration(session)},
-                        {"TOTAL_PLAY_TIME", getMatchDuration(session)},
-                        {"TURNS_TAKEN", getTurnsTaken()},
-                        {"MATCH_SESSION_END_REASON", getMatchSessionEndReason(session)}});
+    data.addDictionary({{Key::ELIMINATED, AnalyticsEvent::boolToString(session.isEliminated)},
+                        {Key::TOTAL_ROUNDS, session.numStages()},
+                        {Key::TOTAL_EVENT_TIME, getMatchDuration(session)},
+                        {Key::TOTAL_PLAY_TIME, getMatchDuration(session)},
+                        {Key::TURNS_TAKEN, getTurnsTaken()},
+                        {Key::MATCH_SESSION_END_REASON, getMatchSessionEndReason(session)}});
     if (const auto start = session.getLastBattleStageEvent<BattleStageStartedEvent>(); start && stage.value_or(-1) < 0)
         stage = start->stageIndex;
     if (stage.value_or(-1) >= 0)
-        data.addDictionary({{"ROUND", *stage + 1},
-                            {"NUM_PLAYERS", session.maxPlayersForStage(*stage)},
-                            {"BATTLE_STAGE_TYPE", stageTypeOf(*session.getStageConfig(*stage))}});
-    data.addDictionary({{"BATTLE_NAME", session.battleConfig->getName()},
-                        {"DIVISION", enumName(session.division->divisionType)},
-                        {"DIVISION_ID", static_cast<int>(session.division->divisionType)}});
+        data.addDictionary({{Key::ROUND, *stage + 1},
+                            {Key::NUM_PLAYERS, session.maxPlayersForStage(*stage)},
+                            {Key::BATTLE_STAGE_TYPE, stageTypeOf(*session.getStageConfig(*stage))}});
+    data.addDictionary({{Key::BATTLE_NAME, session.battleConfig->getName()},
+                        {Key::DIVISION, enumName(session.division->divisionType)},
+                        {Key::DIVISION_ID, static_cast<int>(session.division->divisionType)}});
     if (const auto* const row = session.getCurrentStageLBEntry())
-        data.addDictionary({{"RANK", row->rank.value_or(-1)}, {"SCORE", row->points}});
+        data.addDictionary({{Key::RANK, row->rank.value_or(-1)}, {Key::SCORE, row->points}});
 }
 
 void fillAnalyticsBattleCommonData(Parameters& data, std::optional<int> stage) {
     auto* const battles = ServiceLocator::safeGetService<BattleServiceApi>();
     const auto session = battles ? battles->getCurrentMatchSession() : nullptr;
-    data.addDictionary({{"MODE", "battle"}, {"MATCH_STATUS", "home"}});
+    data.addDictionary({{Key::MODE, Mode::BATTLE}, {Key::MATCH_STATUS, MatchStatus::HOME}});
     if (session && session->division) addSession(data, *session, stage);
-    data.addIfMissing("TOTAL_BATTLE_FINAL_ROUNDS_REACHED",
+    data.addIfMissing(Key::TOTAL_BATTLE_FINAL_ROUNDS_REACHED,
                       static_cast<int>(std::ranges::count(currentUser()->battleUserData->completedEntries, true,
                                                           &BattleUserData::BattleEntry::reachedFinalRound)));
     addMatchId(data, session && session->matchInfo ? session->matchInfo->id : "");
@@ -76,7 +78,7 @@ void fillAnalyticsBattleCommonData(Parameters& data, std::optional<int> stage) {
 
 void sendAnalyticsBattleEvent(const std::string& eventType, const std::optional<std::string>& resultString,
                               std::optional<int> stageIndex) {
-    if (eventType == "start-battle") context().lastMatchId.clear();
+    if (eventType == Name::START_BATTLE) context().lastMatchId.clear();
     report(eventType, [&](Parameters& data) {
         addUserTrophies(data);
         fillAnalyticsBattleCommonData(data, stageIndex);
@@ -86,13 +88,13 @@ void sendAnalyticsBattleEvent(const std::string& eventType, const std::optional<
 
 void sendAnalyticsEndOfBattleShotData(int pocketedBalls, bool fouled, int targetHitCount,
                                       const PoolBattleClientProgress& progress, const ShotSimResults& results) {
-    report("shot", [&](Parameters& data) {
-        data.addIfMissing("TARGET_SCORE", targetHitCount);
-        if (progress.progressData) data.addIfMissing("SHOT_NUM", progress.progressData->context.numShots());
+    report(Name::SHOT, [&](Parameters& data) {
+        data.addIfMissing(Key::TARGET_SCORE, targetHitCount);
+        if (progress.progressData) data.addIfMissing(Key::SHOT_NUM, progress.progressData->context.numShots());
         addAim(data, results);
-        data.addDictionary({{"FOUL", AnalyticsEvent::boolToString(fouled)}, {"SUNK", pocketedBalls}});
+        data.addDictionary({{Key::FOUL, AnalyticsEvent::boolToString(fouled)}, {Key::SUNK, pocketedBalls}});
         addGamePlayCueBall(&results, data);
-        fillAnalyticsCommonData(data, fouled ? "fouled" : "took-shot");
+        fillAnalyticsCommonData(data, fouled ? ResultStringValues::FOULED : ResultStringValues::TOOK_SHOT);
         fillAnalyticsBattleCommonData(data, std::nullopt);
     });
 }

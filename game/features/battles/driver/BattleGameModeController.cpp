@@ -108,7 +108,7 @@ Task<> BattleGameModeController::playBattle() {
         co_await waitInBattle([this] { return ofThisStage<BattleStageCompleteEvent>() != nullptr; });
     } while (!matchSession->isEliminated && !isLastBattleStage());
     if (!matchSession->isEliminated) co_return;
-    sendAnalyticsBattleEvent("leave-battle", "eliminated", currentHoleStageIndex);
+    sendAnalyticsBattleEvent(AnalyticsName::LEAVE_BATTLE, AnalyticsWord::ELIMINATED, currentHoleStageIndex);
     openEndFlow();
 }
 
@@ -126,7 +126,7 @@ Task<> BattleGameModeController::loadNextStage() {
     }
     co_await waitInBattle([&] { return latest() > currentHoleStageIndex; });
     currentHoleStageIndex = latest();
-    sendAnalyticsBattleEvent("start-battle", "start-stage");
+    sendAnalyticsBattleEvent(AnalyticsName::START_BATTLE, "start-stage");
     setUpStage();
 }
 
@@ -194,9 +194,9 @@ void BattleGameModeController::takeRank(int rank) {
 
 Task<> BattleGameModeController::showStageResults() {
     const BattleStageLoadData stage = stageData();
-    sendAnalyticsBattleEvent("stage-results", stage.isEliminated    ? "eliminated"
-                                              : stage.isLastStage() ? "done"
-                                                                    : "continue");
+    sendAnalyticsBattleEvent(AnalyticsName::STAGE_RESULTS, stage.isEliminated    ? AnalyticsWord::ELIMINATED
+                                                           : stage.isLastStage() ? "done"
+                                                                                 : "continue");
     const auto* const ownRow = matchSession->rowIn(stage.leaderboard);
     const auto result = BattleStageOverModalController::resultOf(stage, ownRow ? ownRow->rank : std::nullopt);
     if (result != BattleStageResult::NONE) {
@@ -225,7 +225,7 @@ void BattleGameModeController::openEndFlow() {
 
 void BattleGameModeController::leaveBattle() {
     if (std::exchange(isOver, true)) return;
-    sendAnalyticsBattleEvent("leave-battle", "left", currentHoleStageIndex);
+    sendAnalyticsBattleEvent(AnalyticsName::LEAVE_BATTLE, "left", currentHoleStageIndex);
     BattleUIUtil::returnToLobby();
 }
 

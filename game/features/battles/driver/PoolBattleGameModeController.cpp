@@ -80,9 +80,9 @@ void PoolBattleGameModeController::pickCueBallOfStage() {
 
 void PoolBattleGameModeController::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
     GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent(
-        "battle", cueBallSystem->consumedViaShot,
-        {{"EVENT_NAME", matchSession->battleConfig->getName()},
-         {"EVENT_DIFFICULTY", enumName(matchSession->division->divisionType)}});
+        AnalyticsMode::BATTLE, cueBallSystem->consumedViaShot,
+        {{AnalyticsKey::EVENT_NAME, matchSession->battleConfig->getName()},
+         {AnalyticsKey::DIFFICULTY, enumName(matchSession->division->divisionType)}});
     battleService()
         .sendAimOrCueBallUpdatedActionIfNeeded(cueBall->cueBallId, currentHoleStageIndex)
         .fail(*this, [](std::exception_ptr) {});

@@ -139,10 +139,10 @@ Task<bool> BattleHomeScreenController::chooseCueBall(BattleDivision event) {
 
 Task<bool> BattleHomeScreenController::join(BattleDivision event) try {
     co_await battleService().joinEvent(event.id(), event.type(), CurrencyType::Virtual);
-    GameAnalyticsUtils::sendAnalyticsCurrencyFlow(feesOf(event), "entry-fees", "battle");
+    GameAnalyticsUtils::sendAnalyticsCurrencyFlow(feesOf(event), AnalyticsWord::ENTRY_FEES, AnalyticsMode::BATTLE);
     if (currentUser()->battleUserData->getTotalAttempted() ==
-        GameAnalyticsUtils::getEventThreshold("entered-battle-x", battlesWorthTelling))
-        GameAnalyticsUtils::sendAnalyticsBattleEvent("entered-battle-x", "entered-15-battles");
+        GameAnalyticsUtils::getEventThreshold(AnalyticsName::ENTERED_BATTLE_X, battlesWorthTelling))
+        GameAnalyticsUtils::sendAnalyticsBattleEvent(AnalyticsName::ENTERED_BATTLE_X, "entered-15-battles");
     co_return true;
 } catch (const Exception& problem) {
     const auto* const refusal = dynamic_cast<const BattleException*>(&problem);

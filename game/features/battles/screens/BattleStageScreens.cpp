@@ -160,5 +160,6 @@ void BattleRoundResultsScreen::afterLoad() {
     looks->show("over", stage.isLastStage() || stage.isEliminated);
     standingsList->show(stage.leaderboard, stage.isLastStage(), true);
     standingsList->scrollToUser();
-    GameAnalyticsUtils::sendAnalyticsBattleEvent("leave-battle", "done");
+    GameAnalyticsUtils::sendAnalyticsBattleEvent(AnalyticsName::LEAVE_BATTLE,
+                                                 GameAnalyticsConstants::ResultStringValues::DONE);
 }

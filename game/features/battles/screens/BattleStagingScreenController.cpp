@@ -107,7 +107,7 @@ Task<> BattleStagingScreenController::beginBattle() {
     co_await seconds(secondsBeforeLive, TimeKind::unscaled, stay->lifeToken());
     try {
         co_await playBattle(event.id());
-        GameAnalyticsUtils::sendAnalyticsBattleEvent("battle-select-enter");
+        GameAnalyticsUtils::sendAnalyticsBattleEvent(AnalyticsName::BATTLE_SELECT_ENTER);
     } catch (const Exception&) {
         if (isAlive() && stay) leaveWith("common.alert", "battle.message.start-failed");
     }

@@ -32,13 +32,13 @@ CampaignLevel levelOf(const CampaignChallengeConfig& config) {
 }
 
 void fillAnalyticsCampaignCommonData(Parameters& data, const CampaignActiveChallenge* active) {
-    data.addDictionary({{"MODE", "campaign-challenge"}, {"MATCH_STATUS", "home"}});
+    data.addDictionary({{Key::MODE, Mode::CAMPAIGN_CHALLENGE}, {Key::MATCH_STATUS, MatchStatus::HOME}});
     addMatchId(data, active ? active->id : "");
     if (!active || !active->progressData) return;
     const ChallengeContext& play = active->progressData->context;
     const double seconds = play.elapsedTimeTaken;
     data.addDictionary(
-        {{"TURNS_TAKEN", play.shotsTaken()}, {"TOTAL_EVENT_TIME", seconds}, {"TOTAL_PLAY_TIME", seconds}});
+        {{Key::TURNS_TAKEN, play.shotsTaken()}, {Key::TOTAL_EVENT_TIME, seconds}, {Key::TOTAL_PLAY_TIME, seconds}});
 }
 
 void addTotals(Parameters& data, const CampaignUserData& own, int level, int challengesOfLevel) {
@@ -53,18 +53,18 @@ void addTotals(Parameters& data, const CampaignUserData& own, int level, int cha
         attemptsOfLevel += record.timesPlayed;
         completeOfLevel += !record.rewardsEarned.empty();
     }
-    data.addDictionary({{"TOTAL_CHALLENGES_COMPLETE", complete},
-                        {"TOTAL_CHALLENGES_ATTEMPTED", attempted},
-                        {"TOTAL_CHALLENGE_ATTEMPTS", attempts},
-                        {"TOTAL_CHALLENGES_UNLOCKED", static_cast<int>(own.unlockedChallenges.size())},
-                        {"TOTAL_LEVELS_UNLOCKED", static_cast<int>(levels.size())},
-                        {"TOTAL_LEVELS_ATTEMPTED", attemptsOfLevel > 0 ? 1 : 0},
-                        {"TOTAL_LEVEL_CHALLENGE_ATTEMPTS", attemptsOfLevel},
-                        {"TOTAL_LEVEL_CHALLENGES_COMPLETED", completeOfLevel},
-                        {"TOTAL_LEVEL_CHALLENGES", challengesOfLevel},
-                        {"TOTAL_STARS", 3 * challengesOfLevel},
-                        {"TOTAL_STARS_EARNED", own.getTotalStarsEarned(level)},
-                        {"TOTAL_LEVELS_COMPLETE", own.getTotalUniqueLevelsCompleted()}});
+    data.addDictionary({{Key::TOTAL_CHALLENGES_COMPLETE, complete},
+                        {Key::TOTAL_CHALLENGES_ATTEMPTED, attempted},
+                        {Key::TOTAL_CHALLENGE_ATTEMPTS, attempts},
+                        {Key::TOTAL_CHALLENGES_UNLOCKED, static_cast<int>(own.unlockedChallenges.size())},
+                        {Key::TOTAL_LEVELS_UNLOCKED, static_cast<int>(levels.size())},
+                        {Key::TOTAL_LEVELS_ATTEMPTED, attemptsOfLevel > 0 ? 1 : 0},
+                        {Key::TOTAL_LEVEL_CHALLENGE_ATTEMPTS, attemptsOfLevel},
+                        {Key::TOTAL_LEVEL_CHALLENGES_COMPLETED, completeOfLevel},
+                        {Key::TOTAL_LEVEL_CHALLENGES, challengesOfLevel},
+                        {Key::TOTAL_STARS, 3 * challengesOfLevel},
+                        {Key::TOTAL_STARS_EARNED, own.getTotalStarsEarned(level)},
+                        {Key::TOTAL_LEVELS_COMPLETE, own.getTotalUniqueLevelsCompleted()}});
 }
 
 void fillAnalyticsCampaignLevelData(Parameters& data, const CampaignLevel& level) {
@@ -75,10 +75,10 @@ void fillAnalyticsCampaignLevelData(Parameters& data, const CampaignLevel& level
         highestLevel = std::max(highestLevel, config->getLevel());
     }
     if (challengesOfLevel == 0) return;
-    data.addDictionary({{"LEVEL", level->id},
-                        {"NUM_CHALLENGES_THIS_LEVEL", challengesOfLevel},
-                        {"LEVEL_NUMBER", level->getLevel()},
-                        {"MAX_LEVEL_NUMBER", highestLevel}});
+    data.addDictionary({{Key::LEVEL, level->id},
+                        {Key::NUM_CHALLENGES_THIS_LEVEL, challengesOfLevel},
+                        {Key::LEVEL_NUMBER, level->getLevel()},
+                        {Key::MAX_LEVEL_NUMBER, highestLevel}});
     addTotals(data, *currentUser()->campaignUserData, level->getLevel(), challengesOfLevel);
 }
 
@@ -92,12 +92,12 @@ void fillAnalyticsCampaignChallengeData(Parameters& data, const CampaignLevel& l
     const CampaignUserChallenge record = known ? *known : CampaignUserChallenge();
     int& starsBefore = context().userStarsEarnedWhenEntering;
     if (isEntering && known) starsBefore = record.maxStarsReached;
-    data.addDictionary({{"CHALLENGE", config.id},
-                        {"CHALLENGE_NUMBER", config.getChallenge()},
-                        {"MAX_CHALLENGE_NUMBER", highestNumber},
-                        {"CHALLENGE_TIER", record.timesCompleted > 0 && starsBefore > 0 ? 2 : 1},
-                        {"TIMES_CHALLENGE_ATTEMPTED", record.timesPlayed - (isEntering ? 1 : 0)},
-                        {"TIMES_CHALLENGE_COMPLETED", record.timesCompleted}});
+    data.addDictionary({{Key::CHALLENGE, config.id},
+                        {Key::CHALLENGE_NUMBER, config.getChallenge()},
+                        {Key::MAX_CHALLENGE_NUMBER, highestNumber},
+                        {Key::CHALLENGE_TIER, record.timesCompleted > 0 && starsBefore > 0 ? 2 : 1},
+                        {Key::TIMES_CHALLENGE_ATTEMPTED, record.timesPlayed - (isEntering ? 1 : 0)},
+                        {Key::TIMES_CHALLENGE_COMPLETED, record.timesCompleted}});
 }
 
 // `play` is the challenge after a shot.
@@ -105,18 +105,19 @@ void fillAnalyticsCampaignProgressData(Parameters& data, const CampaignLevel& le
     const auto active = campaign().getActiveChallenge();
     if (!level || !active) return;
     const CampaignChallengeConfig::Rules& rules = active->config.rules;
-    for (const auto& [name, rule] : {std::pair("RULES_1STAR", rules.star1Rule),
-                                     {"RULES_2STAR", rules.star2Rule},
-                                     {"RULES_3STAR", rules.star3Rule}})
+    for (const auto& [name, rule] : {std::pair(Key::RULES_1STAR, rules.star1Rule),
+                                     {Key::RULES_2STAR, rules.star2Rule},
+                                     {Key::RULES_3STAR, rules.star3Rule}})
         if (!rule.empty()) data.addIfMissing(name, rule);
-    if (rules.hasShotLimit()) data.addIfMissing("MAX_SHOTS", rules.maxShots);
-    if (rules.isTimedEvent()) data.addIfMissing("TIME_LIMIT", rules.timeLimit);
+    if (rules.hasShotLimit()) data.addIfMissing(Key::MAX_SHOTS, rules.maxShots);
+    if (rules.isTimedEvent()) data.addIfMissing(Key::TIME_LIMIT, rules.timeLimit);
     if (!play) return;
-    data.addDictionary({{"ROUND", play->shotsTaken()},
-                        {"SHOT_NUM", play->shotsTaken()},
-                        {"BALLS_REMAINING", play->targetBallsRemaining()},
-                        {"TOTAL_BALLS", play->numTargetBalls}});
-    if (rules.isTimedEvent()) data.addIfMissing("TIME_REMAINING", static_cast<int>(roundToEven(play->timeRemaining())));
+    data.addDictionary({{Key::ROUND, play->shotsTaken()},
+                        {Key::SHOT_NUM, play->shotsTaken()},
+                        {Key::BALLS_REMAINING, play->targetBallsRemaining()},
+                        {Key::TOTAL_BALLS, play->numTargetBalls}});
+    if (rules.isTimedEvent())
+        data.addIfMissing(Key::TIME_REMAINING, static_cast<int>(roundToEven(play->timeRemaining())));
 }
 
 }  // namespace
@@ -126,7 +127,7 @@ void sendAnalyticsCampaignLevelEvent(bool isEntering, const CampaignLevel& selec
     if (isEntering) context().lastMatchId.clear();
     report(isEntering ? "challenge-level-select" : "challenge-level-leave", [&](Parameters& data) {
         const auto* const own = level ? currentUser()->campaignUserData->unlockedLevels.find(level->id) : nullptr;
-        fillAnalyticsCommonData(data, !own ? "none" : own->completed ? "level_completed" : "level_uncompleted");
+        fillAnalyticsCommonData(data, !own ? Word::NONE : own->completed ? "level_completed" : "level_uncompleted");
         fillAnalyticsCampaignCommonData(data, campaign().getActiveChallenge().get());
         fillAnalyticsCampaignLevelData(data, level);
     });
@@ -144,12 +145,12 @@ void sendAnalyticsChallengeEvent(bool isEntering, const CampaignChallengeConfig&
         fillAnalyticsCampaignLevelData(data, level);
         fillAnalyticsCampaignChallengeData(data, level, config, isEntering);
         addUserTrophies(data);
-        constexpr const char* milestone = "entered-solo-x";
         if (!isEntering) {
-            if (!resultString.empty()) data.addIfMissing("MATCH_SESSION_END_REASON", resultString);
-            if (activeChallenge) data.addIfMissing("STARS", activeChallenge->starsEarned);
-        } else if (currentUser()->campaignUserData->getTotalChallengeAttempts() == getEventThreshold(milestone, 10)) {
-            postAnalytics(milestone, data.getDictionary());
+            if (!resultString.empty()) data.addIfMissing(Key::MATCH_SESSION_END_REASON, resultString);
+            if (activeChallenge) data.addIfMissing(Key::STARS, activeChallenge->starsEarned);
+        } else if (currentUser()->campaignUserData->getTotalChallengeAttempts() ==
+                   getEventThreshold(Name::ENTERED_SOLO_X, 10)) {
+            postAnalytics(Name::ENTERED_SOLO_X, data.getDictionary());
         }
     });
 }
@@ -160,13 +161,13 @@ void sendAnalyticsCampaignEndOfShotData(const ShotSimResults& results) {
     sendAnalyticsEndOfShotData(&results, [&](Parameters& data) {
         const auto* const state = dynamic_cast<const CampaignChallengeGameState*>(results.gameState.get());
         if (state)
-            data.addDictionary({{"SHOT_NUM", state->challengeContext.shotsTaken()},
-                                {"SHOTS_REMAINING", state->challengeContext.shotsRemaining()},
-                                {"FOUL", state->cueBallInPocket() ? "scratched" : "none"}});
+            data.addDictionary({{Key::SHOT_NUM, state->challengeContext.shotsTaken()},
+                                {Key::SHOTS_REMAINING, state->challengeContext.shotsRemaining()},
+                                {Key::FOUL, state->cueBallInPocket() ? "scratched" : Word::NONE}});
         addGamePlayCueBall(&results, data);
         fillAnalyticsCommonData(
             data, state ? shotResultOf(state->cueBallInPocket(), state->hasRightBallInPocket, state->blackBallInPocket)
-                        : "none");
+                        : Word::NONE);
         const CampaignLevel level = remember(levelOf(active->config));
         fillAnalyticsCampaignCommonData(data, active.get());
         fillAnalyticsCampaignLevelData(data, level);

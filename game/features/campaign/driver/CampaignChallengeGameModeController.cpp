@@ -152,7 +152,8 @@ void CampaignChallengeGameModeController::sendAimOrCueBallUpdated() {
 
 void CampaignChallengeGameModeController::onCueBallDeducted(const CueBallSystem::CueBall& cueBall) {
     campaignService().aimOrCueBallUpdated(cueBall->cueBallId).done();
-    GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent("campaign-challenge", cueBallSystem->consumedViaShot);
+    GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent(AnalyticsMode::CAMPAIGN_CHALLENGE,
+                                                          cueBallSystem->consumedViaShot);
 }
 
 void CampaignChallengeGameModeController::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
@@ -216,7 +217,8 @@ Task<> CampaignChallengeGameModeController::rewind() {
     if (!co_await canPay(fee)) {
         context().elapsedTimeTaken += 1;  // time to think isn't free
     } else if (co_await succeeds(campaignService().consumeRewind(), consumeRewindLockKey)) {
-        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({fee}, "challenges-rewind", "campaign-challenge");
+        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({fee}, AnalyticsWord::CHALLENGE_REWIND,
+                                                      AnalyticsMode::CAMPAIGN_CHALLENGE);
         co_return rewindLastShot();
     } else {
         co_await whileHere(apologize());
@@ -245,7 +247,8 @@ Task<> CampaignChallengeGameModeController::retryChallenge(const char* result,
         co_await whileHere(apologize());
         co_return quit();
     }
-    GameAnalyticsUtils::sendAnalyticsCurrencyFlow({fee}, "challenges-replay", "campaign-challenge");
+    GameAnalyticsUtils::sendAnalyticsCurrencyFlow({fee}, AnalyticsWord::CHALLENGE_REPLAY,
+                                                  AnalyticsMode::CAMPAIGN_CHALLENGE);
     GameAnalyticsUtils::sendAnalyticsChallengeEvent(true, config, result);
     gameFinished = false;
     renewCueBall();
@@ -286,7 +289,7 @@ Task<> CampaignChallengeGameModeController::forfeit() {
     auto& state = dynamic_cast<CampaignChallengeGameState&>(*copy);
     challengeGameManager->challengeLogic().challengeGameLogicProcessor.evaluateChallengeOver(state);
     if (state.isOver()) co_return tellPlayer("gameplay-alert.cannot-forfeit-completed-game", "common.alert").done();
-    GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, config, "forfeit");
+    GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, config, AnalyticsWord::FORFEIT);
     forgetElapsedTime();
     if (co_await succeeds(campaignService().forfeitChallenge(), CHALLENGE_LOCK))
         quit();
@@ -331,6 +334,7 @@ Task<> CampaignChallengeGameModeController::processGameComplete(int starsEarned)
                   .onReplay = [this, attempt] { retryChallenge("success-retry", attempt, false).forget(); },
                   .onContinue =
                       [attempt] {
-                          GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, attempt->config, "success", attempt);
+                          GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, attempt->config,
+                                                                          AnalyticsWord::SUCCESS, attempt);
                       }});
 }

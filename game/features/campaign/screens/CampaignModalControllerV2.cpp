@@ -206,8 +206,9 @@ Task<> CampaignModalControllerV2::enter(Entry entry) {
             co_await campaign.playChallenge(data.challengeConfig.id);
             if (fee.price > 0)
                 GameAnalyticsUtils::sendAnalyticsCurrencyFlow(
-                    {fee}, "entry-fees", GameAnalyticsUtils::getLocationName("campaign-challenge"));
-            GameAnalyticsUtils::sendAnalyticsChallengeEvent(true, data.challengeConfig, "start");
+                    {fee}, AnalyticsWord::ENTRY_FEES,
+                    GameAnalyticsUtils::getLocationName(AnalyticsMode::CAMPAIGN_CHALLENGE));
+            GameAnalyticsUtils::sendAnalyticsChallengeEvent(true, data.challengeConfig, AnalyticsWord::START);
             if (data.onPlay) data.onPlay();
         }
     } catch (const Exception& failure) {

@@ -46,7 +46,8 @@ void CheckpointChallengePurchaseModalController::afterLoad() {
     const std::vector<std::string>& ids = data.checkpointStage.purchaseLifeStoreIds;
     for (std::size_t i = 0; i < purchaseItems.size(); ++i)
         purchaseItems[i]->setData(i < ids.size() ? storeService().getItemDefn(ids[i]) : nullptr);
-    postAnalytics("enter-menu", {{"LOCATION", "side-event-energy"}, {"WHAT", enumName(data.eventTourType)}});
+    postAnalytics(AnalyticsName::ENTER_MENU, {{AnalyticsKey::LOCATION, AnalyticsWord::CHECKPOINT_CHALLENGE_ENERGY},
+                                              {AnalyticsKey::WHAT, enumName(data.eventTourType)}});
 }
 
 Task<> CheckpointChallengePurchaseModalController::doPurchase(std::shared_ptr<StoreItemDefn> storeItem) {
@@ -72,5 +73,6 @@ void CheckpointChallengeInfoModalController::afterLoad() {
     UIScreen::afterLoad();
     const UserCheckpointChallenge& run = loadData<UserCheckpointChallenge>();
     if (!run.logoImageUrl().empty()) headerLogoImage->setImageUrl(run.logoImageUrl()).fail(*this, [] {});
-    postAnalytics("enter-menu", {{"LOCATION", "side-event-rules"}, {"WHAT", enumName(run.config->tourType)}});
+    postAnalytics(AnalyticsName::ENTER_MENU, {{AnalyticsKey::LOCATION, AnalyticsWord::CHECKPOINT_CHALLENGE_INFO},
+                                              {AnalyticsKey::WHAT, enumName(run.config->tourType)}});
 }

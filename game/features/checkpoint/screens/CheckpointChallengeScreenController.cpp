@@ -125,7 +125,8 @@ Task<> CheckpointChallengeScreenController::findAndClaimRewardGrant(std::string 
 
 void CheckpointChallengeScreenController::didShow() {
     UIScreen::didShow();
-    postAnalytics("enter-menu", {{"LOCATION", "side_event"}, {"WHAT", enumName(current.config->tourType)}});
+    postAnalytics(AnalyticsName::ENTER_MENU, {{AnalyticsKey::LOCATION, AnalyticsWord::CHECKPOINT_CHALLENGE},
+                                              {AnalyticsKey::WHAT, enumName(current.config->tourType)}});
     playWhatHappened().forget();
 }
 

@@ -88,7 +88,7 @@ void CueSchoolScreenController::describe(TypeDescription<CueSchoolScreenControll
 void CueSchoolScreenController::afterLoad() {
     if (auto* const table = CustomTablesSceneManager::instance()) table->onlyBackground();
     UIScreen::afterLoad();
-    postAnalytics("enter-menu", {{"MENU", "CUE_SCHOOL"}, {"WHAT", "SCREEN"}});
+    postEnterMenu("CUE_SCHOOL", "SCREEN");
     UpdateListUI();
     scrollToCurrentItem(true);
 }

@@ -248,7 +248,7 @@ void CorvaneCupLeadersModalController::beginLoad(ViewPromise loadPromise, Box da
 void CorvaneCupLeadersModalController::afterLoad() {
     UIScreen::afterLoad();
     tabs->onTabSelected.add(whileLoaded(), [this](int tab, UISelectableBase&) {
-        postAnalytics("enter-menu", {{"MENU", "CORVANE_CUP"}, {"WHAT", enumName(typeOfTab[tab])}});
+        postEnterMenu(AnalyticsWord::CORVANE_CUP, enumName(typeOfTab[tab]));
         selectTab(typeOfTab[tab]);
     });
     selectTab(loadData<LoadData>().type);

@@ -26,12 +26,13 @@ UINotificationManager& notifications() { return *UINotificationManager::instance
 
 void reportAnswer(const FriendMatchLobby& lobby, const char* result) {
     const auto& league = currentUser()->leagueUserData->currentLeague;
-    postAnalytics("h2h_challenge_received", {{"RESULT", result},
-                                             {"SENT_BY", lobby.creatorUserId},
-                                             {"SENT_TO", currentUser()->id},
-                                             {"USER_LOBBY_ID", lobby.id},
-                                             {"TOUR_LEVEL", UINotificationManager::tourOf(lobby)->tour},
-                                             {"GUEST_DIVISION_ID", league ? league->divisionId : 0}});
+    postAnalytics(AnalyticsName::H2H_CHALLENGE_RECEIVED,
+                  {{AnalyticsKey::RESULT, result},
+                   {AnalyticsKey::SENT_BY, lobby.creatorUserId},
+                   {AnalyticsKey::SENT_TO, currentUser()->id},
+                   {AnalyticsKey::USER_LOBBY_ID, lobby.id},
+                   {AnalyticsKey::TOUR_LEVEL, UINotificationManager::tourOf(lobby)->tour},
+                   {AnalyticsKey::GUEST_DIVISION_ID, league ? league->divisionId : 0}});
 }
 
 void decline(const std::shared_ptr<FriendMatchLobby>& lobby) {

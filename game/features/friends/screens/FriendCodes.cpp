@@ -55,9 +55,12 @@ Task<> ShareController::share(std::string analyticFrom, std::string subject, std
 void ShareController::sendAnalyticsInviteShare(const std::string& analyticFrom, const std::string& platform,
                                                bool isExternal) {
     if (analyticFrom != friendInvite || !currentUser()) return;
-    AnalyticsParameters parameters{{"CONTEXT", isExternal ? "external" : "internal"}, {"SENT_BY", currentUser()->id}};
-    if (isExternal) parameters.set("SEND_PLATFORM", platform);
-    postAnalytics("invite-flow", parameters);
+    AnalyticsParameters parameters{
+        {AnalyticsKey::CONTEXT, isExternal ? GameAnalyticsConstants::InviteSendType::EXTERNAL
+                                           : GameAnalyticsConstants::InviteSendType::INTERNAL},
+        {AnalyticsKey::SENT_BY, currentUser()->id}};
+    if (isExternal) parameters.set(AnalyticsKey::SEND_PLATFORM, platform);
+    postAnalytics(AnalyticsName::INVITE_FLOW, parameters);
 }
 
 void FriendInviteController::describe(TypeDescription<FriendInviteController>& type) {

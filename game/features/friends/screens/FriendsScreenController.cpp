@@ -88,7 +88,7 @@ void FriendsScreenController::afterUnload() {
     UIView::afterUnload();
 }
 
-void FriendsScreenController::onFriendsViewEnter() { postAnalytics("enter-menu", {{"MENU", "FRIENDS"}}); }
+void FriendsScreenController::onFriendsViewEnter() { postEnterMenu("FRIENDS"); }
 
 void FriendsScreenController::handleFriendData(const FriendDataUpdatedEvent& event) {
     updatedFriendData = event.updatedFriendData;

@@ -92,7 +92,7 @@ Task<> GiftItem::showSender(std::string senderId) {
 }
 
 void GiftItem::onAcceptAndSend() {
-    postAnalytics("facebook-receive-gift", {{"SENDER", data->pendingGift.senderUserId}});
+    postAnalytics(AnalyticsName::FACEBOOK_RECEIVE_GIFT, {{AnalyticsKey::SENDER, data->pendingGift.senderUserId}});
     const std::vector<std::string> senderIds = {data->pendingGift.senderUserId};
     object().getComponentInParent<Gifting>()->accept(senderIds, &rectOf(*giftAmountLabel)).forget();
 }
@@ -156,7 +156,7 @@ void GiftingScreenController::onAcceptAndSendAll() {
 
 void GiftingScreenController::onSendAndRequest() { openModal(TemplatePaths::FriendSelectorModal); }
 void GiftingScreenController::onInvitePressed() { inviteFromNetwork(*this); }
-void GiftingScreenController::onGiftsViewEnter() { postAnalytics("enter-menu", {{"MENU", "GIFTS"}}); }
+void GiftingScreenController::onGiftsViewEnter() { postEnterMenu("GIFTS"); }
 
 // ---- first gifts ----
 
@@ -223,7 +223,7 @@ void FriendSelectorController::afterLoad() {
 }
 
 void FriendSelectorController::beginUnload(ViewPromise unloadPromise) {
-    postAnalytics("enter-menu", {{"MENU", "SOCIAL"}, {"WHAT", "SEND-REQUEST-COINS"}});
+    postEnterMenu("SOCIAL", "SEND-REQUEST-COINS");
     UIScreen::beginUnload(unloadPromise);
 }
 

@@ -93,76 +93,79 @@ bool didPlayerScratch8Ball(const TurnDriver& driver, const std::string& userId) 
 }
 
 std::string getMatchEndReason(const Session& session) {
-    if (session.forfeitUserId) return session.forfeitUserId == session.localUserId ? "forfeit" : "opponent-forfeit";
+    if (session.forfeitUserId)
+        return session.forfeitUserId == session.localUserId ? MatchEndReason::FORFEIT
+                                                            : MatchEndReason::OPPONENT_FORFEIT;
     const bool hasWon = session.didLocalUserWinMatch();
-    if (session.h2hConfig->tourType == TourType::fastbreak) return hasWon ? "won" : "lost";
-    if (session.h2hConfig->tourType != TourType::eightball || !turnDriver()) return "unknown";
+    if (session.h2hConfig->tourType == TourType::fastbreak) return hasWon ? MatchEndReason::WON : MatchEndReason::LOST;
+    if (session.h2hConfig->tourType != TourType::eightball || !turnDriver()) return MatchEndReason::UNKNOWN;
     if (shotThatSank8Ball(*turnDriver(), session.opponentUserId))
-        return hasWon ? "opponent-scratched" : "opponent-sunk-8-ball";
-    return hasWon ? "sunk-8-ball" : "lost";
+        return hasWon ? MatchEndReason::OPPONENT_SCRATCHED : MatchEndReason::OPPONENT_SUNK_8_BALL;
+    return hasWon ? MatchEndReason::SUNK_8_BALL : MatchEndReason::LOST;
 }
 
 // ---- parameters ----
 
 void addOpponent(Parameters& data, const Session& session) {
     if (const std::string& id = session.opponentUserId; !id.empty())
-        data.addDictionary(
-            {{"OPPONENT_ID", id}, {"FRIEND", std::ranges::count(currentClientSettings().oldFriendsList, id) > 0}});
+        data.addDictionary({{Key::OPPONENT_ID, id},
+                            {Key::FRIEND, std::ranges::count(currentClientSettings().oldFriendsList, id) > 0}});
     if (const auto& bot =
             session.matchInfo->players.at(static_cast<std::size_t>(session.opponentPlayerIndex)).botConfig)
-        data.addIfMissing("BOT_TIER", bot->aiRulesConfig.tier);
+        data.addIfMissing(Key::BOT_TIER, bot->aiRulesConfig.tier);
 }
 
 void addTurns(Parameters& data, const Session& session, const TurnDriver& driver) {
-    data.addDictionary({{"OWN_SUNK", getPlayerScore(driver, session.localUserId)},
-                        {"OPPONENT_SUNK", getPlayerScore(driver, session.opponentUserId)},
-                        {"TOTAL_FOULS", driver.getPlayerFouls(session.localUserId)},
-                        {"SCRATCHED_8_BALL", didPlayerScratch8Ball(driver, session.localUserId)},
-                        {"LONGEST_STREAK", driver.getLongestStreak(session.localUserId)}});
+    data.addDictionary({{Key::OWN_SUNK, getPlayerScore(driver, session.localUserId)},
+                        {Key::OPPONENT_SUNK, getPlayerScore(driver, session.opponentUserId)},
+                        {Key::TOTAL_FOULS, driver.getPlayerFouls(session.localUserId)},
+                        {Key::SCRATCHED_8_BALL, didPlayerScratch8Ball(driver, session.localUserId)},
+                        {Key::LONGEST_STREAK, driver.getLongestStreak(session.localUserId)}});
     const auto& summary = driver.getOpponentUserSummary();
     if (const auto* const stats = summary ? summary->tourStats.find(TourType::eightball) : nullptr)
         data.addDictionary(
-            {{"OPPONENT_ELO", stats->h2hCurrentEloRating}, {"OPPONENT_TROPHIES", stats->totalTrophies()}});
+            {{Key::OPPONENT_ELO, stats->h2hCurrentEloRating}, {Key::OPPONENT_TROPHIES, stats->totalTrophies()}});
 }
 
 void fillAnalyticsH2HCommonData(Parameters& data, const Session& session, bool fastbreak) {
     const MatchInfo& match = *session.matchInfo;
     addMatchId(data, match.id);
-    data.addDictionary({{"MODE", (match.isFriendMatch ? "friend " : "") + getH2HGameMode(session.h2hConfig->tourType)},
-                        {"TOTAL_PLAY_TIME", getTotalPlayTime(session)},
-                        {"TOTAL_EVENT_TIME", getMatchDuration(session)},
-                        {"TURNS_TAKEN", getTurnsTaken(session, session.localUserId)},
-                        {"OPPONENT_TYPE", session.isOpponentABot ? "bot" : "human"},
-                        {"MATCH_STATUS", match.hostPlayerId.empty()                  ? "unknown"
-                                         : match.hostPlayerId == session.localUserId ? "home"
-                                                                                     : "away"}});
-    if (session.matchOver()) data.addIfMissing("MATCH_SESSION_END_REASON", getMatchEndReason(session));
+    data.addDictionary(
+        {{Key::MODE, (match.isFriendMatch ? "friend " : "") + getH2HGameMode(session.h2hConfig->tourType)},
+         {Key::TOTAL_PLAY_TIME, getTotalPlayTime(session)},
+         {Key::TOTAL_EVENT_TIME, getMatchDuration(session)},
+         {Key::TURNS_TAKEN, getTurnsTaken(session, session.localUserId)},
+         {Key::OPPONENT_TYPE, session.isOpponentABot ? OpponentType::BOT : OpponentType::HUMAN},
+         {Key::MATCH_STATUS, match.hostPlayerId.empty()                  ? MatchStatus::UNKNOWN
+                             : match.hostPlayerId == session.localUserId ? MatchStatus::HOME
+                                                                         : MatchStatus::AWAY}});
+    if (session.matchOver()) data.addIfMissing(Key::MATCH_SESSION_END_REASON, getMatchEndReason(session));
     const auto& attribution = currentUser()->attributionData;
-    data.addDictionary({{"FASTBREAK", fastbreak}, {"GRANDPRIX", attribution && !attribution->campaign.empty()}});
+    data.addDictionary({{Key::FASTBREAK, fastbreak}, {Key::GRANDPRIX, attribution && !attribution->campaign.empty()}});
     addOpponent(data, session);
     if (const TurnDriver* const driver = turnDriver()) addTurns(data, session, *driver);
     if (const auto& host = session.hostPlayersInventory; host && !host->selectedBag().selectedTableId.empty())
-        data.addIfMissing("TABLE", host->selectedBag().selectedTableId);
+        data.addIfMissing(Key::TABLE, host->selectedBag().selectedTableId);
     if (fastbreak)
         data.addDictionary(
-            {{"ROUND", 1},
-             {"LAYOUT", match.defaultGameLayoutInfo() ? match.defaultGameLayoutInfo()->name : "unknown"}});
+            {{Key::ROUND, 1},
+             {Key::LAYOUT, match.defaultGameLayoutInfo() ? match.defaultGameLayoutInfo()->name : Word::UNKNOWN}});
     else if (const auto stage = session.lastStageStartedEvent())
-        data.addIfMissing("ROUND", stage->stageIndex + 1);
+        data.addIfMissing(Key::ROUND, stage->stageIndex + 1);
 }
 
 void fillAnalyticsH2HTourData(Parameters& data, const Session& session, bool fastbreak) {
     const H2HUserData::TourData& tour = std::as_const(*currentUser()->h2hUserData).getTour(tourTypeOf(fastbreak));
     data.addDictionary(
-        {{"IN_FTUE_MATCH", AnalyticsEvent::boolToString(session.isLocalPlayersIntroMatch())},
-         {"TOTAL_H2H_TOURS_ATTEMPTED", tour.getNumberOfToursAttempted()},
-         {"TOTAL_H2H_TOURS_COMPLETED", service<H2HServiceApi>().getHighestUserTourUnlock(tourTypeOf(fastbreak))},
-         {"TOTAL_H2H_WINS", tour.getTotalWins()},
-         {"TOTAL_H2H_LOSSES", tour.getTotalLosses()},
-         {"TOTAL_H2H_TROPHIES", tour.getTotalTrophies()},
-         {"TOUR_LEVEL", session.h2hConfig->tour},
-         {"TROPHIES_EARNED", session.h2hConfig->trophiesEarned},
-         {"MAX_TROPHIES", session.h2hConfig->maxTrophies}});
+        {{Key::IN_FTUE_MATCHES, AnalyticsEvent::boolToString(session.isLocalPlayersIntroMatch())},
+         {Key::TOTAL_H2H_TOURS_ATTEMPTED, tour.getNumberOfToursAttempted()},
+         {Key::TOTAL_H2H_TOURS_COMPLETED, service<H2HServiceApi>().getHighestUserTourUnlock(tourTypeOf(fastbreak))},
+         {Key::TOTAL_H2H_WINS, tour.getTotalWins()},
+         {Key::TOTAL_H2H_LOSSES, tour.getTotalLosses()},
+         {Key::TOTAL_H2H_TROPHIES, tour.getTotalTrophies()},
+         {Key::TOUR_LEVEL, session.h2hConfig->tour},
+         {Key::TROPHIES_EARNED, session.h2hConfig->trophiesEarned},
+         {Key::MAX_TROPHIES, session.h2hConfig->maxTrophies}});
     fillCheckpointChallengeFields(session.checkpointChallengeMatchId(), data);
 }
 
@@ -173,7 +176,7 @@ void addMatch(Parameters& data, const Session& session, bool fastbreak) {
 
 void addShotNumber(Parameters& data, const Session& session) {
     if (const auto& turn = session.getPlayerEvents(session.localPlayerIndex).shotInputStartedEvent)
-        data.addIfMissing("SHOT_NUM", turn->shotIndex + 1);
+        data.addIfMissing(Key::SHOT_NUM, turn->shotIndex + 1);
 }
 
 // ---- the end ----
@@ -188,33 +191,34 @@ const FastbreakStageResults* lastStageOf(const H2HMatchCompleteEvent& end, const
 
 void addTieBreak(Parameters& data, const Session& session, const H2HMatchCompleteEvent* end) {
     const FastbreakStageResults* const own = end ? lastStageOf(*end, session.localUserId) : nullptr;
-    data.addIfMissing("TIE_BREAKER_SHOT", own && own->tiebreaker);
+    data.addIfMissing(Key::TIE_BREAKER_SHOT, own && own->tiebreaker);
     if (!own || !own->tiebreaker) return;
-    data.addIfMissing("USER_TIE_BREAKER_DISTANCE", own->tieBreakerDistance);
+    data.addIfMissing(Key::USER_TIE_BREAKER_DISTANCE, own->tieBreakerDistance);
     if (const FastbreakStageResults* const other = lastStageOf(*end, session.opponentUserId))
-        data.addIfMissing("OPPONENT_TIE_BREAKER_DISTANCE", other->tieBreakerDistance);
+        data.addIfMissing(Key::OPPONENT_TIE_BREAKER_DISTANCE, other->tieBreakerDistance);
 }
 
 void addOutcome(Parameters& data, const Session& session, bool fastbreak) {
-    data.addDictionary({{"USER_SHOTS", getTurnsTaken(session, session.localUserId)},
-                        {"OPPONENT_SHOTS", getTurnsTaken(session, session.opponentUserId)}});
+    data.addDictionary({{Key::USER_SHOTS, getTurnsTaken(session, session.localUserId)},
+                        {Key::OPPONENT_SHOTS, getTurnsTaken(session, session.opponentUserId)}});
     const auto end = session.matchCompleteEvent();
     const auto* const stats = end ? end->playerStats.find(session.localUserId) : nullptr;
     const std::string reason = stats ? getMatchEndReason(session) : "";
-    if (reason == "lost" || reason == "forfeit" || reason == "opponent-sunk-8-ball") {
+    if (reason == MatchEndReason::LOST || reason == MatchEndReason::FORFEIT ||
+        reason == MatchEndReason::OPPONENT_SUNK_8_BALL) {
         const MatchInfo::LayoutInfo* const rack = fastbreak ? session.matchInfo->defaultGameLayoutInfo() : nullptr;
         const int toSink = rack ? rack->layout.targetBallCount() : 8;
-        data.addIfMissing("BALLS_REMAINING", std::to_string(toSink - stats->totalBallsSunk));
+        data.addIfMissing(Key::BALLS_REMAINING, std::to_string(toSink - stats->totalBallsSunk));
     }
     if (fastbreak) addTieBreak(data, session, stats ? end.get() : nullptr);
 }
 
 void postMilestones(const Parameters& data, bool fastbreak) {
     const H2HUserData& own = *currentUser()->h2hUserData;
-    const char* const ofGame = fastbreak ? "entered-fastbreak-x" : "entered-8ball-x";
+    const char* const ofGame = fastbreak ? Name::ENTERED_FASTBREAK_X : Name::ENTERED_8BALL_X;
     if (own.getTour(tourTypeOf(fastbreak)).getTotalMatchesPlayed() + 1 == getEventThreshold(ofGame, 5))
         postAnalytics(ofGame, data.getDictionary());
-    constexpr const char *onFirstDay = "entered-h2h-x-d1", *ever = "entered-h2h-x";
+    constexpr const char *onFirstDay = Name::ENTERED_H2H_X_D1, *ever = Name::ENTERED_H2H_X;
     const int number = own.getAllTourWins() + own.getAllTourLosses() + 1;
     if (number == getEventThreshold(onFirstDay, 8)) sendUniqueTimeBasedAnalyticsEventIfNecessary(onFirstDay);
     if (number == getEventThreshold(ever, 8)) postAnalytics(ever, data.getDictionary());
@@ -232,9 +236,9 @@ void sendAnalyticsH2HEvent(bool isEntering, const std::string& resultString, boo
         if (session) addMatch(data, *session, fastbreak);
         if (session && !isEntering) addOutcome(data, *session, fastbreak);
         fillAnalyticsCommonData(data, resultString);
-        if (!isEntering) data.addIfMissing("MODE", getH2HGameMode(tourTypeOf(fastbreak)));
-        postAnalytics(isEntering ? "start-h2h" : "exit-h2h", data.getDictionary());
-        if (isEntering && resultString == "start" && session && !session->isLocalPlayersIntroMatch())
+        if (!isEntering) data.addIfMissing(Key::MODE, getH2HGameMode(tourTypeOf(fastbreak)));
+        postAnalytics(isEntering ? Name::START_H2H : Name::EXIT_H2H, data.getDictionary());
+        if (isEntering && resultString == Word::START && session && !session->isLocalPlayersIntroMatch())
             postMilestones(data, fastbreak);
     });
 }
@@ -243,12 +247,12 @@ void sendAnalyticsH2HEndOfShotData(const ShotSimResults& results, bool fastbreak
     const auto session = currentSession();
     if (!session) return;
     sendAnalyticsEndOfShotData(&results, [&](Parameters& data) {
-        const char* result = "none";
+        const char* result = Word::NONE;
         if (const auto* const state = dynamic_cast<const AightRuzuDuzuGameState*>(results.gameState.get())) {
             const bool isScratch = state->cueBallInPocket() || state->cueBallJumpedOutOfTable;
-            data.addIfMissing("FOUL", isScratch || state->blackBallJumpedOutOfTable ? "scratched"
-                                      : state->cueBallHasHitRightBall               ? "none"
-                                                                                    : "foul");
+            data.addIfMissing(Key::FOUL, isScratch || state->blackBallJumpedOutOfTable ? "scratched"
+                                         : state->cueBallHasHitRightBall               ? Word::NONE
+                                                                                       : "foul");
             result = shotResultOf(isScratch, state->hasRightBallInPocket, state->blackBallInPocket);
         }
         addShotNumber(data, *session);
@@ -266,11 +270,12 @@ void sendAnalyticsH2HShotTimerExpired(bool fastbreak) {
         addMatch(data, *session, fastbreak);
         fillAnalyticsCommonData(data, result);
     };
-    report("shot-timer-expired", [&](Parameters& data) {
-        addTurn(data, "shot-timer-expired");
+    report(Name::SHOT_TIMER_EXPIRED, [&](Parameters& data) {
+        addTurn(data, Name::SHOT_TIMER_EXPIRED);
         if (const PoolCameraManager* const cameras = PoolCameraManager::instance()) {
             const CamUsageInfo& use = cameras->camUsageInfo;
-            data.addDictionary({{"USED_ZOOM", use.usedZoom}, {"USED_3D", use.used3D}, {"ZOOM", use.inZoomView}});
+            data.addDictionary(
+                {{Key::USED_ZOOM, use.usedZoom}, {Key::USED_THREE_D, use.used3D}, {Key::ZOOM, use.inZoomView}});
         }
     });
     sendAnalyticsEndOfShotData(nullptr, [&](Parameters& data) { addTurn(data, "timed_out"); });

@@ -249,10 +249,11 @@ void H2HMatchDriver::sendStartAimActionUpdate() {
 
 void H2HMatchDriver::reportConsumedCueBall() const {
     AnalyticsEvent::Parameters tour;
-    tour.addIfMissing("TOUR_ID", matchSession->h2hConfig->tour);
+    tour.addIfMissing(AnalyticsKey::TOUR_ID, matchSession->h2hConfig->tour);
     GameAnalyticsUtils::fillCheckpointChallengeFields(matchSession->checkpointChallengeMatchId(), tour);
-    GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent(isFastBreak() ? "fastbreak" : "eightball",
-                                                          cueBallSystem->consumedViaShot, tour.getDictionary());
+    GameAnalyticsUtils::sendAnalyticsConsumeUseCountEvent(
+        isFastBreak() ? AnalyticsMode::H2H_FASTBREAK : AnalyticsMode::H2H_EIGHTBALL, cueBallSystem->consumedViaShot,
+        tour.getDictionary());
 }
 
 void H2HMatchDriver::sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall) {

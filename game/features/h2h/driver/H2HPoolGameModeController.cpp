@@ -72,9 +72,11 @@ void H2HPoolGameModeController::updateOpponentUserSummary() {
 
 void H2HPoolGameModeController::cleanup() {
     if (matchSession && !std::exchange(hasReportedLeaving, true))
-        GameAnalyticsUtils::report("h2h-tour-select-leave", [&tour = *matchSession->h2hConfig](auto& data) {
-            data.addDictionary({{"MODE", GameAnalyticsUtils::getH2HGameMode(tour.tourType)}, {"LEVEL", tour.tour}});
-        });
+        GameAnalyticsUtils::report(
+            AnalyticsName::H2H_TOUR_SELECT_LEAVE, [&tour = *matchSession->h2hConfig](auto& data) {
+                data.addDictionary({{AnalyticsKey::MODE, GameAnalyticsUtils::getH2HGameMode(tour.tourType)},
+                                    {AnalyticsKey::LEVEL, tour.tour}});
+            });
     SyncH2HEventsProcessor::cleanup();
 }
 

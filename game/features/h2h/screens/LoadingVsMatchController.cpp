@@ -131,7 +131,7 @@ void LoadingVsMatchController::afterLoad() {
 void LoadingVsMatchController::didShow() {
     UIScreen::didShow();
     matchmakingStartTime = TimeUtil::now();
-    report("h2h-matchmaking-start", false);
+    report(AnalyticsName::H2H_MATCHMAKING_START, false);
     if (request.rematchMatchId) return follow(*request.rematchMatchId);
     if (cancellationRequested) return transitionOut();
     (isFriendTourSelection() ? joinFriendsLobby() : joinMatch()).forget();
@@ -153,14 +153,14 @@ Task<> LoadingVsMatchController::joinMatch() {
         } catch (const Exception& failure) {
             if (loaded.isCancelled()) co_return;
             if (codeOf(failure) != cancelledCode) {
-                report("h2h-matchmaking-failed");
+                report(AnalyticsName::H2H_MATCHMAKING_FAILED);
                 tellPlayer("gameplay.alert.unable-create", "common.sorry").done();
                 co_return transitionOut();
             }
         }
         co_await nextFrame(loaded);
     }
-    report("h2h-matchmaking-cancelled");
+    report(AnalyticsName::H2H_MATCHMAKING_CANCELLED);
     transitionOut();
 }
 
@@ -174,9 +174,9 @@ Task<> LoadingVsMatchController::joinFriendsLobby() {
         if (loaded.isCancelled()) co_return;
         const std::string code = codeOf(failure);
         const bool isRejected = code == "REJECTED_MATCH_REQUEST" || code.starts_with("SIM_INCOMPATIBLE_");
-        report(code == cancelledCode ? "start-h2h-cancelled"
-               : isRejected          ? "friend-match-rejected"
-                                     : "start-h2h-failed",
+        report(code == cancelledCode ? AnalyticsName::START_H2H_CANCELLED
+               : isRejected          ? AnalyticsName::FRIEND_MATCH_REJECTED
+                                     : AnalyticsName::START_H2H_FAILED,
                false);
         if (code == cancelledCode) co_return transitionOut();
         tellWhyNotWithFriend(code);
@@ -186,7 +186,7 @@ Task<> LoadingVsMatchController::joinFriendsLobby() {
 
 void LoadingVsMatchController::onJoined(const MatchInfo& match) {
     follow(match.id);
-    report("h2h-matchmaking-success");
+    report(AnalyticsName::H2H_MATCHMAKING_SUCCESS);
     reportEntryFee();
     const std::string key = "MODE.LAST_MATCHED_TOUR_TYPE", tab = enumName(request.tourType);
     if (currentClientSettings().isKeyValuesEqual(key, tab)) return;
@@ -196,8 +196,8 @@ void LoadingVsMatchController::onJoined(const MatchInfo& match) {
 
 void LoadingVsMatchController::report(const char* eventName, bool withTime) const {
     GameAnalyticsUtils::report(eventName, [&](AnalyticsEvent::Parameters& data) {
-        data.addIfMissing("MODE", GameAnalyticsUtils::getH2HGameMode(request.h2hConfigItem->tourType));
-        if (withTime) data.addIfMissing("TIME", (TimeUtil::now() - matchmakingStartTime).totalSeconds());
+        data.addIfMissing(AnalyticsKey::MODE, GameAnalyticsUtils::getH2HGameMode(request.h2hConfigItem->tourType));
+        if (withTime) data.addIfMissing(AnalyticsKey::TIME, (TimeUtil::now() - matchmakingStartTime).totalSeconds());
         const auto& challenge = request.userCheckpointChallenge;
         GameAnalyticsUtils::fillCheckpointChallengeFields(challenge ? &*challenge : nullptr, data);
     });
@@ -207,9 +207,9 @@ void LoadingVsMatchController::reportEntryFee() const {
     const H2HConfigItem& tour = *request.h2hConfigItem;
     const int fee =
         request.currencyType == CurrencyType::TicketsH2H ? tour.tokenCost : tour.getCoinCost(isFriendTourSelection());
-    GameAnalyticsUtils::sendAnalyticsCurrencyFlow({{static_cast<float>(fee), request.currencyType}}, "entry-fees",
-                                                  "h2h-match", true,
-                                                  {{"TOUR_LEVEL", tour.tour}, {"MODE", enumName(tour.tourType)}});
+    GameAnalyticsUtils::sendAnalyticsCurrencyFlow(
+        {{static_cast<float>(fee), request.currencyType}}, AnalyticsWord::ENTRY_FEES, AnalyticsWord::H2H_MATCH, true,
+        {{AnalyticsKey::TOUR_LEVEL, tour.tour}, {AnalyticsKey::MODE, enumName(tour.tourType)}});
 }
 
 void LoadingVsMatchController::showFriendsState(const MatchInvitesReceivedEvent& event) {

@@ -140,11 +140,12 @@ H2HService::MatchPromise H2HService::resumeMatch() {
 Promise<std::string> H2HService::initiateFriendMatch(Tour tour, const std::string& friendId, CurrencyPrice entryCost,
                                                      const std::string& status) {
     if (isMatchUnfinished()) return rejectedWith<std::string>(sessionInProgress);
-    postAnalytics("h2h_challenge_initiated", {{"SENT_BY", currentUser()->id},
-                                              {"SENT_TO", friendId},
-                                              {"TOUR_LEVEL", tour->tour},
-                                              {"HOST_DIVISION_ID", GameAnalyticsUtils::getPlayerCurrentDivision()},
-                                              {"GUEST_PRESENCE", status}});
+    postAnalytics(AnalyticsName::H2H_CHALLENGE_INITAITED,
+                  {{AnalyticsKey::SENT_BY, currentUser()->id},
+                   {AnalyticsKey::SENT_TO, friendId},
+                   {AnalyticsKey::TOUR_LEVEL, tour->tour},
+                   {AnalyticsKey::HOST_DIVISION_ID, GameAnalyticsUtils::getPlayerCurrentDivision()},
+                   {AnalyticsKey::GUEST_PRESENCE, status}});
     const InitiateFriendMatchCommand command({tour->matchConfigId, friendId, entryCost});
     dropSession();
     return runCommand(command).then(*this, [](const InitiateFriendMatchResult& result) { return result.userLobbyId; });
@@ -293,7 +294,8 @@ void H2HService::handleMatchComplete(const H2HMatchCompleteEvent& event) {
     const auto* const forfeiter = firstWhere(event.results, &MatchResultRow::forfeited, true);
     session->forfeitUserId = forfeiter ? std::optional(forfeiter->userId) : std::nullopt;
     const H2HUserData& tours = *currentUser()->h2hUserData;
-    postAnalytics("played-h2h", {{"COUNT", static_cast<int>(tours.getTour(TourType::eightball).entries.size())}});
+    postAnalytics(AnalyticsName::PLAYED_H2H,
+                  {{AnalyticsKey::COUNT, static_cast<int>(tours.getTour(TourType::eightball).entries.size())}});
     service<MatchServiceApi>().removeMatchEventsSubscriber(session->matchInfo->id, *this);
     service<UserServiceApi>().invalidateUserSummaryCache(session->opponentUserId);  // it has other figures now
 }

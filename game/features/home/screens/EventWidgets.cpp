@@ -271,7 +271,8 @@ void CorvaneCupWidgetController::refresh() {
 
 void CorvaneCupWidgetController::goToCorvaneCup() {
     if (isUnlocked) {
-        postAnalytics("enter-menu", {{"MENU", "CORVANE_CUP"}, {"LOCATION_OPENED", "toaster"}});
+        postAnalytics(AnalyticsName::ENTER_MENU, {{AnalyticsKey::MENU, AnalyticsWord::CORVANE_CUP},
+                                                  {AnalyticsKey::LOCATION_OPENED, AnalyticsWord::TOASTER}});
         openScreen(TemplatePaths::CorvaneCupScreen, CorvaneCupLoadData{currentUser()->id});
     } else if (currentUser()->cueSchool->enabled) {
         explainLock(CueSchoolUnlock::CorvaneCup).done();

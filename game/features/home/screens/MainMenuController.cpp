@@ -93,7 +93,7 @@ void MainMenuController::updateCueSchoolWidget() {
 void MainMenuController::didShow() {
     runShowSequence(whileLoaded().lifeToken()).forget();
     HudController::setMainMenuHudNavigationTab();
-    postAnalytics("enter-menu", {{"MENU", "main-menu"}});
+    postEnterMenu(AnalyticsWord::MAIN_MENU);
 }
 
 // It counts as shown only afterwards. The menu is cached, so `visit` tells whether the player is still here.

@@ -41,8 +41,6 @@ namespace {
 
 float shareOf(int part, int whole) { return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0; }
 
-void postEnterMenu(const std::string& menu) { postAnalytics("enter-menu", {{"MENU", menu}}); }
-
 std::string lockedText(const std::string& requirement) { return "<color=gold><icon=lock></color> " + requirement; }
 
 std::string soloRequirement() {

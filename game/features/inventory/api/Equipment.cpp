@@ -91,10 +91,11 @@ Task<bool> equipCueBall(std::string cueBallId, std::string menu) {
     if (!co_await isAccepted(all(inventoryService().selectCueBall(currentUser(), cueBallId)))) co_return false;
     if (equippedBag().selectedCueBallId != cueBallId) co_return false;  // the last one was used up meanwhile
     EventBusRef::instance()->eventBus().publish(InventoryEquippedCueBallChanged{cueBallId});
-    postAnalytics("equip-item", {{"ITEM_TYPE", "cue_ball"},
-                                 {"WHAT", inventoryService().getCueBallProgressionItem(cueBallId)->getName()},
-                                 {"MENU", menu},
-                                 {"LOCATION", equipLocation()}});
+    postAnalytics(AnalyticsName::EQUIP_ITEM,
+                  {{AnalyticsKey::ITEM_TYPE, AnalyticsWord::CUE_BALL},
+                   {AnalyticsKey::WHAT, inventoryService().getCueBallProgressionItem(cueBallId)->getName()},
+                   {AnalyticsKey::MENU, menu},
+                   {AnalyticsKey::LOCATION, equipLocation()}});
     co_return true;
 }
 

@@ -105,11 +105,11 @@ void InventoryScreenController::onCueBalls() {
     explainLock(CueSchoolUnlock::CueBalls).done(whileLoaded(), [this] { onCues(); });
 }
 
-void InventoryScreenController::onCuesEnter() { postAnalytics("enter-menu", {{"MENU", "CUES"}}); }
+void InventoryScreenController::onCuesEnter() { postEnterMenu("CUES"); }
 
 void InventoryScreenController::onCueBallsEnter() {
     displayedErrorModal = false;
-    postAnalytics("enter-menu", {{"MENU", "CUE_BALLS"}});
+    postEnterMenu("CUE_BALLS");
 }
 
 void InventoryScreenController::onFailingToLoadCueballImage(const std::string&) {
@@ -169,9 +169,10 @@ void InventoryScreenController::updateDisplayedCues() { cueScrollList->updateDis
 void InventoryScreenController::handleEquipped(const CueItemController& card) {
     const CueProgressionItem& cue = *card.progressionItem();
     if (std::exchange(selectedCueId, cue.cueId) == cue.cueId) return;
-    postAnalytics(
-        "equip-item",
-        {{"UID", currentUser()->id}, {"ITEM_TYPE", "cue"}, {"ITEM_ID", cue.cueId}, {"ITEM_NAME", cue.getName()}});
+    postAnalytics(AnalyticsName::EQUIP_ITEM, {{AnalyticsKey::UID, currentUser()->id},
+                                              {AnalyticsKey::ITEM_TYPE, AnalyticsWord::CUE},
+                                              {AnalyticsKey::ITEM_ID, cue.cueId},
+                                              {AnalyticsKey::ITEM_NAME, cue.getName()}});
     EventBusRef::instance()->eventBus().publish(InventoryEquippedCueChanged{cue.cueId});
 }
 

@@ -98,8 +98,8 @@ Task<> TableBonusModalController::upgrade() {
     if (!bonus->canBeUpgraded()) co_return;
     const CurrencyPrice price = *bonus->config->nextLevelTableBonusProgressionItem->purchaseCost;
     const bool isUpgraded = co_await payFor(price, "BONUS_UPGRADE_LOCK", [bonus, price] {
-        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({price}, "table-bonus-item",
-                                                      GameAnalyticsUtils::getLocationName("store"));
+        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({price}, AnalyticsWord::TABLE_BONUS_ITEM,
+                                                      GameAnalyticsUtils::getLocationName(AnalyticsWord::STORE));
         return all(inventoryService().upgradeTableBonus(currentUser(), bonus->tableBonusType, bonus->level + 1));
     });
     if (!isUpgraded || !isAlive()) co_return;

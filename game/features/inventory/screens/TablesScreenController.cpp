@@ -148,8 +148,8 @@ void TablesScreenController::onResetButton() {
     partsView->isOpen() ? partsView->resetPart() : handleOnTableSelected(tables.front());
 }
 
-void TablesScreenController::onTablesViewEnter() { postAnalytics("enter-menu", {{"MENU", "TABLES"}}); }
-void TablesScreenController::onBonusViewEnter() { postAnalytics("enter-menu", {{"MENU", "TABLE_BONUSES"}}); }
+void TablesScreenController::onTablesViewEnter() { postEnterMenu("TABLES"); }
+void TablesScreenController::onBonusViewEnter() { postEnterMenu("TABLE_BONUSES"); }
 
 // ---- the lists ----
 
@@ -305,8 +305,8 @@ void TablesScreenController::raiseCurtain() {
 Task<> TablesScreenController::purchase(Item item) {
     const std::shared_ptr<TableItem> table = item->table();
     const bool isBought = co_await payFor(*table->purchaseCost, "PURCHASE_LOCK", [table] {
-        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({*table->purchaseCost}, "table-purchase",
-                                                      GameAnalyticsUtils::getLocationName("table"));
+        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({*table->purchaseCost}, AnalyticsWord::TABLE_PURCHASE,
+                                                      GameAnalyticsUtils::getLocationName(AnalyticsWord::TABLE));
         return all(inventoryService().purchaseTable(currentUser(), table->id));
     });
     if (!isBought || !isOpen()) co_return;

@@ -320,10 +320,11 @@ int InventoryService::getCueBallAttributeLevel(const std::string& cueBallId, Cue
 
 static void reportCueBallSelection(const std::string& cueBallId, const CueBallProgressionItem* config) {
     if (config && config->refillType == RefillType::unlimited) return;
-    postAnalytics("select-non-default-cue-ball", {{"CUE_BALL", cueBallId},
-                                                  {"LOCATION", GameAnalyticsUtils::getLocationName("main-menu")},
-                                                  {"SOURCE", "user-select-cueBall"}});
-    GameAnalyticsUtils::sendUniqueTimeBasedAnalyticsEventIfNecessary("select-non-default-cue-ball-d1");
+    postAnalytics(AnalyticsName::SELECT_NON_DEFAULT_CUE_BALL,
+                  {{AnalyticsKey::CUE_BALL, cueBallId},
+                   {AnalyticsKey::LOCATION, GameAnalyticsUtils::getLocationName(AnalyticsWord::MAIN_MENU)},
+                   {AnalyticsKey::SOURCE, "user-select-cueBall"}});
+    GameAnalyticsUtils::sendUniqueTimeBasedAnalyticsEventIfNecessary(AnalyticsName::SELECT_NON_DEFAULT_CUE_BALL_D1);
 }
 
 Promise<InventoryBag> InventoryService::selectCueBall(std::shared_ptr<User> user, const std::string& cueBallId) {

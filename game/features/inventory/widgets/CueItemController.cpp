@@ -294,20 +294,21 @@ Task<> CueItemController::upgrade() {
 
 Task<bool> CueItemController::payAndUpgrade() {
     const InventoryCue cue = *shownCue;
-    postAnalytics("spend-cue-shards", {{"CUE", cue.cueId},
-                                       {"CUE_LEVEL", cue.level},
-                                       {"CUE_SHARDS", cue.config->nextLevelCueProgressionItem->instances},
-                                       {"LOCATION", "store"},
-                                       {"SOURCE", "cue-upgrade"}});
-    GameAnalyticsUtils::sendUniqueTimeBasedAnalyticsEventIfNecessary("spend-cue-shards-d1");
+    postAnalytics(AnalyticsName::SPEND_CUE_SHARDS,
+                  {{AnalyticsKey::CUE, cue.cueId},
+                   {AnalyticsKey::CUE_LEVEL, cue.level},
+                   {AnalyticsKey::CUE_SHARDS, cue.config->nextLevelCueProgressionItem->instances},
+                   {AnalyticsKey::LOCATION, AnalyticsWord::STORE},
+                   {AnalyticsKey::SOURCE, AnalyticsWord::CUE_UPGRADE}});
+    GameAnalyticsUtils::sendUniqueTimeBasedAnalyticsEventIfNecessary(AnalyticsName::SPEND_CUE_SHARDS_D1);
     try {
         co_await FlowManager::instance()->isCurrencyAvailable({priceOfNextLevel(cue)}, LayerType::Popups);
     } catch (const Exception&) {
         co_return false;
     }
     if (!isAlive()) co_return false;
-    GameAnalyticsUtils::sendAnalyticsCurrencyFlow({priceOfNextLevel(cue)}, "cue-upgrade",
-                                                  GameAnalyticsUtils::getLocationName("store"));
+    GameAnalyticsUtils::sendAnalyticsCurrencyFlow({priceOfNextLevel(cue)}, AnalyticsWord::CUE_UPGRADE,
+                                                  GameAnalyticsUtils::getLocationName(AnalyticsWord::STORE));
     upgradeButton->getComponent<Looks>()->add("busy");
     co_return co_await isAccepted(all(inventoryService().upgradeCue(currentUser(), cue.cueId, cue.level + 1)));
 }

@@ -67,7 +67,7 @@ void LeagueLeaderboardsController::onTabPressed(int tab) {
 void LeagueLeaderboardsController::showTab(int tab) {
     tabs->setSelected(currentTab = tab);
     for (int index = 0; const Ref<StandingsTab>& page : pages) page->setChosen(index++ == tab);
-    postAnalytics("enter-menu", {{"MENU", "leaderboards"}, {"WHAT", tabNames[tab].inAnalytics}});
+    postEnterMenu(AnalyticsWord::LEADERBOARDS, tabNames[tab].inAnalytics);
 }
 
 void LeagueLeaderboardsController::onFrame() {

@@ -205,14 +205,15 @@ Task<> LuckyShotGameModeController::finishShot(std::optional<MessageInfo> messag
 
 void LuckyShotGameModeController::sendAnalyticsStartEndData(bool start) {
     const bool isFree = shotsAtStart.freeShotsRemaining >= 1;
-    AnalyticsParameters parameters{{"LUCKY_SHOT_ID", std::string("shotGuid")},
-                                   {"SESSION_ID", user->activeSessionId.empty() ? "none" : user->activeSessionId},
-                                   {"SHOT_TYPE", std::string(isFree ? "lucky-shot" : "corvane-shot")},
-                                   {"DIFFICULTY_NUM", std::to_string(currentLuckyShotData->config.difficultyLevel)},
-                                   {"TROPHIES", user->h2hUserData->getTotalTrophies()},
-                                   {"PUZZLE_ID", currentLuckyShotData->config.id}};
+    AnalyticsParameters parameters{
+        {AnalyticsKey::LUCKY_SHOT_ID, std::string("shotGuid")},
+        {AnalyticsKey::SESSION_ID, user->activeSessionId.empty() ? AnalyticsWord::NONE : user->activeSessionId},
+        {AnalyticsKey::SHOT_TYPE, std::string(isFree ? "lucky-shot" : "corvane-shot")},
+        {AnalyticsKey::DIFFICULTY_NUM, std::to_string(currentLuckyShotData->config.difficultyLevel)},
+        {AnalyticsKey::TROPHIES, user->h2hUserData->getTotalTrophies()},
+        {AnalyticsKey::PUZZLE_ID, currentLuckyShotData->config.id}};
     if (const auto& league = user->leagueUserData->currentLeague; start && league)
-        parameters.set("DIVISION", league->divisionId);
+        parameters.set(AnalyticsKey::DIVISION, league->divisionId);
     const auto reached =
         luckyShotPoolEngineManager->eventRingOf(luckyShotPoolEngineManager->getCurrentTargetRingIndex());
     for (int ring = 0; !start && ring < std::ssize(ringNames); ++ring) {

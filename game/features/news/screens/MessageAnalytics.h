@@ -5,12 +5,12 @@
 
 inline void reportMessage(const MessageItem& message, const char* place, const char* action,
                           AnalyticsParameters parameters = {}) {
-    const auto orUnknown = [](const std::string& text) { return text.empty() ? "unknown" : text; };
-    parameters.set("MESSAGE_TIME", place);
-    parameters.set("MESSAGE_HEADER", orUnknown(message.header));
-    parameters.set("MESSAGE_ID", orUnknown(message.id));
-    parameters.set("MESSAGE_BODY", orUnknown(message.body));
-    parameters.set("ACTION", action);
-    parameters.set("image", orUnknown(message.imageURL));
-    postAnalytics("message-of-the-day", parameters);
+    const auto orUnknown = [](const std::string& text) { return text.empty() ? AnalyticsWord::UNKNOWN : text; };
+    parameters.set(AnalyticsKey::MESSAGE_TYPE, place);
+    parameters.set(AnalyticsKey::MESSAGE_HEADER, orUnknown(message.header));
+    parameters.set(AnalyticsKey::MESSAGE_ID, orUnknown(message.id));
+    parameters.set(AnalyticsKey::MESSAGE_BODY, orUnknown(message.body));
+    parameters.set(AnalyticsKey::ACTION, action);
+    parameters.set(AnalyticsKey::IMAGE, orUnknown(message.imageURL));
+    postAnalytics(AnalyticsName::MOTD, parameters);
 }

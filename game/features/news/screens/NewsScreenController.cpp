@@ -75,7 +75,7 @@ void NewsScreenController::afterLoad() {
     subscribe<GlobalRewardsToClaimUpdatedEvent>([this](const auto&) { isOutdated = true; });
 }
 
-void NewsScreenController::onMessagesViewEnter() { postAnalytics("enter-menu", {{"MENU", "MESSAGES"}}); }
+void NewsScreenController::onMessagesViewEnter() { postEnterMenu("MESSAGES"); }
 
 // So all changes of a frame cost one drawing, and none while another tab is open.
 void NewsScreenController::onFrame() {

@@ -60,7 +60,7 @@ void AlertToasterController::onClose() {
     for (const auto& message : filteredMessages)
         if (message->purgeTime) seen.set(message->id, *message->purgeTime);
     saveClientSettings();
-    postAnalytics("enter-menu", {{"WHAT", "alert-banner"}});
+    postAnalytics(AnalyticsName::ENTER_MENU, {{AnalyticsKey::WHAT, "alert-banner"}});
     filter();
     setAlertActive(false);
 }

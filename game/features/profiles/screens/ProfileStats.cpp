@@ -146,7 +146,8 @@ void CorvaneCupStatsWidget::goToCorvaneCup(const std::string& userId, CorvaneCup
     UIManager& ui = *UIManager::instance();
     ui.loadViewIntoLayer(TemplatePaths::CorvaneCupScreen, LayerType::Screen, CorvaneCupLoadData{userId, view})
         .done(ui, [&ui] { return ui.getUILayer(LayerType::Popups)->unloadAndHideAllViews(); });
-    postAnalytics("enter-menu", {{"MENU", "CORVANE_CUP"}, {"LOCATION_OPENED", "profile_modal"}});
+    postAnalytics(AnalyticsName::ENTER_MENU, {{AnalyticsKey::MENU, AnalyticsWord::CORVANE_CUP},
+                                              {AnalyticsKey::LOCATION_OPENED, AnalyticsWord::PROFILE_MODAL}});
 }
 
 // ---- the club ----

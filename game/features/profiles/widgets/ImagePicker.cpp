@@ -59,7 +59,7 @@ void ImagePicker::show(std::shared_ptr<Texture> picture) {
 // ---- the player's own picture ----
 
 Task<> ImagePicker::runProfileFlow() {
-    postAnalytics("enter-menu", {{"MENU", "settings"}, {"WHAT", "change-profile-image"}});
+    postEnterMenu(AnalyticsWord::MENU_SETTINGS, AnalyticsWord::CHANGE_PROFILE_IMAGE);
     GenericModalData question = popup("settings.change-image.title", localized("settings.change-image.default"));
     if (hasOwnPicture()) {
         question.message += "\n\n" + localized("settings.change-image.custom");
@@ -68,7 +68,8 @@ Task<> ImagePicker::runProfileFlow() {
     question.addButton("continue", localized("common.continue"));
     const auto answer = co_await UIManager::instance()->openGenericPopup(question);
     if (!answer || !isAlive()) co_return;
-    postAnalytics("change-settings", {{"SETTING", "profile_image"}, {"ACTION", "change_profile_image"}});
+    postAnalytics(AnalyticsName::CHANGE_SETTINGS,
+                  {{AnalyticsKey::SETTING, "profile_image"}, {AnalyticsKey::ACTION, "change_profile_image"}});
     co_await (answer == "remove" ? removePicture() : uploadNewPicture());
 }
 

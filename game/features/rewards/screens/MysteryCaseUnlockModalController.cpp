@@ -116,8 +116,8 @@ Task<> MysteryCaseUnlockModalController::purchaseUnlock(MysteryBoxEntry unopened
     const CurrencyPrice cost = service<MysteryBoxServiceApi>().getSpeedUpCost(unopened);
     if (!co_await canAfford(cost) || !isAlive() || !entry() || stateOf(*entry()) == State::ready) co_return;
     const auto paid = [cost](const RewardGrants& grants) {
-        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({cost}, "mystery-box-speedup",
-                                                      GameAnalyticsUtils::getLocationName("main-menu"));
+        GameAnalyticsUtils::sendAnalyticsCurrencyFlow({cost}, AnalyticsWord::MYSTERY_BOX_SPEEDUP,
+                                                      GameAnalyticsUtils::getLocationName(AnalyticsWord::MAIN_MENU));
         return grants;
     };
     co_await openCase(

@@ -124,7 +124,7 @@ void PromoCodeController::submit() {
 Task<> PromoCodeController::redeem(std::string promoCode) {
     const InputLock lock(*this, redeemLockKey, LockVisual::none);
     const Tween loading = delayedCall(*this, quietSeconds, [this] { onLoading.raise(); });
-    postAnalytics("enter-menu", {{"MENU", "Promo Zone"}});
+    postEnterMenu("Promo Zone");
     RedeemPromoCodeResponse response;
     try {
         response = co_await service<PromoCodeServiceApi>().redeemPromoCode(promoCode);
@@ -144,8 +144,9 @@ std::optional<std::string> PromoCodeController::refusalText(const RedeemPromoCod
 void PromoCodeController::handlePromoCodeResponse(const RedeemPromoCodeResponse& response,
                                                   const std::string& promoCode) {
     if (const auto& error = response.promoCodeError)
-        postAnalytics("Promo_Failed", {{"HOW", error->errorCode},
-                                       {"WHAT", error->promoCodeConfig ? error->promoCodeConfig->id : "UNKNOWN"}});
+        postAnalytics("Promo_Failed",
+                      {{AnalyticsKey::HOW, error->errorCode},
+                       {AnalyticsKey::WHAT, error->promoCodeConfig ? error->promoCodeConfig->id : "UNKNOWN"}});
     if (const auto refusal = refusalText(response)) return handleInvalidCode(*refusal);
     if (response.referralCodeResult) return handleValidCode("promos.referral-code-accepted-body");
     const PromoCodeRedeemResult& result = *response.promoCodeResult;

@@ -45,8 +45,10 @@ Task<> equip(CueBallCardPack pack) {
     const std::string location = isInMatch() ? "IN_GAME" : "MAIN_MENU", name = RewardPart{pack}.name();
     co_await service<InventoryServiceApi>().selectCueBall(currentUser(), pack.cueBall);
     EventBusRef::instance()->eventBus().publish(InventoryEquippedCueBallChanged{pack.cueBall});
-    postAnalytics("equip-item",
-                  {{"ITEM_TYPE", "cue_ball"}, {"WHAT", name}, {"MENU", "AWARD_PREVIEW"}, {"LOCATION", location}});
+    postAnalytics(AnalyticsName::EQUIP_ITEM, {{AnalyticsKey::ITEM_TYPE, AnalyticsWord::CUE_BALL},
+                                              {AnalyticsKey::WHAT, name},
+                                              {AnalyticsKey::MENU, "AWARD_PREVIEW"},
+                                              {AnalyticsKey::LOCATION, location}});
 }
 
 }  // namespace

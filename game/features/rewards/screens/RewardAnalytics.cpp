@@ -9,6 +9,8 @@ namespace RewardAnalytics {
 
 namespace {
 
+using GameAnalyticsUtils::Name, GameAnalyticsUtils::Key, GameAnalyticsUtils::Word, GameAnalyticsUtils::Mode;
+
 constexpr int earlyHours = 4;
 
 void reportOnceIfEarly(const std::string& eventName) {
@@ -25,64 +27,68 @@ bool comesFrom(const OpenMysteryRewardsLoadData& opening, const char* source) {
 }
 
 AnalyticsParameters cueBallFields(const CueBallCardPack& pack, const std::string& bag, const std::string& location) {
-    return {
-        {"BAG_TYPE", bag}, {"CUE_BALL", pack.cueBall}, {"REWARD_AMOUNT", pack.count}, {"LOCATION_OPENED", location}};
+    return {{Key::BAG_TYPE, bag},
+            {Key::CUE_BALL, pack.cueBall},
+            {Key::REWARD_AMOUNT, pack.count},
+            {Key::LOCATION_OPENED, location}};
 }
 
 }  // namespace
 
 void reportGivenItems(const OpenMysteryRewardsLoadData& opening) {
     if (opening.rewardedItems.empty()) return;
-    const bool isAward = opening.rewardSource != "store" && opening.sendAnalytics;
+    const bool isAward = opening.rewardSource != Word::STORE && opening.sendAnalytics;
     if (!isAward && !opening.immediatelyEarnedBag) return;
     for (const RewardedItem& item : opening.rewardedItems) reportOpened(opening, item);
     const std::string& location = opening.locationOpened;
-    if (isAward && (equalIgnoringCase(location, "tournament") || equalIgnoringCase(location, "battle")))
-        postAnalytics("award-bag", {{"SOURCE", location}, {"TYPE", ToUpperCaseFirstChar(bagNameOf(opening))}});
+    if (isAward && (equalIgnoringCase(location, Mode::TOURNAMENT) || equalIgnoringCase(location, Mode::BATTLE)))
+        postAnalytics(Name::AWARD_BAG,
+                      {{Key::SOURCE, location}, {Key::TYPE, ToUpperCaseFirstChar(bagNameOf(opening))}});
 }
 
 void reportOpened(const OpenMysteryRewardsLoadData& opening, const RewardedItem& item) {
-    AnalyticsParameters fields{{"BAG_TYPE", bagNameOf(opening)},
-                               {"LOCATION_OPENED", opening.locationOpened},
-                               {"SOURCE", opening.rewardSource}};
-    if (comesFrom(opening, "featured-offer")) fields.set("FEATURED_OFFER_ID", opening.analyticsMetaData);
-    if (comesFrom(opening, "tournament")) fields.set("TOURNAMENT_ID", opening.analyticsMetaData);
+    AnalyticsParameters fields{{Key::BAG_TYPE, bagNameOf(opening)},
+                               {Key::LOCATION_OPENED, opening.locationOpened},
+                               {Key::SOURCE, opening.rewardSource}};
+    if (comesFrom(opening, Word::FEATURED_OFFER)) fields.set(Key::FEATURED_OFFER_ID, opening.analyticsMetaData);
+    if (comesFrom(opening, Word::TOURNAMENT)) fields.set(Key::TOURNAMENT_ID, opening.analyticsMetaData);
     const auto report = [&](const std::string& type, const std::string& what, std::int64_t amount) {
         if (amount <= 0) return;
-        fields.set("REWARD_TYPE", type);
-        fields.set("REWARD_ITEM", what);
-        fields.set("REWARD_AMOUNT", amount);
+        fields.set(Key::REWARD_TYPE, type);
+        fields.set(Key::REWARD_ITEM, what);
+        fields.set(Key::REWARD_AMOUNT, amount);
         postAnalytics("claim-bag-rewards", fields);
-        reportOnceIfEarly("claim-bag-rewards-x");
+        reportOnceIfEarly(Name::CLAIM_BAG_REWARDS_X);
     };
-    report("rewardSeasonPoints", "REWARD_SEASON_POINTS", item.rewardSeasonPoints);
-    report("ENERGY", "CHECKPOINT_CHALLENGE_TOKEN_IN", item.checkpointChallengeToken);
-    report("LUCKY_SHOT", "LUCKY_SHOT_IN", item.luckyShots);
+    report("rewardSeasonPoints", Key::REWARD_SEASON_POINTS, item.rewardSeasonPoints);
+    report(Key::CHECKPOINT_CHALLENGE_TOKEN, Key::CHECKPOINT_CHALLENGE_TOKEN_IN, item.checkpointChallengeToken);
+    report(Key::LUCKY_SHOT, Key::LUCKY_SHOT_IN, item.luckyShots);
     for (const CueBallCardPack& pack : item.cueBallCardPacks) {
-        report("cue_ball", pack.cueBall, pack.count);
+        report(Word::CUE_BALL, pack.cueBall, pack.count);
         AnalyticsParameters ball = cueBallFields(pack, bagNameOf(opening), opening.locationOpened);
-        if (comesFrom(opening, "tournament"))
-            for (const char* name : {"TOURNAMENT_ID", "EVENT_ID"}) ball.set(name, opening.analyticsMetaData);
-        postAnalytics("acquire-ball", ball);
+        if (comesFrom(opening, Word::TOURNAMENT))
+            for (const char* name : {Key::TOURNAMENT_ID, Key::EVENT_ID}) ball.set(name, opening.analyticsMetaData);
+        postAnalytics(Name::ACQUIRE_BALL, ball);
     }
-    for (const CueCardPack& pack : item.cueCardPacks) report("cue", pack.cue, pack.count);
-    report("currency", "VIRTUAL_CURRENCY", item.virtualCoins);
-    report("currency", "PREMIUM_CURRENCY", item.premium);
+    for (const CueCardPack& pack : item.cueCardPacks) report(Word::CUE, pack.cue, pack.count);
+    report(Word::CURRENCY, Key::VIRTUAL_CURRENCY, item.virtualCoins);
+    report(Word::CURRENCY, Key::PREMIUM_CURRENCY, item.premium);
 }
 
 void reportAwardedCueBall(const CueBallCardPack& pack, const std::string& locationAwarded,
                           const std::string& checkpointChallengeId) {
-    const std::string usual = GameAnalyticsUtils::getLocationName() == "lucky-shot" ? "corvane-shot" : "store";
-    GameAnalyticsUtils::report("acquire-ball", [&](AnalyticsEvent::Parameters& data) {
+    const std::string usual =
+        GameAnalyticsUtils::getLocationName() == Mode::LUCKY_SHOT ? Word::CORVANE_SHOT : Word::STORE;
+    GameAnalyticsUtils::report(Name::ACQUIRE_BALL, [&](AnalyticsEvent::Parameters& data) {
         data.addDictionary(cueBallFields(pack, "N/A", locationAwarded.empty() ? usual : locationAwarded));
-        if (locationAwarded == "side_event")
+        if (locationAwarded == Word::CHECKPOINT_CHALLENGE)
             GameAnalyticsUtils::fillCheckpointChallengeFields(checkpointChallengeId, data);
     });
 }
 
 void reportViewed(const std::string& itemName, const std::string& itemType) {
-    postAnalytics("view-store-item", {{"ITEM_NAME", itemName}, {"ITEM_TYPE", itemType}});
-    reportOnceIfEarly("view-store-item-x");
+    postAnalytics(Name::VIEW_STORE_ITEM, {{Key::ITEM_NAME, itemName}, {Key::ITEM_TYPE, itemType}});
+    reportOnceIfEarly(Name::VIEW_STORE_ITEM_X);
 }
 
 }  // namespace RewardAnalytics

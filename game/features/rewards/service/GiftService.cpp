@@ -44,14 +44,16 @@ Promise<GiftService::Results> GiftService::acceptAndSend(const std::vector<std::
 
 Promise<GiftService::Results> GiftService::exchange(bool initialSend, const std::vector<std::string>& friendUserIds) {
     return runCommand(AcceptAndSendGiftsCommand({initialSend, friendUserIds}))
-        .then(*this,
-              [initialSend, count = static_cast<int>(friendUserIds.size())](const AcceptAndSendGiftsResult& answer) {
-                  const Results& results = answer.giftResults;
-                  const auto sent = results.empty() ? std::nullopt : results.begin()->second.sentGift;
-                  postAnalytics("gift-interaction", {{"ACTION", initialSend ? "send-and-request" : "accept-and-send"},
-                                                     {"gift-amount", sent ? sent->coins : -1},
-                                                     {"gift-type", "virtual"},
-                                                     {"friends-count", count}});
-                  return results;
-              });
+        .then(*this, [initialSend,
+                      count = static_cast<int>(friendUserIds.size())](const AcceptAndSendGiftsResult& answer) {
+            const Results& results = answer.giftResults;
+            const auto sent = results.empty() ? std::nullopt : results.begin()->second.sentGift;
+            postAnalytics(
+                AnalyticsName::GIFT_INTERACTION,
+                {{AnalyticsKey::ACTION, initialSend ? AnalyticsWord::SEND_AND_REQUEST : AnalyticsWord::ACCEPT_AND_SEND},
+                 {AnalyticsKey::GIFT_AMOUNT, sent ? sent->coins : -1},
+                 {AnalyticsKey::GIFT_TYPE, AnalyticsWord::VIRTUAL},
+                 {AnalyticsKey::FRIENDS_COUNT, count}});
+            return results;
+        });
 }

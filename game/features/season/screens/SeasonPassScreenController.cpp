@@ -180,7 +180,7 @@ void SeasonPassScreenController::selectTab(int index) {
     const bool isRewards = index == SeasonPassLoadData::rewardsTab;
     (isRewards ? rewardsTab : missionsTab)->setIsOn(true);
     looks->show("rewards", isRewards);
-    postAnalytics("enter-menu", {{"MENU", isRewards ? "rewards" : "missions"}});
+    postEnterMenu(isRewards ? AnalyticsWord::REWARDS : AnalyticsWord::MISSIONS);
     updateUI();
 }
 

@@ -74,7 +74,7 @@ void SettingsScreenController::beginLoad(ViewPromise loadPromise, Box data, Box 
     currentUserName = currentUser()->username;
     for (const Task<>& request : {fetchName(), fetchDeletionState()})
         addLoadDependency(request.toPromise().fail(*this, CrashManager::sendHandledCrashReport));
-    postAnalytics("enter-menu", {{"MENU", "settings"}});
+    postEnterMenu(AnalyticsWord::MENU_SETTINGS);
     UIScreen::beginLoad(loadPromise, std::move(data), std::move(restoreState));
 }
 
@@ -150,7 +150,7 @@ void SettingsScreenController::handleAccountStateUpdate() {
 }
 
 void SettingsScreenController::onManageAccount() {
-    postAnalytics("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_SECURITY"}});
+    postEnterMenu(AnalyticsWord::MENU_SETTINGS, "ACCOUNT_SECURITY");
     openModal(TemplatePaths::LoginScreen);
 }
 

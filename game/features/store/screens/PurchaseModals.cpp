@@ -181,7 +181,7 @@ void FeaturedOfferModalController::afterLoad() {
     for (const Ref<StoreItemController>& card : specialOfferContainer->getItemControllers())
         card->addButtonHandlers({}, [this](std::shared_ptr<StoreItemDefn> item) { doPurchase(item).forget(); });
     if (items.empty()) onNoOffersEvent.raise();
-    postAnalytics("enter-menu", {{"MENU", "FEATURED_OFFERS"}, {"WHAT", data.featuredOfferId}});
+    postEnterMenu("FEATURED_OFFERS", data.featuredOfferId);
 }
 
 Task<> FeaturedOfferModalController::doPurchase(std::shared_ptr<StoreItemDefn> item) {

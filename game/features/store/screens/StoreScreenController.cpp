@@ -139,7 +139,9 @@ void StoreScreenController::afterLoad() {
     application().onPause.add(whileLoaded(), [this](bool isPaused) {
         if (!isPaused) onResume();
     });
-    postAnalytics("screen-start", {{"LOCATION", "store"}, {"ITEM_ID", "main_store"}, {"SCREEN", "main_store"}});
+    postAnalytics(AnalyticsName::SCREEN_START, {{AnalyticsKey::LOCATION, AnalyticsWord::STORE},
+                                                {AnalyticsKey::ITEM_ID, GameAnalyticsConstants::Screen::MAIN_STORE},
+                                                {AnalyticsKey::SCREEN, GameAnalyticsConstants::Screen::MAIN_STORE}});
 }
 
 void StoreScreenController::didShow() {
@@ -147,7 +149,7 @@ void StoreScreenController::didShow() {
     const bool hasFoundItem = opening.startingStoreId && gotoItem(*opening.startingStoreId);
     if (!hasFoundItem && opening.startingSection) gotoSection(*opening.startingSection);
     if (!optionalLoadData<StoreLoadData>()) processDeepLink();
-    postAnalytics("enter-menu", {{"MENU", "store"}});
+    postEnterMenu(AnalyticsWord::STORE);
 }
 
 void StoreScreenController::onFrame() {

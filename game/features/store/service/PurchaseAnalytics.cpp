@@ -16,7 +16,9 @@
 namespace PurchaseAnalytics {
 namespace {
 
-constexpr const char *fulfillStep = "store-fulfill", *productType = "Consumable";
+using GameAnalyticsUtils::Name, GameAnalyticsUtils::Key;
+
+constexpr const char *fulfillStep = Name::STORE_FULFILL, *productType = "Consumable";
 
 AnalyticsServiceApi* analytics() { return ServiceLocator::safeGetService<AnalyticsServiceApi>(); }
 
@@ -30,9 +32,9 @@ float usdPriceOf(const std::string& storeItemId) {
 }
 
 const char* priceBandOf(float usdPrice) {
-    for (const auto& [band, usualLimit] : {std::pair{"purchase-iap-usd-a", 4}, {"purchase-iap-usd-b", 9}})
+    for (const auto& [band, usualLimit] : {std::pair{Name::PURCHASE_IAP_USD_A, 4}, {Name::PURCHASE_IAP_USD_B, 9}})
         if (usdPrice < static_cast<float>(GameAnalyticsUtils::getEventThreshold(band, usualLimit))) return band;
-    return "purchase-iap-usd-c";
+    return Name::PURCHASE_IAP_USD_C;
 }
 
 }  // namespace
@@ -57,52 +59,54 @@ void sendPurchaseSucceeded(const std::string& storeItemId, const PurchaseDetails
 
     const float usdPrice = usdPriceOf(storeItemId);
     const std::string price = toText(product.price);
-    const AnalyticsParameters parameters{{"WHAT", purchase.Sku},
-                                         {"TYPE", productType},
-                                         {"PRICE", price},
-                                         {"CURRENCY", product.currencyCode},
-                                         {"USD_PRICE", toCulturalInvariantDouble(usdPrice)},
-                                         {"TRANSACTION_ID", purchase.OrderId},
-                                         {"STORE_BUNDLE_ID", product.id},
+    const AnalyticsParameters parameters{{Key::WHAT, purchase.Sku},
+                                         {Key::TYPE, productType},
+                                         {Key::PRICE, price},
+                                         {Key::CURRENCY, product.currencyCode},
+                                         {Key::USD_PRICE, toCulturalInvariantDouble(usdPrice)},
+                                         {Key::TRANSACTION_ID, purchase.OrderId},
+                                         {Key::STORE_BUNDLE_ID, product.id},
                                          {"desc", product.description},
                                          {"sku", purchase.Sku},
                                          {"title", product.title()},
                                          {"itemType", productType},
                                          {"localPriceLabel", product.priceText()},
                                          {"localPriceValue", price}};
-    if (currentUser()->store->realMoneyPurchases.empty()) postAnalytics("first-purchase", parameters);
+    if (currentUser()->store->realMoneyPurchases.empty()) postAnalytics(Name::FIRST_PURCHASE, parameters);
     analytics()->postSpendEventWithDefaultUser(static_cast<float>(product.price), parameters);
-    postAnalytics("purchase-iap-item", parameters);
+    postAnalytics(Name::PURCHASE_IAP_ITEM, parameters);
     postAnalytics(priceBandOf(usdPrice), parameters);
 }
 
 void sendPurchaseConfirm(int errorCode, const std::string& errorMessage, const std::string& action,
                          const std::string& storeItemId, const StoreProduct& product) {
     if (storeItemId.empty()) return;
-    postAnalytics("purchase-confirm", {{"ACTION", action},
-                                       {"ITEM_ID", storeItemId},
-                                       {"ITEM_TYPE", productType},
-                                       {"PRICE", toText(product.price)},
-                                       {"MESSAGE", errorMessage},
-                                       {"ERROR_CODE", errorCode}});
+    postAnalytics(Name::PURCHASE_CONFIRM, {{Key::ACTION, action},
+                                           {Key::ITEM_ID, storeItemId},
+                                           {Key::ITEM_TYPE, productType},
+                                           {Key::PRICE, toText(product.price)},
+                                           {Key::MESSAGE, errorMessage},
+                                           {Key::ERROR_CODE, errorCode}});
 }
 
 void sendPurchaseConfirmFail(int errorCode, const std::string& errorMessage, const std::string& action,
                              const std::string& storeItemId) {
-    postAnalytics("purchase-confirm-fail",
-                  {{"ACTION", action}, {"MESSAGE", errorMessage}, {"ERROR_CODE", errorCode}, {"ITEM_ID", storeItemId}});
+    postAnalytics(Name::PURCHASE_CONFIRM_FAIL, {{Key::ACTION, action},
+                                                {Key::MESSAGE, errorMessage},
+                                                {Key::ERROR_CODE, errorCode},
+                                                {Key::ITEM_ID, storeItemId}});
 }
 
 void sendFulfilled(const StoreItemDefn& item, float price, const LocalPrice& paid) {
     if (!analytics()) return;
-    analytics()->sendPurchaseFlowEvent(fulfillStep, {{"ITEM_ID", item.id},
-                                                     {"FIRST_PARTY_ID", item.firstPartyId},
-                                                     {"PRICE", toCulturalInvariantString(price)},
-                                                     {"CURRENCY", "RealMoney"},
-                                                     {"LOCAL_CURRENCY", paid.currencyCode},
-                                                     {"LOCAL_PRICE", paid.localPrice},
-                                                     {"LOCAL_PRICEVALUE", paid.localPriceValue}});
-    GameAnalyticsUtils::sendUniqueTimeBasedAnalyticsEventIfNecessary("purchase-flow-d1");
+    analytics()->sendPurchaseFlowEvent(fulfillStep, {{Key::ITEM_ID, item.id},
+                                                     {Key::FIRST_PARTY_ID, item.firstPartyId},
+                                                     {Key::PRICE, toCulturalInvariantString(price)},
+                                                     {Key::CURRENCY, "RealMoney"},
+                                                     {Key::LOCAL_CURRENCY, paid.currencyCode},
+                                                     {Key::LOCAL_PRICE, paid.localPrice},
+                                                     {Key::LOCAL_PRICEVALUE, paid.localPriceValue}});
+    GameAnalyticsUtils::sendUniqueTimeBasedAnalyticsEventIfNecessary(Name::PURCHASE_FLOW_D1);
 }
 
 void sendFulfillmentFailed(const std::exception_ptr& failure) {

@@ -231,7 +231,8 @@ StoreService::Purchase StoreService::fulfillRealMoneyItem(const std::string& sto
             PurchaseItemResult result;
             result.rewardedItems = answer.rewardedItems;
             for (const RewardedItem& item : result.rewardedItems)
-                GameAnalyticsUtils::sendRewardedItemAnalyticsData("real-money-purchase", item, "store", "store");
+                GameAnalyticsUtils::sendRewardedItemAnalyticsData(AnalyticsName::REAL_MONEY_PURCHASE, item,
+                                                                  AnalyticsWord::STORE, AnalyticsWord::STORE);
             return result;
         });
 }

@@ -60,7 +60,8 @@ void EndlessOffersWidget::onExitingEndlessOfferScreen(const EndlessOfferEntry& e
 
 void EndlessOffersWidget::onClickingButton() {
     if (!endlessOfferEntry) return;
-    postAnalytics("enter-menu", {{"LOCATION", "endless-offer"}, {"WHAT", endlessOfferEntry->endlessOfferId}});
+    postAnalytics(AnalyticsName::ENTER_MENU, {{AnalyticsKey::LOCATION, AnalyticsWord::ENDLESS_OFFER},
+                                              {AnalyticsKey::WHAT, endlessOfferEntry->endlessOfferId}});
     openModal(TemplatePaths::EndlessOffersScreen, EndlessOffersLoadData{*endlessOfferEntry, this});
 }
 

@@ -95,10 +95,12 @@ void postFeaturedOfferEvent(const std::string& featuredOfferId, const std::vecto
                             const char* action) {
     std::string list;
     for (const std::string& item : items) list += item + '|';
-    postAnalytics("featured_offers", {{"FEATURED_OFFER_ID", featuredOfferId},
-                                      {"ITEMS", list.empty() && std::string_view(action) == "open" ? "n/a" : list},
-                                      {"DISPLAY_ORDER", displayOrder},
-                                      {"ACTION", action}});
+    postAnalytics(
+        AnalyticsName::FEATURED_OFFERS,
+        {{AnalyticsKey::FEATURED_OFFER_ID, featuredOfferId},
+         {AnalyticsKey::ITEMS, list.empty() && std::string_view(action) == AnalyticsWord::OPEN ? "n/a" : list},
+         {AnalyticsKey::DISPLAY_ORDER, displayOrder},
+         {AnalyticsKey::ACTION, action}});
 }
 
 }  // namespace StoreUIUtil

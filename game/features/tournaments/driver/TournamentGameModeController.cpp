@@ -339,20 +339,20 @@ void TournamentGameModeController::sendAnalyticsEndData(bool timedOut) const {
     const Instant now = TimeUtil::gameTimeNow(), end = config().getEndTime(now);
     const CurrencyPrice cost = tournamentInfo->getEntryCost(*matchSession->division).value_or(CurrencyPrice());
     const int replays = entry->getStageReplays(matchSession->stageIndex);
-    GameAnalyticsUtils::report("tournament", [&](AnalyticsEvent::Parameters& data) {
+    GameAnalyticsUtils::report(AnalyticsName::TOURNAMENT, [&](AnalyticsEvent::Parameters& data) {
         TournamentAnalytics::fillAnalyticsTournamentCommonData(data, matchSession.get());
         data.addDictionary(
-            {{"CONTEXT", "tournament_score_posted"},
-             {"TOTAL_EVENT_TIME", TimeUtilFormatter::timeRemainingFormat(end - config().getStartTime(now))},
-             {"TIME_REMAINING", TimeUtilFormatter::timeRemainingFormat(end - now)},
-             {"PLAYER_TIMED_OUT", timedOut},
-             {"PLAYER_DIVISION_NAME", GameAnalyticsUtils::getPlayerCurrentDivisionName()},
-             {"PLAYER_DIVISION", GameAnalyticsUtils::getPlayerCurrentDivision()},
-             {"COST_VC", static_cast<int>(cost.price)},
-             {"CURRENCY", enumName(cost.currency)},
-             {"PLAY_NUMBER", replays + 1},
-             {"REPLAYS_LEFT", matchSession->division->maxReplays - replays},
-             {"PLAYER_SCORE", matchSession->tournamentScorecard->getCurrentScore()},
-             {"TIEBREAKER_SCORE", matchSession->tournamentScorecard->getCurrentTiebreakerScore()}});
+            {{AnalyticsKey::CONTEXT, AnalyticsWord::TOURNAMENT_SCORE_POSTED},
+             {AnalyticsKey::TOTAL_EVENT_TIME, TimeUtilFormatter::timeRemainingFormat(end - config().getStartTime(now))},
+             {AnalyticsKey::TIME_REMAINING, TimeUtilFormatter::timeRemainingFormat(end - now)},
+             {AnalyticsKey::PLAYER_TIMED_OUT, timedOut},
+             {AnalyticsKey::PLAYER_DIVISION_NAME, GameAnalyticsUtils::getPlayerCurrentDivisionName()},
+             {AnalyticsKey::PLAYER_DIVISION, GameAnalyticsUtils::getPlayerCurrentDivision()},
+             {AnalyticsKey::COST_VC, static_cast<int>(cost.price)},
+             {AnalyticsKey::CURRENCY, enumName(cost.currency)},
+             {AnalyticsKey::PLAY_NUMBER, replays + 1},
+             {AnalyticsKey::REPLAYS_LEFT, matchSession->division->maxReplays - replays},
+             {AnalyticsKey::PLAYER_SCORE, matchSession->tournamentScorecard->getCurrentScore()},
+             {AnalyticsKey::TIEBREAKER_SCORE, matchSession->tournamentScorecard->getCurrentTiebreakerScore()}});
     });
 }

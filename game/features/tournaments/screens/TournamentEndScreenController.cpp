@@ -88,19 +88,19 @@ void TournamentEndScreenController::beginLoad(ViewPromise loadPromise, Box given
 void TournamentEndScreenController::reportResults() const {
     if (!tournamentEntry) return;
     const TournamentConfigItem& config = *data().tournamentConfig;
-    AnalyticsParameters parameters{{"TOURNAMENT_ID", config.id},
-                                   {"TOURNAMENT_INSTANCE_ID", tournamentEntry->tournamentInstanceId},
-                                   {"EVENT_NAME", config.getName()},
-                                   {"EVENT_DIFFICULTY", enumName(tournamentEntry->division)},
-                                   {"TOTAL_STAGES", static_cast<int>(config.stages.size())}};
+    AnalyticsParameters parameters{{AnalyticsKey::TOURNAMENT_ID, config.id},
+                                   {AnalyticsKey::TOURNAMENT_INSTANCE_ID, tournamentEntry->tournamentInstanceId},
+                                   {AnalyticsKey::EVENT_NAME, config.getName()},
+                                   {AnalyticsKey::DIFFICULTY, enumName(tournamentEntry->division)},
+                                   {AnalyticsKey::TOTAL_STAGES, static_cast<int>(config.stages.size())}};
     if (const std::string& linkedId = config.metadata.rewardTableTournamentId; !linkedId.empty()) {
         const std::optional<bool> isEligible = tournamentService().isQualifiedForTournament(linkedId);
-        parameters.set("TOURNAMENT_LINK_ID", linkedId);
-        parameters.set("ELIGIBLE_FOR_LINKED_TOURNAMENT", !isEligible ? "" : *isEligible ? "True" : "False");
-        parameters.set("ELIGIBLE_DIVISIONS",
+        parameters.set(AnalyticsKey::TOURNAMENT_LINK_ID, linkedId);
+        parameters.set(AnalyticsKey::ELIGIBLE_FOR_LINKED_TOURNAMENT, !isEligible ? "" : *isEligible ? "True" : "False");
+        parameters.set(AnalyticsKey::ELIGIBLE_DIVISIONS,
                        divisionNamesOf(tournamentService().getTournamentFromUnfilteredSchedule(linkedId)));
     }
-    postAnalytics("tournament_results", parameters);
+    postAnalytics(AnalyticsName::TOURNAMENT_RESULTS, parameters);
 }
 
 void TournamentEndScreenController::afterLoad() {

@@ -219,7 +219,7 @@ void TournamentHubScreenController::beginLoad(ViewPromise loadPromise, Box data,
 
 void TournamentHubScreenController::afterLoad() {
     UIScreen::afterLoad();
-    postAnalytics("enter-menu", {{"MENU", "TOURNAMENT_HUB"}});
+    postEnterMenu("TOURNAMENT_HUB");
     if (CustomTablesSceneManager::instanceValid()) CustomTablesSceneManager::instance()->onlyBackground();
     const auto* const given = optionalLoadData<TournamentHubLoadData>();
     if (given && given->tournamentInfo) {
@@ -401,12 +401,12 @@ void TournamentHubScreenController::followLinkTo(const std::string& tournamentId
 // ---- its buttons ----
 
 void TournamentHubScreenController::onLeaders() {
-    postAnalytics("enter-menu", {{"MENU", "tournament_leaders"}});
+    postEnterMenu(AnalyticsWord::TOURNAMENT_LEADERS);
     openModal(TemplatePaths::TournamentLeadersModal);
 }
 
 void TournamentHubScreenController::onHistory() {
-    postAnalytics("enter-menu", {{"MENU", "TOURNAMENT_HISTORY"}});
+    postEnterMenu("TOURNAMENT_HISTORY");
     openModal(TemplatePaths::UserProfileModal,
               UserProfileLoadData{.userId = currentUser()->id, .startOnTournamentHistory = true});
 }

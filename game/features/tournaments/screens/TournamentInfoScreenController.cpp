@@ -211,7 +211,7 @@ void TournamentInfoScreenController::onWake() {
 }
 
 Task<> TournamentInfoScreenController::GotoTournamentInfoScreen(std::shared_ptr<TournamentInfo> tournament) try {
-    postAnalytics("enter-menu", {{"MENU", "TOURNAMENT_INFO_SCREEN"}});
+    postEnterMenu("TOURNAMENT_INFO_SCREEN");
     cleanup();
     tournamentInfo = tournament;
     selectedDivision = getMaxInitialDivision();

@@ -99,7 +99,7 @@ void TournamentRulesRewardsModalController::selectDivision(DivisionType type) {
 }
 
 void TournamentRulesRewardsModalController::showTab(bool isRewards) {
-    postAnalytics("enter-menu", {{"MENU", "TOURNAMENT_INFO"}, {"WHAT", isRewards ? "REWARDS" : "RULES"}});
+    postEnterMenu("TOURNAMENT_INFO", isRewards ? "REWARDS" : "RULES");
     looks->show("rewards", isRewards);
 }
 

@@ -263,7 +263,7 @@ Task<> TournamentLeadersModalController::fetch(LeaderboardSpan span) {
 }
 
 void TournamentLeadersModalController::chooseTab(LeaderboardSpan span) {
-    postAnalytics("enter-menu", {{"MENU", "tournament_leaders"}, {"WHAT", enumName(span)}});
+    postEnterMenu(AnalyticsWord::TOURNAMENT_LEADERS, enumName(span));
     selectTab(span);
 }
 

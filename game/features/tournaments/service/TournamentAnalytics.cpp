@@ -17,11 +17,11 @@ using namespace GameAnalyticsUtils;
 namespace {
 
 void addEvent(Parameters& data, const TournamentMatchSession& session) {
-    data.addDictionary({{"TOURNAMENT_ID", session.tournamentId()},
-                        {"EVENT_NAME", session.tournamentConfig->getName()},
-                        {"EVENT_DIFFICULTY", enumName(session.division->divisionType)}});
+    data.addDictionary({{Key::TOURNAMENT_ID, session.tournamentId()},
+                        {Key::EVENT_NAME, session.tournamentConfig->getName()},
+                        {Key::DIFFICULTY, enumName(session.division->divisionType)}});
     if (session.activeUserEntry)
-        data.addIfMissing("TOURNAMENT_INSTANCE_ID", session.activeUserEntry->tournamentInstanceId);
+        data.addIfMissing(Key::TOURNAMENT_INSTANCE_ID, session.activeUserEntry->tournamentInstanceId);
 }
 
 std::vector<std::string> specialShotsOf(const TournamentPoolPlayer& player) {
@@ -61,18 +61,18 @@ void TournamentAnalytics::sendStart(const TournamentInfo& tournament, const Tour
                                 : how == Start::resumed  ? "tournament_resume"
                                 : replays > 0            ? "tournament_restart"
                                                          : "tournament_start";
-    const AnalyticsParameters parameters{{"CONTEXT", context},
-                                         {"PLAYER_DIVISION", getPlayerCurrentDivision()},
-                                         {"PLAYER_DIVISION_NAME", getPlayerCurrentDivisionName()},
-                                         {"PLAYER_MAXDIVISION", getPlayerMaxDivision()},
-                                         {"PLAYER_MAXDIVISION_NAME", getPlayerMaxDivisionName()},
-                                         {"ENTRY_FEE", static_cast<int>(fee.price)},
-                                         {"ENTRY_CURRENCY", enumName(cost.currency)},
-                                         {"PLAY_NUMBER", replays + 1},
-                                         {"REPLAYS_LEFT", division->maxReplays - replays}};
-    postWithRound("tournament", parameters);
+    const AnalyticsParameters parameters{{Key::CONTEXT, context},
+                                         {Key::PLAYER_DIVISION, getPlayerCurrentDivision()},
+                                         {Key::PLAYER_DIVISION_NAME, getPlayerCurrentDivisionName()},
+                                         {Key::PLAYER_MAXDIVISION, getPlayerMaxDivision()},
+                                         {Key::PLAYER_MAXDIVISION_NAME, getPlayerMaxDivisionName()},
+                                         {Key::ENTRY_FEE, static_cast<int>(fee.price)},
+                                         {Key::ENTRY_CURRENCY, enumName(cost.currency)},
+                                         {Key::PLAY_NUMBER, replays + 1},
+                                         {Key::REPLAYS_LEFT, division->maxReplays - replays}};
+    postWithRound(Name::TOURNAMENT, parameters);
     if (how != Start::anew || replays > 0) return;
-    constexpr const char *onFirstDay = "entered-tournaments-x-d1", *ever = "entered-tournaments-x";
+    constexpr const char *onFirstDay = Name::ENTERED_TOURNAMENTS_X_D1, *ever = Name::ENTERED_TOURNAMENTS_X;
     sendUniqueTimeBasedAnalyticsEventIfNecessary(onFirstDay, defaultAdjustSendHour, getEventThreshold(onFirstDay, 1));
     if (user.historyStats.tournamentsEntered == getEventThreshold(ever, 4)) postWithRound(ever, parameters);
 }
@@ -80,31 +80,31 @@ void TournamentAnalytics::sendStart(const TournamentInfo& tournament, const Tour
 void TournamentAnalytics::sendPause(const TournamentConfigItem& tournament) {
     const Instant now = TimeUtil::gameTimeNow();
     const Duration left = std::max(tournament.getEndTime(now) - now, Duration::zero());
-    postWithRound("tournament",
-                  {{"CONTEXT", "tournament_pause"}, {"TIME_REMAINING", TimeUtilFormatter::timeRemainingFormat(left)}});
+    postWithRound(Name::TOURNAMENT, {{Key::CONTEXT, "tournament_pause"},
+                                     {Key::TIME_REMAINING, TimeUtilFormatter::timeRemainingFormat(left)}});
 }
 
 void TournamentAnalytics::fillAnalyticsTournamentCommonData(Parameters& data, const TournamentMatchSession* session) {
-    data.addIfMissing("MODE", "tournament");
+    data.addIfMissing(Key::MODE, Mode::TOURNAMENTS);
     if (!session) return;
     addEvent(data, *session);
-    data.addDictionary({{"CURRENT_STAGE", session->stageIndex},
-                        {"TOTAL_STAGES", static_cast<int>(session->tournamentConfig->stages.size())}});
+    data.addDictionary({{Key::CURRENT_STAGE, session->stageIndex},
+                        {Key::TOTAL_STAGES, static_cast<int>(session->tournamentConfig->stages.size())}});
     if (const auto& started = session->lastChallengeStartedEvent)
-        data.addIfMissing("LAYOUT_ID", session->getChallengeConfig(started->challengeIndex)->layoutId);
+        data.addIfMissing(Key::LAYOUT_ID, session->getChallengeConfig(started->challengeIndex)->layoutId);
     const auto& complete = session->lastChallengeCompleteEvent;
-    data.addIfMissing("TABLES_PLAYED", complete ? complete->challengeIndex + 1 : 0);
+    data.addIfMissing(Key::TABLES_PLAYED, complete ? complete->challengeIndex + 1 : 0);
 }
 
 void TournamentAnalytics::sendShot(const ShotSimResults& results, const TournamentMatchSession& session,
                                    const TournamentUserShotTakenAction& action, const TournamentPoolPlayer& player) {
     sendAnalyticsEndOfShotData(&results, [&](Parameters& data) {
-        data.addDictionary({{"SHOT_NUM", action.shotIndex + 1},
-                            {"SCORE", action.shotScore.score},
-                            {"TIEBREAKER_SCORE", action.shotScore.tiebreaker}});
+        data.addDictionary({{Key::SHOT_NUM, action.shotIndex + 1},
+                            {Key::SCORE, action.shotScore.score},
+                            {Key::TIEBREAKER_SCORE, action.shotScore.tiebreaker}});
         fillAnalyticsCommonData(data, std::nullopt);
         fillAnalyticsTournamentCommonData(data, &session);
-        data.addIfMissing("SPECIAL_SHOT", specialShotsOf(player));
+        data.addIfMissing(Key::SPECIAL_SHOT, specialShotsOf(player));
     });
 }
 
@@ -113,9 +113,10 @@ void TournamentAnalytics::sendConsumedCueBall(const TournamentMatchSession& sess
         Parameters data;
         addEvent(data, session);
         const int table = session.lastChallengeStartedEvent ? session.lastChallengeStartedEvent->challengeIndex : 0;
-        data.addDictionary({{"CHALLENGE", session.getChallengeConfig(table)->layoutId},
-                            {"CHALLENGE_NUMBER", table},
-                            {"TABLE_COUNT", static_cast<int>(session.getDivisionStageConfig().challengeInfo.size())}});
-        sendAnalyticsConsumeUseCountEvent("tournament", consumedViaShot, data.getDictionary());
+        data.addDictionary(
+            {{Key::CHALLENGE, session.getChallengeConfig(table)->layoutId},
+             {Key::CHALLENGE_NUMBER, table},
+             {Key::TABLE_COUNT, static_cast<int>(session.getDivisionStageConfig().challengeInfo.size())}});
+        sendAnalyticsConsumeUseCountEvent(Mode::TOURNAMENTS, consumedViaShot, data.getDictionary());
     });
 }

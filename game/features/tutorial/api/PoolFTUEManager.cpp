@@ -202,7 +202,7 @@ Promise<bool> PoolFTUEManager::markTutorialAndAllRemainingStepsComplete() {
     if (isTutorialFinished()) return Promise<bool>::resolved(false);
     return completeSequences(ftueStepsSequences.size(), true).finally(*this, [] {
         if (!isTutorialFinished()) return;
-        postAnalytics("ftue-complete");
+        postAnalytics(AnalyticsName::FTUE_COMPLETE);
         EventBusRef::instance()->eventBus().publish(TutorialFinishedEvent());
     });
 }
@@ -217,7 +217,8 @@ Promise<bool> PoolFTUEManager::markAllRemainingTutorialStepsComplete() {
 
 void PoolFTUEManager::sendAnalyticsForStep(const Step& step, bool start) {
     if (!step) return;
-    postAnalytics(start ? "ftue-step-start" : "ftue-step-complete", {{"WHAT", step->id}});
+    postAnalytics(start ? AnalyticsName::FTUE_STEP_START : AnalyticsName::FTUE_STEP_COMPLETE,
+                  {{AnalyticsKey::WHAT, step->id}});
     if (auto* const facebook = ServiceLocator::safeGetService<FacebookServiceApi>())
         facebook->appEventCompletedTutorial(step->id);
 }

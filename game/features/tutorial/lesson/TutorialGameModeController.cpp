@@ -56,7 +56,7 @@ Task<> TutorialGameModeController::createAndLoadMode() {
     followSelectedCueBall();
     equipCueBall(user->inventory->cueBalls.at(lessonsCueBallId));
     animatesCueBallChanges = true;
-    GameAnalyticsUtils::sendAnalyticsTutorialEvent(true, "start");
+    GameAnalyticsUtils::sendAnalyticsTutorialEvent(true, AnalyticsWord::START);
 }
 
 // Nothing of this reaches the server.

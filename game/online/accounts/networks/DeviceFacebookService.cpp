@@ -257,7 +257,7 @@ Promise<FacebookServiceApi::Users> DeviceFacebookService::loadInvitableFriends(c
 }
 
 Promise<FacebookServiceApi::Ids> DeviceFacebookService::inviteFriends(const std::optional<Users>& users) {
-    postAnalytics("click-invite-friends");
+    postAnalytics(AnalyticsName::CLICK_INVITE_FRIENDS);
     SocialInvitation invitation{localized("social.fb-invite-friends-title"), localized("social.fb-invite-friends-body"),
                                 users ? "invitereward" : "sentReferralReward"};
     if (!users) invitation.filter = "app_non_users";
@@ -265,9 +265,9 @@ Promise<FacebookServiceApi::Ids> DeviceFacebookService::inviteFriends(const std:
     return kit().invite(invitation).then(*this, [](const std::string& json) {
         const Ids invited = recipientsIn(json);
         if (invited.empty()) throw Exception("User Cancelled");
-        postAnalytics(
-            "social-flow",
-            {{"CONTEXT", "invite"}, {"FLOW_DIRECTION", "sent"}, {"ITEM_COUNT", static_cast<int>(invited.size())}});
+        postAnalytics(AnalyticsName::SOCIAL_FLOW, {{AnalyticsKey::CONTEXT, "invite"},
+                                                   {AnalyticsKey::FLOW_DIRECTION, "sent"},
+                                                   {AnalyticsKey::ITEM_COUNT, static_cast<int>(invited.size())}});
         auto* const referrals = ServiceLocator::safeGetService<ReferralServiceApi>();
         if (referrals && tryFromJson<Invited<Ids>>(json)) referrals->sendReferUsers(invited).done();
         return invited;

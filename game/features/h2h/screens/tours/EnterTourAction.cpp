@@ -97,7 +97,9 @@ Task<> EnterTourAction::loadMatch(CurrencyType currency) {
         }
     }
     if (!isAlive()) co_return;
-    postAnalytics("h2h-tour-select-enter", {{"MODE", isFastBreak ? "fastbreak" : "eightball"}, {"LEVEL", data->tour}});
+    postAnalytics(AnalyticsName::H2H_TOUR_SELECT_ENTER,
+                  {{AnalyticsKey::MODE, isFastBreak ? AnalyticsMode::H2H_FASTBREAK : AnalyticsMode::H2H_EIGHTBALL},
+                   {AnalyticsKey::LEVEL, data->tour}});
     try {
         co_await UIManager::instance()->loadViewIntoLayer(TemplatePaths::LoadingVsMatch, LayerType::Screen, match);
     } catch (const Exception& problem) {

@@ -94,7 +94,7 @@ void TourSelectScreen::selectTab(TourType tab) {
     (tab == TourType::fastbreak ? onStateFAST_BREAK : onState8_BALL).raise();
     if (std::exchange(currentTab, tab) == tab) return;
     const char* const tabName = tab == TourType::fastbreak ? "fastbreakTab" : "eightballTab";
-    postAnalytics("enter-menu", {{"MENU", "h2h-match"}, {"WHAT", tabName}});
+    postEnterMenu(AnalyticsWord::H2H_MATCH, tabName);
     if (doneShowing()) currentStrip().showTours();
     if (tab == TourType::eightball &&
         !std::exchange(editableClientSettings().tipsShown[IS_EIGHT_BALL_TOOL_TIP_SHOWN_KEY], true))
