@@ -1,6 +1,6 @@
 // WebSockets on Boost.Beast. One thread serves all connections; what it hears is posted to the main one.
 #include "engine/net/Beast.h"
-// after its switches
+// Beast.h comes first: it sets switches for all that follows of Boost.
 #include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>

@@ -86,8 +86,9 @@ struct SentCode {
     Instant validUntil;
 };
 
-// Under a user's id while he proves a number, under the number's while somebody signs in with it. Anybody may ask for
-// a number's code, so each asker has his own codes, sends and tries: he can neither void nor block another's.
+// The codes that were sent. They are stored under a user's id while he proves a number, and under the number's id
+// while somebody signs in with it. Anybody may ask for a number's code, so each asker has his own codes, sends and
+// tries: he can neither void nor block another's.
 struct SentCodes {
     static constexpr const char* kind = "sentCode";
     static void describe(TypeDescription<SentCodes>& type) {

@@ -21,17 +21,17 @@ struct ShotClock {
     static void describe(TypeDescription<ShotClock>& type);
 
     std::optional<Instant> start, end;
-    Duration used;     // of it, before a restart of the client that plays the input
-    Instant deadline;  // of the input, or, before the start, of that client's word that it is ready
+    Duration used;     // the part that was over when the client that plays the input was restarted
+    Instant deadline;  // for the input; before the start, for that client's word that it is ready
 
     void run(Transaction& tx, const Match& match, const std::string& userId, Duration lead);
-    // That client has lost the input, and plays it with the rest of its time. A bot's is whole again: it must not lose
-    // its turn by the other's restart.
+    // For a client that was restarted and has lost the input: it plays with the rest of the time. A bot gets all of the
+    // time again, since it must not lose its turn because the other player's client was restarted.
     void startAnew(const Duel& duel, const std::string& userId);
 };
-// Asks a shot that has its `shotData`.
+// Only for a shot that has its `shotData`.
 bool isPlausible(const H2HUserShotTakenAction& shot);
-// Until its balls lie still on both tables, and for so long more.
+// The time until the balls lie still on both tables, and the pause after it.
 Duration playOf(const H2HUserShotTakenAction& shot, Duration pause = pauseAfterShot);
 // What a table bonus of that level brings this time.
 RewardItem rollBonus(Random& random, const TableBonusProgressionItem& level);

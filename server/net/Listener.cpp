@@ -1,7 +1,7 @@
 #include "server/net/Listener.h"
 
 #include "engine/net/Beast.h"
-// after its switches
+// Beast.h comes first: it sets switches for all that follows of Boost.
 #include <algorithm>
 #include <boost/asio/signal_set.hpp>
 #include <deque>

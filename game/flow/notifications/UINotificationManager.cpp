@@ -117,7 +117,8 @@ void UINotificationManager::startup() {
 
 // ---- what comes in ----
 
-// Only a friend's latest one is valid: his earlier ones would hold up everybody else's, a second each.
+// Of each friend only the latest invitation is valid. His earlier ones are dropped, since each would hold up those of
+// the others for a second.
 void UINotificationManager::queueInvite(Invite invite) {
     std::erase_if(friendsNotificationQueue,
                   [&](const Invite& waiting) { return waiting->creatorUserId == invite->creatorUserId; });

@@ -54,8 +54,8 @@ private:
     };
     struct Look {
         static void describe(TypeDescription<Look>& type);
-        std::shared_ptr<Material>
-            line;  // without one the line keeps what it shows: name it for both looks, or for neither
+        // Without a material the line keeps the one that it shows: name one for both looks, or for neither.
+        std::shared_ptr<Material> line;
         std::shared_ptr<Material> markMaterial;
         std::shared_ptr<Sprite> mark;
     };

@@ -17,8 +17,8 @@ public:
 
     void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
     void afterLoad() override;
-    // Not while nobody is signed in, nor while he must leave Facebook: that section shows instead. From the countries he
-    // comes back to his number.
+    // Closes the modal only when somebody is signed in and needn't leave Facebook; else it shows the section for that.
+    // The list of countries leads back to the phone number.
     void dismiss() override;
     Promise<> onBackButton() override;
     void showSection(const std::string& name);

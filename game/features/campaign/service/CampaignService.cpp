@@ -163,7 +163,7 @@ Promise<> CampaignService::saveActiveChallengeProgress(const CampaignActiveChall
     command.parameters.shotStats = shotStats;
     command.parameters.starsEarned = starsEarned;
     command.parameters.consumedCueBallId = consumedCueBallId;
-    // It doesn't wait for the answer to the shot before, so that both are stored during a cut.
+    // The command is sent without waiting for the answer to the shot before: so both are stored during a cut.
     return inTurn([saved = act(*this, std::move(command))] { return saved; });
 }
 

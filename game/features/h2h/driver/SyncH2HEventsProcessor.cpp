@@ -229,7 +229,7 @@ std::shared_ptr<H2HEndState> SyncH2HEventsProcessor::readEndState(const Encoded<
     }
 }
 
-// The opponent may have written it.
+// The state may come from the opponent's machine: `adapt` makes it one of this match.
 void SyncH2HEventsProcessor::setGameState(const H2HEndState& endState) {
     engine->syncBallMechStatesFromNetwork(endState.ballsState, nullptr);
     std::set<int> ballsInPockets;
