@@ -1,6 +1,7 @@
 #include "game/ui/framework/Dialogs.h"
 
 #include "engine/base/Log.h"
+#include "game/core/errors/ServiceException.h"
 #include "game/core/text/LocManager.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/Notifications.h"
@@ -73,7 +74,8 @@ Promise<> tellPlayer(const std::string& message, const std::string& title) { ret
 Promise<> showProblem(const Exception& problem) {
     if (dynamic_cast<const CancelledException*>(&problem) || UIManager::instanceInvalid()) return Promise<>::resolved();
     logWarning("The player is told of a problem: " + problem.message());
-    const std::string key = "errors." + problem.message();
+    const auto* const refusal = dynamic_cast<const ServiceApiException*>(&problem);
+    const std::string key = "errors." + (refusal ? refusal->errorCode : problem.message());
     return tell(isKey(key) ? key : "common.something-went-wrong", "common.alert", Sad);
 }
 
