@@ -75,7 +75,7 @@ Turned turned(float x) {
     const uint32_t bits = std::bit_cast<uint32_t>(std::fabs(x));
     const uint64_t mantissa = (bits & 0x7FFFFF) | 0x800000;
     const int exponent = static_cast<int>(bits >> 23) - 150;  // |x| = mantissa * 2^exponent
-    // Of mantissa * 2/pi * 2^exponent only 2 bits before and some 90 behind the point matter: bits of 2/pi that count
+    // Only 2 bits before and some 90 behind the point of mantissa * 2/pi * 2^exponent matter: bits of 2/pi that count
     // more than 4 quarters, times a whole mantissa, are left out.
     const int first = std::max(exponent - 2, 0);
     const uint32_t* words = twoOverPi + first / 32;

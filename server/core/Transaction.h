@@ -169,7 +169,7 @@ private:
 // As the database keeps times.
 std::int64_t microsecondsOf(Instant time);
 Instant instantOf(std::int64_t microseconds);
-// Of all stored documents: what fell due before is done.
+// When the next stored document falls due. Whatever fell due before is done.
 Instant firstDue(Database& database);
 
 }  // namespace server

@@ -117,7 +117,7 @@ void UINotificationManager::startup() {
 
 // ---- what comes in ----
 
-// Of each friend only the latest invitation is valid. His earlier ones are dropped, since each would hold up those of
+// Only the latest invitation of each friend is valid. His earlier ones are dropped, since each would hold up those of
 // the others for a second.
 void UINotificationManager::queueInvite(Invite invite) {
     std::erase_if(friendsNotificationQueue,

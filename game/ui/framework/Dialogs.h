@@ -34,7 +34,7 @@ Promise<bool> askPlayer(const std::string& message, const std::string& title = P
 
 // A popup with an OK; resolves when it is gone.
 Promise<> tellPlayer(const std::string& message, const std::string& title = {});
-// The same for a refusal or failure: the text "errors.<its message>" if there is one, else a general apology.
+// The same for a refusal or failure: the text "errors.<its code or message>" if there is one, else a general apology.
 // A cancellation shows nothing.
 Promise<> showProblem(const Exception& problem);
 

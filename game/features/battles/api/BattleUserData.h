@@ -44,7 +44,7 @@ struct BattleUserData {
     std::vector<float> realMoneyTokens;  // the prices for which he holds an entry that is paid
     OrderedMap<DivisionType, BattleDivisionStats> stats;
 
-    // Of the battle in which he still plays, at its table or not.
+    // The battle in which he still plays, whether he is at its table or not.
     std::optional<std::string> runningBattleId() const;
     bool hasRealMoneyToken(float price) const;
     int getTotalWins() const;

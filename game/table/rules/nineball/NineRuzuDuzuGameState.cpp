@@ -36,7 +36,7 @@ void NineRuzuDuzuGameState::adapt(const SyncH2HRuzuDuzuGameState& own, std::set<
     SyncH2HRuzuDuzuGameState::adapt(own, ballsInPockets);
     remainingBalls = NineRuzuDuzuGameState().remainingBalls;
     for (const int id : ballsInPockets) remainingBalls.erase(id);
-    // Of the layout's rules only the choice of pockets changes during a match.
+    // Only the choice of pockets changes during a match, not the layout's other rules.
     const auto openPockets = layoutRules ? layoutRules->validPocketIds : std::nullopt;
     layoutRules = dynamic_cast<const NineRuzuDuzuGameState&>(own).layoutRules;
     if (layoutRules && layoutRules->validPocketIds && openPockets &&
