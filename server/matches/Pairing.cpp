@@ -56,7 +56,8 @@ MatchPlayerInfo playerOf(const User& user, TourType trophiesOf) {
     return player;
 }
 
-MatchPlayerInfo personOf(Transaction& tx, const Terms& terms, const User& user) {
+MatchPlayerInfo personOf(Transaction& tx, const Terms& terms, User& user) {
+    putAwayEmptyCueBall(user);  // a tournament's round that he has left may hold his last one
     MatchPlayerInfo player = playerOf(user, terms.config.tourType);
     player.areTableBonusesUnlocked = isUnlocked(tx, user, CueSchoolUnlock::TableBonuses);
     return player;

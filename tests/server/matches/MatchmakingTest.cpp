@@ -16,6 +16,7 @@
 #include "game/features/rewards/api/ClaimGlobalRewardGrantsCommand.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/H2HUserData.h"
+#include "game/online/models/Inventory.h"
 #include "game/online/models/ModelEnums.h"
 #include "game/online/models/MysteryBoxUserData.h"
 #include "game/online/models/RewardGrant.h"
@@ -122,6 +123,18 @@ TEST_F(MatchmakingTest, InCompanyHeWaitsLongerAndNotWhileHeIsCut) {
     ann.sitDown();
     server.run(60 + 120);
     EXPECT_EQ(ann.events(), "started stage | away | stageEnd end(me DISCONNECTED)") << "he never loads the table";
+}
+
+TEST_F(MatchmakingTest, ABallThatATournamentHasUsedUpIsNotPlayedForNothing) {
+    server.transact([&](server::Transaction& tx) {
+        Inventory& inventory = *tx.user(ann.id()).inventory;
+        inventory.cueBalls.at("cueball_2")->quantity = 0;
+        inventory.selectedBag().selectedCueBallId = "cueball_2";
+    });
+    meetBot(ann);
+    EXPECT_EQ(server.user(ann.id()).inventory->selectedBag().selectedCueBallId, "cueball_1");
+    for (const MatchPlayerInfo& player : ann.info.players)
+        if (player.userId == ann.id()) EXPECT_EQ(player.inventory->selectedBag().selectedCueBallId, "cueball_1");
 }
 
 TEST_F(MatchmakingTest, BotsSuitThePlayer) {
