@@ -87,7 +87,8 @@ Task<std::shared_ptr<SidebandData>> GameServerProxy::parseSidebandData(std::stri
 
 Task<> GameServerProxy::handleSidebandData(std::shared_ptr<SidebandData> sideband) {
     try {
-        if (sideband) co_await outlets.deliverSideband(std::move(sideband));
+        if (sideband) lastDelivery = outlets.deliverSideband(std::move(sideband));
+        co_await lastDelivery;
     } catch (...) {
         CrashManager::sendHandledCrashReport(std::current_exception());
     }

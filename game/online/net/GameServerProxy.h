@@ -39,4 +39,5 @@ private:
 
     const Outlets outlets;
     const std::shared_ptr<CommandQueue> commandQueue;
+    Promise<> lastDelivery = Promise<>::resolved();  // an answer without sideband data waits for what came before it
 };

@@ -222,19 +222,21 @@ TEST_F(Connection, AnswersSettleInTheirOrderEachAfterItsSidebandData) {
     };
     run<AskCommand>("a").done(*link, note);
     run<AskCommand>("b").done(*link, note);
+    run<AskCommand>("c").done(*link, note);
     settle();
 
     headless.setWorkers(WorkerMode::held);
     answer(sentCommands()[2], R"("sideband":{"pinsEarned":1},"result":{"text":")" + std::string(200, 'b') + "\"}");
     answer(sentCommands()[1], R"("sideband":{"pinsEarned":2},"result":{"text":"a"})");
     answer(sentCommands()[1], R"("sideband":{"pinsEarned":9},"result":{"text":"again"})");
+    push("user", "UserStateUpdatedMessage", R"("sideband":{"pinsEarned":3})");
+    answer(sentCommands()[3], R"("result":{"text":"c"})");
     for (int round = 0; round < 20; ++round) {  // the youngest job first
         frames(3);
         for (int index = 8; index >= 0 && !runHeldJob(index); --index) {
         }
     }
-    EXPECT_THAT(seen, ElementsAre("b1", "a2"));
-    EXPECT_EQ(currentUser()->numberOfPinsEarned, 2);
+    EXPECT_THAT(seen, ElementsAre("b1", "a2", "c3"));
 }
 
 TEST_F(Connection, AnAnswerThatIsWrongFailsItsOwnCommandAndChangesNothing) {
