@@ -80,20 +80,6 @@ GenericTextEffectItem* GenericTextEffect::getOrCreatePocketTextEffectsItem(bool 
     return items.emplace_back(instantiate(*source, source->object().parent())).get();
 }
 
-Promise<> GenericTextEffect::startAnimation(const std::string& text, GenericTextEffectAnim animation) {
-    constexpr float secondsToClear = 0.3f;
-    const auto placeOf = [this](const Ref<GenericTextEffectItem>& item) {
-        return item ? item->transform().position() : transform().position();
-    };
-    const Promise<> shown = isFree.continueWith(*this, [=, this] {
-        if (animationAudioPlayer) animationAudioPlayer->playClip();
-        return all(showAnimation(text, {true, placeOf(genericTextEffectItem3DTemplate)}, animation),
-                   showAnimation(text, {false, placeOf(genericTextEffectItem2DTemplate)}, animation));
-    });
-    isFree = shown.continueWith(*this, [] { return Task<>(seconds(secondsToClear)).toPromise(); });
-    return shown;
-}
-
 Promise<> GenericTextEffect::startAnimation(const std::string& text, Vec3 position, GenericTextEffectAnim animation) {
     if (animationAudioPlayer) animationAudioPlayer->playClip();
     return all(showAnimation(text, {true, position}, animation), showAnimation(text, {false, position}, animation));
@@ -116,6 +102,20 @@ constexpr HideTimes hideTimes3D[] = {{0.2f, 2, 1}, {0.2f, 2, 1}, {0.2f, 2.5f, 1.
 constexpr HideTimes hideTimes2D[] = {{0.3f, 2.5f, 1.5f}, {0.3f, 2.5f, 1.5f}, {0.3f, 2.5f, 2}, {0.2f, 1.5f, 0.5f}};
 
 }  // namespace
+
+Promise<> GenericTextEffect::startAnimation(const std::string& text, GenericTextEffectAnim animation) {
+    const auto placeOf = [this](const Ref<GenericTextEffectItem>& item) {
+        return item ? item->transform().position() : transform().position();
+    };
+    const Promise<> shown = isFree.continueWith(*this, [=, this] {
+        if (animationAudioPlayer) animationAudioPlayer->playClip();
+        return all(showAnimation(text, {true, placeOf(genericTextEffectItem3DTemplate)}, animation),
+                   showAnimation(text, {false, placeOf(genericTextEffectItem2DTemplate)}, animation));
+    });
+    const float secondsToClear = hideTimes3D[static_cast<int>(animation)].fade / 2;  // it has all but faded
+    isFree = shown.continueWith(*this, [=] { return Task<>(seconds(secondsToClear)).toPromise(); });
+    return shown;
+}
 
 Promise<> GenericTextEffect::showAnimation(const std::string& text, Place place, GenericTextEffectAnim animation) {
     GenericTextEffectItem* const item = getOrCreatePocketTextEffectsItem(place.is3D);

@@ -113,6 +113,22 @@ TEST_F(MarkersTest, TextsOfOneMomentDontReplaceEachOther) {
     EXPECT_EQ(effect.object().childCount(), 6);  // two templates and, of each, the two texts from before
 }
 
+TEST_F(MarkersTest, TextsAtOnePocketAreReadOneAfterTheOther) {
+    auto& effect = marker<GenericTextEffect>("GenericTextEffect");
+    std::set<std::string> read;
+    for (const char* const text : {"Combo Shot!", "Carom Shot!"})
+        effect.startAnimation(text, GenericTextEffectAnim::DEFAULT).done();
+    for (int moment = 0; moment < 40; ++moment) {
+        headless.run(0.1f);
+        std::vector<std::string> legible;
+        for (Text* const text : effect.object().getComponentsInChildren<Text>())
+            if (text->alpha() > 0.25f) legible.push_back(text->shownText());
+        EXPECT_LE(legible.size(), 1u) << moment;
+        read.insert(legible.begin(), legible.end());
+    }
+    EXPECT_THAT(read, ElementsAre("Carom Shot!", "Combo Shot!"));
+}
+
 class TargetRingTest : public MarkersTest {
 protected:
     TargetRingTest() {
