@@ -82,12 +82,13 @@ TEST_F(RevealTest, WhatWasUnlockedIsShownBeforeHeLeaves) {
     boot("beginner");
     RewardedItem item;
     item.cueCardPacks = {{"cue_5", 1}};
-    item.tablePacks = {{"table_2", {}, {}, 1, 3}};
+    item.tablePacks = {{"table_2", {}, {}, 1, 3}, {"table_2", TablePartType::cornerPocket, {}, 2, 2}};
     server.transact([&](server::Transaction& tx) {
         User& user = tx.user(player.id);
         RewardItem shards;
         shards.tablePackIds = {"tablepack.table_2.3"};
         server::pay(tx, user, shards);
+        user.inventory->tables.at("table_2")->tableParts[TablePartType::cornerPocket].levels.at(1).tablePartShards = 2;
         user.inventory->cues.set("cue_5", std::make_shared<InventoryCue>(InventoryCue{"cue_5", 0, 1, nullptr}));
     });
     waitUntil("he has the card", [] { return currentUser()->inventory->cues.contains("cue_5"); });
@@ -97,6 +98,7 @@ TEST_F(RevealTest, WhatWasUnlockedIsShownBeforeHeLeaves) {
     EXPECT_TRUE(waitToSee("New find"));
     pictureAfter(0.75f, "case-rare-find");
     tapFor("Harbourmaster Shards");
+    tapFor("Harbourmaster Brass Corners");
 
     waitAndPress("Continue");
     EXPECT_TRUE(waitToSee("Cue unlocked"));
@@ -111,6 +113,9 @@ TEST_F(RevealTest, WhatWasUnlockedIsShownBeforeHeLeaves) {
     press("Equip");
     headless.run(1);
     EXPECT_FALSE(findView(CueInfoModal));
+    waitAndPress("Continue");
+    EXPECT_TRUE(waitToSee("Table part ready to buy"));
+    pictureAfter(2, "case-new-part");
     waitAndPress("Continue");
     EXPECT_TRUE(waitToSee("Table ready to buy"));
     pictureAfter(3.5f, "case-new-table");
