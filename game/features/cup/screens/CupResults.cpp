@@ -35,6 +35,14 @@ void CorvaneCupStandingItem::setData(const CorvaneCupEntry& entry, int change) {
 
 // ---- after an event ----
 
+// The newest cup in which he has these points: an event that ended together with a cup has brought them to that one.
+static CorvaneCupEntry cupOf(const CorvaneCupStandingsLoadData& earned) {
+    const CorvaneCupUserData& all = *currentUser()->corvaneCupUserData;
+    for (const CorvaneCupEntry& cup : all.combineActiveAndCompletedEntries(TimeUtil::now()))
+        if (placeIn(cup, earned.type).score >= earned.corvaneCupStats.score) return cup;
+    return all.activeEntry.value_or(CorvaneCupEntry());
+}
+
 void CorvaneCupStandingsController::describe(TypeDescription<CorvaneCupStandingsController>& type) {
     using C = CorvaneCupStandingsController;
     type.name("CorvaneCupStandingsController")
@@ -50,7 +58,7 @@ void CorvaneCupStandingsController::describe(TypeDescription<CorvaneCupStandings
 void CorvaneCupStandingsController::afterLoad() {
     UIScreen::afterLoad();
     const auto& [type, stats] = loadData<CorvaneCupStandingsLoadData>();
-    const CorvaneCupEntry entry = currentUser()->corvaneCupUserData->activeEntry.value_or(CorvaneCupEntry());
+    const CorvaneCupEntry entry = cupOf(loadData<CorvaneCupStandingsLoadData>());
     // Who had no place before comes from the last.
     const auto show = [&](CorvaneCupStandingItem& item, CorvaneCupType standing, std::optional<int> before) {
         item.setData(entry, getRankChange(placeIn(entry, standing).rank, before.value_or(entry.cohortSize)));

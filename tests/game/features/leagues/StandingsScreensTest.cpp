@@ -290,6 +290,15 @@ TEST_F(StandingsScreensTest, PointsCountUpAndAFirstPlaceIsMeasuredFromTheLast) {
     EXPECT_EQ(textOf("Earned"), "25 pts");
     EXPECT_TRUE(sees("+" + std::to_string(100 - rank)));
     picture("cup-points");
+    continueFrom(CorvaneCupStandingsScreen);
+
+    server.jump(Duration::fromDays(2));  // the battle's end was the cup's, too
+    headless.run(1);
+    EXPECT_EQ(currentUser()->corvaneCupUserData->activeEntry->battleScore, 0);
+    openModal(CorvaneCupStandingsScreen, CorvaneCupStandingsLoadData{CorvaneCupType::BATTLE, stats});
+    headless.run(1.5f);
+    EXPECT_FALSE(sees("0 pts"));
+    picture("cup-points-ended");
 }
 
 TEST_F(StandingsScreensTest, AnEndedCupIsShownAndClaimed) {
