@@ -31,7 +31,9 @@ WindowSettings uprightWindow(const std::string& profile) {
 // What the desktop shows where it lists windows.
 void showIcon(SDL_Window* window) {
     constexpr int side = 128;
-    const auto icon = resources().load<Texture>("art/app-icon")->scaledCopy(side, side);
+    const auto picture = resources().load<Texture>("art/app-icon");
+    if (!picture) return;
+    const auto icon = picture->scaledCopy(side, side);
     SDL_Surface* const rows = SDL_CreateRGBSurfaceWithFormat(0, side, side, 32, SDL_PIXELFORMAT_RGBA32);
     if (!rows) return;
     for (int row = 0; row < side; ++row)  // ours begin below, theirs above
