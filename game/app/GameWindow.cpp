@@ -118,6 +118,9 @@ void GameWindow::setMinimised(bool minimised) {
 
 void GameWindow::onKeys() {
     if (!gameInput().keyDown(Key::F11)) return;
-    const bool isFullScreen = SDL_GetWindowFlags(window.handle()) & SDL_WINDOW_FULLSCREEN;
+    const std::uint32_t state = SDL_GetWindowFlags(window.handle());
+    const bool isFullScreen = state & SDL_WINDOW_FULLSCREEN;
+    if (!isFullScreen) wasMaximised = state & SDL_WINDOW_MAXIMIZED;
     SDL_SetWindowFullscreen(window.handle(), isFullScreen ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (isFullScreen && wasMaximised) SDL_MaximizeWindow(window.handle());  // SDL itself forgets it
 }

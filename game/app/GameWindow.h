@@ -21,6 +21,6 @@ private:
     Application& application;
     Window window;
     DrawPace pace;
-    bool isMinimised = false, isDrawn = true;
+    bool isMinimised = false, wasMaximised = false, isDrawn = true;
     bool isExposed = false;  // the display has lost what it showed
 };
