@@ -1,6 +1,7 @@
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/store/api/StoreServiceApi.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/UserServiceApi.h"
 #include "game/ui/framework/UIManager.h"
@@ -30,6 +31,8 @@ void refuseWhatIsNotSold(const FlowManager::Fees& inNeed) {
         explainAndRefuse("tour-select.not-enough-h2h-tickets", "Cannot buy h2h tickets");
     if (asksFor(inNeed, CurrencyType::TicketsTournament))
         explainAndRefuse("tournaments.warning.out-of-tokens", "Cannot buy tournament tickets");
+    if (asksFor(inNeed, CurrencyType::Premium) && !service<StoreServiceApi>().sellsCash())
+        explainAndRefuse("ooc.cash-not-sold", "Cannot buy cash");
 }
 
 // A view that fails to load, or is closed from outside, can't answer any more.

@@ -1,9 +1,11 @@
 #include "game/features/home/widgets/CurrencyBarController.h"
 
+#include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/events/PeriodicPing.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
@@ -14,6 +16,7 @@
 #include "game/features/luckyshot/api/LuckyShotServiceApi.h"
 #include "game/features/luckyshot/api/LuckyShotUserData.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
+#include "game/features/store/api/StoreServiceApi.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
 #include "game/online/accounts/UserEvents.h"
@@ -22,6 +25,7 @@
 #include "game/online/models/TimedRewardData.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/UIManager.h"
+#include "game/ui/toolkit/TavButton.h"
 #include "game/ui/widgets/CurrencyCustomizer.h"
 #include "game/ui/widgets/CurrencySpawnerController.h"
 #include "game/ui/widgets/ProfilePicController.h"
@@ -86,6 +90,7 @@ void CurrencyBarController::onFirstFrame() {
         if (event.socialUserInfo) userPicAndTrophy->setUserDetails(*event.socialUserInfo);
     });
     userPicAndTrophy->userProfilePic->setUserAndImage(currentUser()->id).done();
+    hub.subscribe<StoreUserItemsUpdatedEvent>(*this, [this](const auto&) { updateCashDoor(); });
     followLuckyShots();
     updateCurrenciesUI(false);
     updateTimerUIElements();
@@ -130,6 +135,12 @@ void CurrencyBarController::updateTimerUIElements() {
 
 void CurrencyBarController::updateTrophies() {
     userPicAndTrophy->setTrophyCount(currentUser()->h2hUserData->getAllTourTrophies());
+}
+
+void CurrencyBarController::updateCashDoor() {
+    const bool leadsToCash = service<StoreServiceApi>().sellsCash();
+    premium->getComponent<Looks>()->show("fixed", !leadsToCash);
+    premium->getComponent<TavButton>()->setInteractable(leadsToCash);
 }
 
 Promise<> CurrencyBarController::animateCurrencyUI(RectTransform* origin, std::int64_t value,

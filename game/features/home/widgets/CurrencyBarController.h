@@ -59,6 +59,7 @@ protected:
 private:
     void openStoreAt(StoreSection section);
     void followLuckyShots();
+    void updateCashDoor();
 
     Ref<CurrencyBarCounter> premium, coins, tickets;
     Ref<Text> ticketsTimerText;

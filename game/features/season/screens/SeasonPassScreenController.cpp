@@ -215,7 +215,7 @@ void SeasonPassScreenController::updateHeader() {
     const Entry* const entry = isPrevious ? displayedEntry() : activeEntry();
     const auto offer = isRunning ? rankUpOffer() : std::nullopt;
     looks->show("previous", isPrevious);
-    looks->show("passForSale", isRunning && !entry->boughtSeasonPass);
+    looks->show("passForSale", isRunning && isSeasonPassForSale());
     looks->show("passOwned", entry && entry->boughtSeasonPass);
     looks->show("rankForSale", offer.has_value());
     if (offer) rankUpPriceLabel->setText(getCurrencyText(offer->expectedPrice));

@@ -109,13 +109,13 @@ void SeasonPassRewardImage::onClaim() {
     getComponentInParent<SeasonPassScreenController>()->claimStage({seasonId, stage, !isPremium}, rewardImage).forget();
 }
 
-// The pass of a season that has ended isn't sold.
 Task<> SeasonPassRewardImage::explainPremium() {
     GenericModalData popup{localized("rewardSeason.title.message-unlock-premium"),
                            localized("rewardSeason.message.get-corvane-pass"), true,
                            GenericModalData::EntryMood::Neutral};
     const auto& running = currentUser()->rewardSeason->activeEntry;
-    if (running && running->seasonId == seasonId) popup.addButton("purchase", localized("missions.label.incentive"));
+    if (running && running->seasonId == seasonId && isSeasonPassForSale())
+        popup.addButton("purchase", localized("missions.label.incentive"));
     if (co_await UIManager::instance()->openGenericPopup(popup) == "purchase") offerSeasonPass();
 }
 

@@ -36,6 +36,7 @@ public:
     virtual const StoreItems& getStoreItems() const = 0;
     virtual std::shared_ptr<StoreItemDefn> getItemDefn(const std::string& storeItemId) const = 0;  // or null
     virtual StoreItems getItemsByStoreType(const std::string& storeItemType) const = 0;
+    bool sellsCash() const { return !getItemsByStoreType("premiumPack").empty(); }  // else it is only won
 
     // `price` is what the player was shown. A second call for an item that is being bought shares the first one's end.
     virtual Purchase purchaseItem(std::shared_ptr<StoreItemDefn> storeItemDefn, CurrencyType currency, float price) = 0;

@@ -3,18 +3,13 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
-#include "game/features/season/api/RewardSeasonUserData.h"
+#include "game/features/season/widgets/SeasonPassOffer.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/FeaturedOffer.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/Store.h"
 #include "game/online/models/User.h"
-
-bool isPassForSale() {
-    const auto& season = currentUser()->rewardSeason->activeEntry;
-    return season && !season->boughtSeasonPass;
-}
 
 bool shouldShowStoreItemDefn(const StoreItemDefn* item) {
     if (!item || item->storeItemType != "specialOffer" || !item->expirationDT) return false;
@@ -25,7 +20,7 @@ bool shouldShowStoreItemDefn(const StoreItemDefn* item) {
 Duration offerDuration(const FeaturedOffer& offer) {
     const Instant now = TimeUtil::now();
     if (offer.startTime && offer.endTime)
-        return offer.isSeasonPass && !isPassForSale() ? Duration::zero() : *offer.endTime - now;
+        return offer.isSeasonPass && !isSeasonPassForSale() ? Duration::zero() : *offer.endTime - now;
     Instant latest = now;
     for (const std::string& id : offer.storeItemIds) {
         const auto item = service<StoreServiceApi>().getItemDefn(id);

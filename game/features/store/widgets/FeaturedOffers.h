@@ -12,4 +12,3 @@ std::vector<std::shared_ptr<FeaturedOffer>> activeFeaturedOffers();
 bool shouldShowOffer(const FeaturedOffer& offer);
 bool shouldShowStoreItemDefn(const StoreItemDefn* item);
 Duration offerDuration(const FeaturedOffer& offer);  // that is left
-bool isPassForSale();

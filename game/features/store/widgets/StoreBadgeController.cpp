@@ -5,6 +5,7 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/season/api/RewardSeasonServiceApi.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
+#include "game/features/season/widgets/SeasonPassOffer.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/Store.h"
@@ -66,9 +67,8 @@ void StoreBadgeController::rebuild() {
         const bool isOffer = isOfferedToAll(*item, now) || isOfferedToHim(*item, now);
         if ((showsOffers && isOffer) || (showsCues && item->storeItemType == "dailyCue")) ids.push_back(item->id);
     }
-    const auto& season = currentUser()->rewardSeason->activeEntry;
-    if (isFeatureUnlocked(CueSchoolUnlock::StoreKrellPass) && season && !season->boughtSeasonPass)
-        ids.push_back(season->seasonId);
+    if (isFeatureUnlocked(CueSchoolUnlock::StoreKrellPass) && isSeasonPassForSale())
+        ids.push_back(currentUser()->rewardSeason->activeEntry->seasonId);
     setAmountIfNeeded(PLAYER_PREF_KEY, std::move(ids));
 }
 

@@ -430,12 +430,25 @@ TEST_F(StoreScreensTest, WhatIsPaidAndNotYetDeliveredIsNotSoldAgain) {
 TEST_F(StoreScreensTest, NothingCostsMoneyWhereTheServerTakesNone) {
     server.settings.sellsForMoney = false;
     server.restart();
-    boot("veteran");
+    boot("veteran", [](User& user) {
+        user.globalProgress->premium = 0;
+        user.rewardSeason->activeEntry->boughtSeasonPass = false;
+    });
+    waitAndPress("Season Pass");
+    EXPECT_TRUE(waitToSee("Skyline Penthouse"));
+    EXPECT_FALSE(sees("Get Premium"));
+    pictureAfter(1, "season-without-sale");
+    pressBack();
     goToStore();
+    EXPECT_THAT(reachableControls(), testing::Not(testing::Contains(testing::Field(&Object::name, "Cash"))));
     const auto cards = store().object().getComponentsInChildren<StoreItemController>();
     EXPECT_FALSE(cards.empty());
     for (const StoreItemController* const each : cards)
         EXPECT_FALSE(each->storeItemDefn()->isRealMoneyItem()) << each->storeItemDefn()->storeItemId;
+    pressBuy(StoreSection::BAGS, "store.cuePack");
+    pressBuyIn(PurchaseConfirmationModal);
+    EXPECT_TRUE(waitToSee("Win more in cases"));
+    pictureAfter(0.5f, "cash-not-sold");
 }
 
 TEST_F(StoreScreensTest, AFeaturedOfferIsBoughtFromTheMainMenuByWayOfTheStore) {
