@@ -33,6 +33,7 @@ using CueBallButton = CueBallButtonController;
 using RowItem = CueBallButtonQuickSelectItemController;
 
 constexpr double longestTap = 0.2;        // seconds
+constexpr double longestSlowTap = 0.5;    // of a finger that stays in its place: it has chosen nothing in the row yet
 constexpr float magnifierReach = 0.2f;    // of the screen's width
 constexpr float lingeringSeconds = 0.2f;  // of the item that was taken
 
@@ -287,11 +288,11 @@ void CueBallButtonController::handleHorizontalPositionScaling() {
 void CueBallButtonController::onPointerUp(PointerEvent& event) {
     if (!press || press->event.pointerId != event.pointerId) return;
     if (event.canceled || !takesInput()) return onHideQuickSelect(false);
-    const bool isTap = gameClock().unscaledTime() - press->startTime < longestTap;
+    const bool isTap = gameClock().unscaledTime() - press->startTime < (event.dragging ? longestTap : longestSlowTap);
     const bool isInside = contains(*getComponent<RectTransform>(), event.position, event.pressCamera.get());
     if (isTap || (!quickSelectIsVisible && isInside)) onEquipScreen.raise();
     const bool takesAnother =
-        quickSelectIsVisible && selectedCueBall && selectedCueBall->getCueBallId() != getEquippedCueBallId();
+        !isTap && quickSelectIsVisible && selectedCueBall && selectedCueBall->getCueBallId() != getEquippedCueBallId();
     if (takesAnother) equipCueBall(selectedCueBall->getCueBallId(), "QUICK_EQUIPMENT_SELECT").forget();
     onHideQuickSelect(takesAnother);
 }

@@ -249,12 +249,17 @@ TEST_F(MatchScreens, TheClockCountsItsLastSecondsAndMessagesTakeTurns) {
     EXPECT_TRUE(waitToSee("Third", 120));
 }
 
-TEST_F(MatchScreens, AHeldPressSlidesToAnotherCueBall) {
+TEST_F(MatchScreens, AHeldPressSlidesToAnotherCueBallAndASlowClickShowsThemAll) {
     boot("veteran");
     playPeer();
     playUntilTurnOf(true);
     headless.run(1);
     const Vec2 button = screenPosition(*hud().cueBallButton->getComponent<RectTransform>());
+    swipe(std::vector(18, Vec2{button.x * 1.6f, button.y}));  // there the row's second ball is the nearest
+    waitForView(TemplatePaths::CueBallEquipModal);
+    EXPECT_EQ(server.user(player.id).inventory->selectedBag().selectedCueBallId, "cueball_1");
+    pressBack();
+    settle();
     std::vector<Vec2> way(30, button);
     way.insert(way.end(), 10, button + Vec2{button.x * 3, 0});
     swipe(way);
