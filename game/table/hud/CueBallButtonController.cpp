@@ -7,7 +7,6 @@
 #include "engine/canvas/Text.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
-#include "engine/motion/TransformTweens.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/events/EventHub.h"
@@ -87,9 +86,10 @@ void CueBallButtonQuickSelectItemController::setSelect(bool select) {
     if (std::exchange(isSelected, select) != select) (select ? onSelect : onDeselect).raise();
 }
 
-void CueBallButtonQuickSelectItemController::growTo(float scale, float seconds) {
-    growing.kill();
-    growing = tweenScale(transform(), scale, seconds);
+// Each frame a bit: the size follows the finger, and a tween that starts anew in every frame never gets on its way.
+void CueBallButtonQuickSelectItemController::growTowards(float scale, float seconds) {
+    const float share = gameClock().unscaledDeltaTime() / seconds;
+    transform().setLocalScale(lerp(transform().localScale(), Vec3{scale, scale, scale}, share));
 }
 
 // ---- the button ----
@@ -280,7 +280,7 @@ void CueBallButtonController::handleHorizontalPositionScaling() {
     for (const Item& item : row) {
         const float share = distance(item) / static_cast<float>(Screen::width());
         const float nearness = std::max(0.f, 1 - share * sensitivity / magnifierReach);
-        item->growTo(minScale + (maxScale - minScale) * nearness, scalingSpeed);
+        item->growTowards(minScale + (maxScale - minScale) * nearness, scalingSpeed);
         item->setSelect(item == selectedCueBall);
     }
 }

@@ -37,7 +37,7 @@ public:
     void show();
     void hide(bool lingers);
     void setSelect(bool select);
-    void growTo(float scale, float seconds);
+    void growTowards(float scale, float seconds);
 
 private:
     Ref<WebImage> icon;
@@ -45,7 +45,7 @@ private:
     std::string cueBallId;
     std::shared_ptr<InventoryCueBall> inventroyCueBall;
     bool isSelected = false, isShowing = false;
-    Tween hiding, growing;
+    Tween hiding;
 };
 
 class CueBallButtonController : public Component,
