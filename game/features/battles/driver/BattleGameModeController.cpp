@@ -78,9 +78,10 @@ Task<> BattleGameModeController::waitInBattle(std::function<bool()> condition) {
     matchSession = battleService().getCurrentMatchSession();
 }
 
+// Who is out has his place and its prize all the same, and no fee comes back to him.
 bool BattleGameModeController::isCancelled() const {
     const auto end = matchSession->getBattleMatchCompletedEvent();
-    return end && end->cancelled;
+    return end && end->cancelled && !battleService().getCurrentMatchSession()->isEliminated;
 }
 
 BattleStageLoadData BattleGameModeController::stageData() const {

@@ -258,6 +258,16 @@ TEST_F(BattleScreensTest, ACancelledBattleLeadsBackWithTheFee) {
     EXPECT_EQ(coins(), afterFee + 400);
 }
 
+TEST_F(BattleScreensTest, WhoIsOutOfACancelledBattleHasHisPlaceAndNotTheFee) {
+    enter();
+    skipTo(start);
+    waitForRules(0);
+    waitForTurn();
+    server.jump(Duration::fromMinutes(5));  // the first stage ends without his shots, the next is missed
+    EXPECT_TRUE(waitToSee("You missed the cut"));
+    EXPECT_TRUE(waitToSee("You placed 32nd", 1200));
+}
+
 TEST_F(BattleScreensTest, TheLobbyWelcomesExplainsAndTurnsALateEntryDown) {
     boot("veteran");
     const std::int64_t before = coins();
