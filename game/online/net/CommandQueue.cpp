@@ -81,6 +81,12 @@ void CommandQueue::queueCommand(Command command, std::shared_ptr<PendingResult> 
     pendingCommands.push_back(Node(new CommandNode{command, std::move(result)}));
     if (!command->isPersistent()) return processQueue();
     persistentCommands.push_back(std::move(command));
+    keptCommand = nullptr;
+    saveAndProcessQueue().forget();
+}
+
+void CommandQueue::keepCommand(Command command) {
+    keptCommand = std::move(command);
     saveAndProcessQueue().forget();
 }
 
@@ -98,7 +104,11 @@ CommandQueue::Node CommandQueue::finish(const std::string& messageId) {
 }
 
 Task<> CommandQueue::saveAndProcessQueue() {
-    if (hasLoaded) co_await save(persistentCommands, account);
+    if (hasLoaded) {
+        Commands stored = persistentCommands;
+        if (keptCommand) stored.push_back(keptCommand);
+        co_await save(std::move(stored), account);
+    }
     processQueue();
 }
 

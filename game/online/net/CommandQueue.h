@@ -37,6 +37,7 @@ public:
     // is queued again, and what another player has left is dropped.
     void setAccount(std::string name);
     void queueCommand(Command command, std::shared_ptr<PendingResult> result);
+    void keepCommand(Command command);  // see `ConnectionServiceApi::keep`
 
     // By the id of the message that carried the command; none for one that isn't under way.
     Node findActive(const std::string& messageId) const;
@@ -53,6 +54,7 @@ private:
     std::list<Node> pendingCommands;
     std::unordered_map<std::string, Node> activeCommands;
     std::vector<Command> persistentCommands;
+    Command keptCommand;  // stored with them
     std::string account;
     bool hasLoaded = false;  // nothing is stored or sent before: what the last run has left goes first
 };

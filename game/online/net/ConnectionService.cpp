@@ -50,6 +50,9 @@ void ConnectionService::run(std::shared_ptr<SerializableClientCommand> command, 
     if (!isAlive()) return result->reject(std::make_exception_ptr(Exception("Connection not established")));
     proxy->runCommand(std::move(command), std::move(result));
 }
+void ConnectionService::keep(std::shared_ptr<SerializableClientCommand> command) {
+    if (isAlive()) proxy->keepCommand(std::move(command));
+}
 
 ServerProxy& ConnectionService::serverProxy() { return *proxy; }
 void ConnectionService::stop() { proxy->stop(); }

@@ -13,6 +13,7 @@ public:
     ~ConnectionService() override;
 
     void run(std::shared_ptr<SerializableClientCommand> command, std::shared_ptr<PendingResult> result) override;
+    void keep(std::shared_ptr<SerializableClientCommand> command) override;
     ServerProxy& serverProxy() override;
     void stop() override;
     void pause() override;

@@ -17,6 +17,9 @@ public:
         return result->promise;
     }
     virtual void run(std::shared_ptr<SerializableClientCommand> command, std::shared_ptr<PendingResult> result) = 0;
+    // Stores what is to be sent only later. The next persistent command takes its place; should the game end before
+    // that, this one is sent after the restart.
+    virtual void keep(std::shared_ptr<SerializableClientCommand> command) = 0;
 
     virtual ServerProxy& serverProxy() = 0;
     virtual void stop() = 0;  // for good

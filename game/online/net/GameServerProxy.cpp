@@ -44,6 +44,9 @@ void GameServerProxy::runCommand(std::shared_ptr<SerializableClientCommand> comm
                                  std::shared_ptr<PendingResult> result) {
     commandQueue->queueCommand(std::move(command), std::move(result));
 }
+void GameServerProxy::keepCommand(std::shared_ptr<SerializableClientCommand> command) {
+    commandQueue->keepCommand(std::move(command));
+}
 
 Task<> GameServerProxy::parseApplicationMessage(Message message) {
     auto* const response = dynamic_cast<ClientCommandResponse*>(message.get());

@@ -24,6 +24,7 @@ public:
     // Commands that his earlier run has left unanswered are sent again.
     void startAs(const AuthCredentials& credentials);
     void runCommand(std::shared_ptr<SerializableClientCommand> command, std::shared_ptr<PendingResult> result);
+    void keepCommand(std::shared_ptr<SerializableClientCommand> command);
 
     // Neither fails. What can't be read is reported and gives none, so no user is changed by half.
     static Task<std::shared_ptr<SidebandData>> parseSidebandData(std::string text);

@@ -100,6 +100,9 @@ public:
     virtual Promise<bool> sendShotTakenAction(const std::string& cueBallId, int stageIndex,
                                               const BattleShotReport& report,
                                               const ShotSimResults* simulationResults) = 0;
+    // A shot whose balls still roll counts by this report if he leaves, or the game ends, before it is sent.
+    virtual void keepShot(const std::string& cueBallId, int stageIndex, const BattleShotReport& foreseen,
+                          const ShotSimResults& simulationResults) = 0;
     // Once for each stage and cue ball, until it is reset.
     virtual Promise<bool> sendAimOrCueBallUpdatedActionIfNeeded(const std::string& cueBallId, int stageIndex) = 0;
     virtual void resetConsumedCueBallStage() = 0;

@@ -103,8 +103,12 @@ void PoolBattleGameModeController::onStartShot(const Player&) {
     chargeCueBall();
 }
 
+// What was struck counts, though it is reported only when the balls lie still.
 void PoolBattleGameModeController::onShotSimResultsEvent(const std::shared_ptr<const ShotSimResults>& results) {
     battleGameManager().onShotSimResultsEvent(*(shotSimResult = results));
+    if (isShotUnderWay)
+        battleService().keepShot(equippedCueBallId(), currentHoleStageIndex,
+                                 battleGameManager().foreseeReport(*results), *results);
 }
 
 // The rules report the end once more when the turn is handed back.

@@ -102,7 +102,11 @@ std::shared_ptr<BattleMatchSession> BattleService::getCurrentMatchSession() cons
     return currentMatchSession ? currentMatchSession->shallowCopy() : nullptr;
 }
 
-void BattleService::exitMatch(const std::string& matchId) { removeBattleMatchEventsSubscriber(matchId, *this); }
+void BattleService::exitMatch(const std::string& matchId) {
+    if (rollingShot)
+        service<MatchServiceApi>().sendUserMatchAction(std::exchange(rollingShot, nullptr)).fail(*this, toldElsewhere);
+    removeBattleMatchEventsSubscriber(matchId, *this);
+}
 
 // ---- the server's events ----
 
@@ -178,21 +182,36 @@ void BattleService::eliminateUnless(bool goesOn) {
 
 // ---- his shots ----
 
+std::shared_ptr<PoolBattleUserShotAction> BattleService::shotOf(const std::string& cueBallId, int stageIndex,
+                                                                const BattleShotReport& report,
+                                                                const ShotSimResults* simulationResults) const {
+    if (!currentMatchSession->getStageConfig(stageIndex)->isTargetRingConfig()) {
+        const auto shot = actionOf<PoolBattleUserShotAction>(*currentMatchSession, stageIndex, cueBallId);
+        fill(*shot, report, simulationResults);
+        return shot;
+    }
+    const auto shot = actionOf<TargetChallengeUserShotAction>(*currentMatchSession, stageIndex, cueBallId);
+    fill(*shot, report, simulationResults);
+    shot->targetsHitCount = report.targetHitCount;
+    shot->bullsEyeCount = report.bullsEyeCount;
+    return shot;
+}
+
 Promise<bool> BattleService::sendShotTakenAction(const std::string& cueBallId, int stageIndex,
                                                  const BattleShotReport& report,
                                                  const ShotSimResults* simulationResults) {
     if (!currentMatchSession) return Promise<bool>::resolved(false);
-    if (currentMatchSession->getStageConfig(stageIndex)->isTargetRingConfig()) {
-        const auto shot = actionOf<TargetChallengeUserShotAction>(*currentMatchSession, stageIndex, cueBallId);
-        fill(*shot, report, simulationResults);
-        shot->targetsHitCount = report.targetHitCount;
-        shot->bullsEyeCount = report.bullsEyeCount;
-        return service<MatchServiceApi>().sendUserMatchAction(shot);
-    }
-    const auto shot = actionOf<PoolBattleUserShotAction>(*currentMatchSession, stageIndex, cueBallId);
-    fill(*shot, report, simulationResults);
-    announce(PoolBattleUserShotEvent{shot});
+    const auto shot = shotOf(cueBallId, stageIndex, report, simulationResults);
+    if (!currentMatchSession->getStageConfig(stageIndex)->isTargetRingConfig()) announce(PoolBattleUserShotEvent{shot});
+    rollingShot = nullptr;
     return service<MatchServiceApi>().sendUserMatchAction(shot);
+}
+
+void BattleService::keepShot(const std::string& cueBallId, int stageIndex, const BattleShotReport& foreseen,
+                             const ShotSimResults& simulationResults) {
+    if (!currentMatchSession) return;
+    rollingShot = shotOf(cueBallId, stageIndex, foreseen, &simulationResults);
+    service<MatchServiceApi>().keepUserMatchAction(rollingShot);
 }
 
 Promise<bool> BattleService::sendAimOrCueBallUpdatedActionIfNeeded(const std::string& cueBallId, int stageIndex) {

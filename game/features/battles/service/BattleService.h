@@ -34,6 +34,8 @@ public:
     std::shared_ptr<BattleMatchSession> getCurrentMatchSession() const override;
     Promise<bool> sendShotTakenAction(const std::string& cueBallId, int stageIndex, const BattleShotReport& report,
                                       const ShotSimResults* simulationResults) override;
+    void keepShot(const std::string& cueBallId, int stageIndex, const BattleShotReport& foreseen,
+                  const ShotSimResults& simulationResults) override;
     Promise<bool> sendAimOrCueBallUpdatedActionIfNeeded(const std::string& cueBallId, int stageIndex) override;
     void resetConsumedCueBallStage() override;
     void exitMatch(const std::string& matchId) override;
@@ -59,6 +61,9 @@ private:
     void handleStageStarted(const BattleStageStartedEvent& event);
     void handleStageResults(const BattleStageResultsEvent& event);
     void eliminateUnless(bool goesOn);
+    std::shared_ptr<PoolBattleUserShotAction> shotOf(const std::string& cueBallId, int stageIndex,
+                                                     const BattleShotReport& report,
+                                                     const ShotSimResults* simulationResults) const;
     BattleUserData::ActiveMatchData* activeMatchOfSession() const;
 
     Battles scheduledBattles;
@@ -66,5 +71,6 @@ private:
     const Promise<> initialProcessing{*this};
     MatchSubscribers matchSubscribers;
     std::shared_ptr<BattleMatchSession> currentMatchSession;
+    std::shared_ptr<PoolBattleUserShotAction> rollingShot;  // none once it is reported
     std::set<std::string> eliminatedBattleIds;
 };

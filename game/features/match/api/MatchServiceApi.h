@@ -33,6 +33,8 @@ public:
 
     // Resolves with whether the server took it. The action must not change any more.
     virtual Promise<bool> sendUserMatchAction(std::shared_ptr<UserMatchAction> userMatchAction) = 0;
+    // For a shot that is reported only when its balls lie still: should the game end before, this is sent instead.
+    virtual void keepUserMatchAction(std::shared_ptr<UserMatchAction> userMatchAction) = 0;
     // Only while somebody listens to the match.
     virtual void sendPlayerStateUpdate(const std::string& matchId, const MatchPlayerStateUpdate& update) = 0;
     // The server sends a match's events from its first subscriber on, until the last one is removed.

@@ -80,6 +80,11 @@ Promise<bool> MatchService::sendUserMatchAction(std::shared_ptr<UserMatchAction>
         .then(*this, [](const MatchProcessedResult& result) { return result.processed; });
 }
 
+void MatchService::keepUserMatchAction(std::shared_ptr<UserMatchAction> userMatchAction) {
+    const ProcessUserMatchActionParams params{std::move(userMatchAction)};
+    service<ConnectionServiceApi>().keep(std::make_shared<ProcessUserMatchActionCommand>(params));
+}
+
 void MatchService::sendPlayerStateUpdate(const std::string& matchId, const MatchPlayerStateUpdate& update) {
     if (!matchSubscribers.has(matchId)) return;
     const auto message = std::make_shared<MatchPlayerStateUpdateMessage>();

@@ -27,6 +27,7 @@ public:
     std::optional<std::string> getMatchIdByToken(const std::string& matchToken) override;
 
     Promise<bool> sendUserMatchAction(std::shared_ptr<UserMatchAction> userMatchAction) override;
+    void keepUserMatchAction(std::shared_ptr<UserMatchAction> userMatchAction) override;
     void sendPlayerStateUpdate(const std::string& matchId, const MatchPlayerStateUpdate& update) override;
     void addMatchEventsSubscriber(const std::string& matchId, const Owner& subscriber,
                                   EventHandler eventHandler) override;

@@ -15,7 +15,13 @@ using Recorder = BallCollisionEventRecorder;
 
 namespace {
 PerRun<std::shared_ptr<BattleGameLogic::BattleGameState>> state;
+
+bool isKrellShot(const ShotSimResults& results) {
+    return results.preShotAimState &&
+           results.preShotAimState->forceApplied > ShotStats::MIN_FORCE_TO_BE_CONSIDERED_A_KRELL_SHOT;
 }
+
+}  // namespace
 
 bool BattlePoolPlayer::isHittingCorrectBall(const BallListener& ball) const {
     return ball.poolBall && !ball.poolBall->isDeadBall();
@@ -71,36 +77,42 @@ void BattleGameLogic::onStartShot() {
 }
 
 int BattleGameLogic::onBallHitBall(const PlayedBall& ball, const PlayedBall& hitBall) {
-    gameState()->ballCollisionEventRecorder()->addEvent<Recorder::BallHitBallEvent>(ball.body, hitBall.body);
-    gameState()->cueBallHasHitSomeBall |= ball.body.isCueBall() || hitBall.body.isCueBall();
-    const bool isExplosion = ball.isA(BallType::ExplodingBall) || hitBall.isA(BallType::ExplodingBall);
-    const int points = isExplosion ? -stageConfig->pointsLostForExplosion : 0;
-    challengeContext.currentShot().points += points;
-    return points;
+    return judgeContact(liveShot(), ball, hitBall);
 }
-
 void BattleGameLogic::onBallHitRail(const PoolBallPhysicsBody& ball, int railId) {
     gameState()->ballCollisionEventRecorder()->addEvent<Recorder::BallHitRailEvent>(ball, railId);
 }
-
 int BattleGameLogic::onBallInPocket(const PlayedBall& ball, int pocketId, int& consecutiveShotsMade) {
-    BattleChallengeContext::ShotStats& shot = challengeContext.currentShot();
-    const auto log = gameState()->ballCollisionEventRecorder();
+    return judgePot(liveShot(), ball, pocketId, consecutiveShotsMade);
+}
+
+int BattleGameLogic::judgeContact(const Shot& shot, const PlayedBall& ball, const PlayedBall& hitBall) const {
+    shot.state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitBallEvent>(ball.body, hitBall.body);
+    shot.state.cueBallHasHitSomeBall |= ball.body.isCueBall() || hitBall.body.isCueBall();
+    const bool isExplosion = ball.isA(BallType::ExplodingBall) || hitBall.isA(BallType::ExplodingBall);
+    const int points = isExplosion ? -stageConfig->pointsLostForExplosion : 0;
+    shot.stats.points += points;
+    return points;
+}
+
+int BattleGameLogic::judgePot(const Shot& shot, const PlayedBall& ball, int pocketId, int& consecutiveShotsMade) const {
+    const auto log = shot.state.ballCollisionEventRecorder();
     log->addEvent<Recorder::BallHitPocketEvent>(ball.body, pocketId);
-    shot.add(RuzuDuzuGameLogicProcessor::kindOfPot(log->getFilteredEvents(), {ball.id(), pocketId}));
+    shot.stats.add(RuzuDuzuGameLogicProcessor::kindOfPot(log->getFilteredEvents(), {ball.id(), pocketId}));
     int points = 0;
     if (ball.body.isCueBall()) {
-        gameState()->setCueBallInPocket(true);
-        shot.fouled = true;
+        shot.state.setCueBallInPocket(true);
+        shot.stats.fouled = true;
+        consecutiveShotsMade = 0;
         points = -stageConfig->pointsLostForScratch;
     } else if (ball.isTargetBall()) {
         points = pointsForTargetBall(pocketId, consecutiveShotsMade);
-        ++shot.targetBallsPocketed;
+        ++shot.stats.targetBallsPocketed;
         ++consecutiveShotsMade;
     } else if (ball.isA(BallType::NothingBall)) {
-        ++shot.nothingBallsPocketed;
+        ++shot.stats.nothingBallsPocketed;
     }
-    shot.points += points;
+    shot.stats.points += points;
     return points;
 }
 
@@ -119,27 +131,63 @@ int BattleGameLogic::onEndShot(std::vector<RingHit>& hits) {
     for (const Ref<TargetRingController>& ring : targetRings) ring->onEnd([&](int) { anyBallsOnTarget = true; });
     if (!targetRings.empty()) targetRings.front()->triggerBallsStoppedSFX(anyBallsOnTarget);
 
+    int points = 0;
+    for (const Ref<PoolBall>& ball : orderedTargetBalls)
+        if (!ball->inPocket()) points += judgeRest(challengeContext.currentShot(), ball->id, ball->position(), hits);
+    return points;
+}
+
+int BattleGameLogic::judgeRest(ShotStats& shot, int ballId, Vec3 position, std::vector<RingHit>& hits) const {
     const TargetChallengeStageConfig* const targets = stageConfig->targetRingConfig();
     if (!targets) return 0;
-    BattleChallengeContext::ShotStats& shot = challengeContext.currentShot();
     int points = 0;
-    for (const Ref<PoolBall>& ball : orderedTargetBalls) {
-        if (ball->inPocket()) continue;
-        for (const Ref<TargetRingController>& ring : targetRings) {
-            const std::optional<int> index = ring->getRingIndex(ball->position());
-            if (!index) continue;
-            shot.bullsEyeCount += *index == 0;
-            ++shot.targetHitCount;
-            if (const int* const worth = targets->ringPoints.find(*index)) points += *worth;
-            hits.push_back({ball->id, *index, ring->numRings()});
-        }
+    for (const Ref<TargetRingController>& ring : targetRings) {
+        const std::optional<int> index = ring->getRingIndex(position);
+        if (!index) continue;
+        shot.bullsEyeCount += *index == 0;
+        ++shot.targetHitCount;
+        if (const int* const worth = targets->ringPoints.find(*index)) points += *worth;
+        hits.push_back({ballId, *index, ring->numRings()});
     }
     shot.points += points;
     return points;
 }
 
 void BattleGameLogic::onShotSimResultsEvent(const ShotSimResults& results) {
-    if (results.preShotAimState && !challengeContext.shotStats.empty())
-        challengeContext.currentShot().krellShot |=
-            results.preShotAimState->forceApplied > ::ShotStats::MIN_FORCE_TO_BE_CONSIDERED_A_KRELL_SHOT;
+    if (!challengeContext.shotStats.empty()) challengeContext.currentShot().krellShot |= isKrellShot(results);
+}
+
+BattleGameLogic::ShotStats BattleGameLogic::foresee(const ShotSimResults& results, int& consecutiveShotsMade) const {
+    struct Events : ShotEvents {
+        const BattleGameLogic& rules;
+        const Shot& shot;
+        int& run;
+        Events(const BattleGameLogic& rules, const Shot& shot, int& run) : rules(rules), shot(shot), run(run) {}
+
+        void onBallHitBall(const PlayedBall& ball, const PlayedBall& hitBall, Vec3) override {
+            rules.judgeContact(shot, ball, hitBall);
+        }
+        void onBallHitRail(const PoolBallPhysicsBody& ball, int railId) override {
+            shot.state.ballCollisionEventRecorder()->addEvent<Recorder::BallHitRailEvent>(ball, railId);
+        }
+        void onBallInPocket(const PlayedBall& ball, int pocketId) override {
+            rules.judgePot(shot, ball, pocketId, run);
+        }
+    };
+    BattleGameState state;
+    state.resetState();
+    ShotStats stats;
+    stats.krellShot = isKrellShot(results);
+    const Shot shot{state, stats};
+    Events events(*this, shot, consecutiveShotsMade);
+    readShot(results, events);
+
+    std::vector<RingHit> hits;
+    for (std::size_t i = 0; i < results.ballsStateAfterShot.size(); ++i) {
+        const BallMechanicalData& ball = results.ballsStateAfterShot[i];
+        if (PoolBall::isTargetBall(results.simConfig->poolBalls[i].get()) && !ball.isInPocket())
+            judgeRest(stats, ball.id, ball.position.to<Vec3>(), hits);
+    }
+    if (!stats.isASuccessfulShot()) consecutiveShotsMade = 0;
+    return stats;
 }

@@ -24,10 +24,11 @@ private:
 
 class BattleGameLogic : public RuzuDuzuGameLogic {
 public:
+    using ShotStats = BattleChallengeContext::ShotStats;
     class BattleGameState : public GameState {
     public:
         bool cueBallHasHitSomeBall = false;
-        std::shared_ptr<GameState> clone() const override { return nullptr; }  // only the live table is judged
+        std::shared_ptr<GameState> clone() const override { return nullptr; }  // `foresee` needs none
         void resetState() override;
     };
     // A ball at rest on a target.
@@ -57,11 +58,22 @@ public:
     int onBallInPocket(const PlayedBall& ball, int pocketId, int& consecutiveShotsMade);
     int onEndShot(std::vector<RingHit>& hits);
     void onShotSimResultsEvent(const ShotSimResults& results);
+    // What the shot will have brought when its balls lie still, and the run then. The live shot isn't touched.
+    ShotStats foresee(const ShotSimResults& results, int& consecutiveShotsMade) const;
 
     // What the next ball into the pocket is worth in a six-ball mania.
     int getSixBallManiaPocketPoints(int pocketId, int streak) const;
 
 private:
+    // The live shot, or one that is foreseen.
+    struct Shot {
+        BattleGameState& state;
+        ShotStats& stats;
+    };
+    Shot liveShot() { return {*gameState(), challengeContext.currentShot()}; }
+    int judgeContact(const Shot& shot, const PlayedBall& ball, const PlayedBall& hitBall) const;
+    int judgePot(const Shot& shot, const PlayedBall& ball, int pocketId, int& consecutiveShotsMade) const;
+    int judgeRest(ShotStats& shot, int ballId, Vec3 position, std::vector<RingHit>& hits) const;
     int pointsForTargetBall(int pocketId, int streak) const;
 
     std::vector<Ref<TargetRingController>> targetRings;

@@ -26,6 +26,19 @@ namespace {
 
 std::string text(const std::string& key) { return LocManager::instance()->translate("gameplay", key); }
 
+// But for the progress.
+BattleShotReport reportOf(const BattleGameLogic::ShotStats& shot) {
+    BattleShotReport report;
+    report.score = shot.points;
+    report.pocketedBalls = shot.targetBallsPocketed;
+    report.fouled = shot.fouled;
+    report.krellShot = shot.krellShot;
+    report.targetHitCount = shot.targetHitCount;
+    report.bullsEyeCount = shot.bullsEyeCount;
+    report.shotStats = shot.getShotTakenActionShotStats();
+    return report;
+}
+
 }  // namespace
 
 // ---- the stage ----
@@ -128,10 +141,13 @@ void BattleGameManager::setupRack(const PoolBattleClientProgress::ProgressData* 
     setActiveBalls(rules().orderedTargetBalls);
 }
 
-void BattleGameManager::setupNextRack() {
+bool BattleGameManager::isRackPlayed(const BattleChallengeContext& rack) const {
+    return rack.targetBallsRemaining() <= 0 || currentStageConfig->targetRingConfig();
+}
+int BattleGameManager::nextBallGroupIndex() const {
     const TargetChallengeStageConfig* const targets = currentStageConfig->targetRingConfig();
-    if (!targets || shotsTakenThisStage % targets->safeShotsPerGroup() == 0) ++currentBallGroupIndex;
-    setupRack(nullptr);
+    const bool isOver = !targets || shotsTakenThisStage % targets->safeShotsPerGroup() == 0;
+    return currentBallGroupIndex + isOver;
 }
 
 PoolBall* BattleGameManager::getBallToAimAt() const { return gameLogic ? rules().getNextTargetBall() : nullptr; }
@@ -155,11 +171,31 @@ void BattleGameManager::OnStartShot(const Player& player) {
     gameUI->hideCueSlider();
     gameUI->disableButtons();
     rules().onStartShot();
+    runBeforeShot = consecutiveShotsMadeThisStage;
     ++shotsTakenThisStage;
     updateGameUI();
 }
 void BattleGameManager::onShotSimResultsEvent(const ShotSimResults& results) {
     if (gameLogic) rules().onShotSimResultsEvent(results);
+}
+
+// Without `progressData` he goes on with a fresh rack of the group.
+BattleShotReport BattleGameManager::foreseeReport(const ShotSimResults& results) const {
+    PoolBattleClientProgress progress = getClientProgress();
+    BattleChallengeContext& rack = progress.progressData->context;
+    progress.pocketedBalls -= rack.currentShot().targetBallsPocketed;  // what has dropped until now
+    progress.consecutiveShotsMade = runBeforeShot;
+    const BattleGameLogic::ShotStats shot = rack.currentShot() =
+        rules().foresee(results, progress.consecutiveShotsMade);
+    progress.pocketedBalls += shot.targetBallsPocketed;
+    progress.progressData->ballMechStates = results.ballsStateAfterShot;
+    if (isRackPlayed(rack)) {
+        progress.currentBallGroupIndex = nextBallGroupIndex();
+        progress.progressData = nullptr;
+    }
+    BattleShotReport report = reportOf(shot);
+    report.clientProgress = std::move(progress);
+    return report;
 }
 
 void BattleGameManager::onBallHitBall(BallListener& ball, BallListener& hitBall, Vec3 contactPoint) {
@@ -197,20 +233,12 @@ void BattleGameManager::onEndShot() {
     if (!stageActive) return;
     playEndShotCrowdReaction(hits);
 
-    BattleShotReport report;
-    report.score = shot.points;
-    report.pocketedBalls = shot.targetBallsPocketed;
-    report.fouled = shot.fouled;
-    report.krellShot = shot.krellShot;
-    report.targetHitCount = shot.targetHitCount;
-    report.bullsEyeCount = shot.bullsEyeCount;
-    report.shotStats = shot.getShotTakenActionShotStats();
-    const bool isRackPlayed =
-        rules().challengeContext.targetBallsRemaining() <= 0 || currentStageConfig->targetRingConfig();
-    if (!isRackPlayed) return endShot(std::move(report));
+    BattleShotReport report = reportOf(shot);
+    if (!isRackPlayed(rules().challengeContext)) return endShot(std::move(report));
     poolEngineManager->waitFor(DELAY_BEFORE_SETTING_NEXT_RACK).done(*this, [this, report, stage = started] {
         if (stage != started) return;  // the next stage has been loaded meanwhile
-        setupNextRack();
+        currentBallGroupIndex = nextBallGroupIndex();
+        setupRack(nullptr);
         endShot(report);
     });
 }

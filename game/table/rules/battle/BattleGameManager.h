@@ -25,6 +25,8 @@ public:
     void onPassingCutLine(bool overCutLine);
     void onEndShot();  // once for each shot
     void onShotSimResultsEvent(const ShotSimResults& results);
+    // The report of the shot that has just begun to roll, as it will be when the balls lie still.
+    BattleShotReport foreseeReport(const ShotSimResults& results) const;
     Promise<> showTable() { return switchCamera(false); }
 
     void OnStartShot(const Player& player) override;
@@ -47,7 +49,8 @@ private:
     BattleGameLogic& rules() const { return dynamic_cast<BattleGameLogic&>(*gameLogic); }
     std::shared_ptr<GameLayout> getLayout() const;
     void setupRack(const PoolBattleClientProgress::ProgressData* existingProgress);
-    void setupNextRack();
+    bool isRackPlayed(const BattleChallengeContext& rack) const;
+    int nextBallGroupIndex() const;
     void endShot(BattleShotReport report);
     void setStreak(int streak);
     void onEarningPoints(int points);
@@ -64,7 +67,7 @@ private:
     ITavrixBattleDriver* driver = nullptr;
     int currentBallGroupIndex = 0;  // counts on; the groups repeat
     int pointsThisStage = 0, shotsTakenThisStage = 0, targetBallsPocketedThisStage = 0;
-    int consecutiveShotsMadeThisStage = 0;  // target balls in a row
+    int consecutiveShotsMadeThisStage = 0, runBeforeShot = 0;  // target balls in a row
     bool stageActive = false;
     Instant stageEndTime;
 };

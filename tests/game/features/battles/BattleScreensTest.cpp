@@ -20,6 +20,7 @@
 #include "game/online/radio/DoubleEndedStreamBuff.h"
 #include "game/online/radio/RadioManager.h"
 #include "game/table/modes/BattlePoolEngineManagerAdapter.h"
+#include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/battle/BattleGameManager.h"
 #include "game/table/shot/NewCueStickController.h"
@@ -244,6 +245,36 @@ TEST_F(BattleScreensTest, NeitherACutNorARestartInMidStageCostsHimAShot) {
     waitAndPress("Yes");
     waitForView(Paths::BattleHomeScreen);
     EXPECT_TRUE(waitToSee("Your battle is under way"));
+}
+
+TEST_F(BattleScreensTest, AShotCountsThoughHeIsGoneBeforeTheBallsLieStill) {
+    enter();
+    skipTo(start);
+    waitForRules(0);
+    waitForTurn();
+    const auto areRolling = [] { return table().physicsManager->anyShotInProgress(); };
+    const auto goBack = [&] {
+        ASSERT_TRUE(waitToSee("Your battle is under way"));
+        waitAndPress("Back to the table");
+        waitForTurn();
+    };
+    playBestShot();
+    headless.run(0.2f);
+    ASSERT_TRUE(areRolling());
+    reload();
+    goBack();
+    EXPECT_EQ(game().getShotsTakenThisStage(), 1);
+    EXPECT_EQ(game().points(), 1);
+    EXPECT_EQ(game().getClientProgress().pocketedBalls, 1);
+
+    SoloTableTest::shoot({0.1f, 0, 1}, 1);
+    pressBack();
+    waitAndPress("Forfeit");
+    waitAndPress("Yes");
+    ASSERT_TRUE(areRolling());
+    waitForView(Paths::BattleHomeScreen);
+    goBack();
+    EXPECT_EQ(game().getShotsTakenThisStage(), 2);
 }
 
 TEST_F(BattleScreensTest, ACancelledBattleLeadsBackWithTheFee) {

@@ -337,6 +337,20 @@ TEST_F(Connection, APersistentCommandIsKeptUnderItsIdUntilItIsAnswered) {
     EXPECT_THAT(link->failures, IsEmpty());
 }
 
+TEST_F(Connection, WhatIsKeptIsSentAfterARestartUnlessItsSuccessorWas) {
+    const auto keep = [&](const char* note) { connection().keep(std::make_shared<KeptCommand>(Note{note})); };
+    connect();
+    keep("a");
+    run<KeptCommand>("b");
+    settle();
+    answer(sentCommands().at(0), R"("result":{})");
+    keep("c");
+    EXPECT_EQ(sentNotes(), "b");
+    reload();
+    connect();
+    EXPECT_EQ(sentNotes(), "c");
+}
+
 TEST_F(Connection, APersistentCommandIsNeverSentForAnotherPlayer) {
     connect();
     run<KeptCommand>("k");

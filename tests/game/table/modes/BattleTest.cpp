@@ -1,4 +1,6 @@
 // Stages of a battle.
+#include "engine/base/Random.h"
+#include "engine/data/NumberText.h"
 #include "engine/scene/Transform.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/table/driver/ITavrixBattleDriver.h"
@@ -218,6 +220,58 @@ TEST_F(BattleTest, AShotEndsWithItsStage) {
     EXPECT_EQ(screen.points, 0);
     playAll("0-1 1>2");
     EXPECT_EQ(reports[0].score, 1);
+}
+
+// With the balls on the table; none in a rack that is about to be replaced.
+static std::string outcomeOf(const BattleShotReport& report, bool isRackKept) {
+    const PoolBattleClientProgress& progress = report.clientProgress;
+    std::string text = formatText("score {0}, pots {1}, foul {2}, on target {3}, in its middle {4}, ", report.score,
+                                  report.pocketedBalls, report.fouled, report.targetHitCount, report.bullsEyeCount) +
+                       formatText("run {0}, all pots {1}, group {2}, ", progress.consecutiveShotsMade,
+                                  progress.pocketedBalls, progress.currentBallGroupIndex) +
+                       toJson(report.shotStats);
+    if (!isRackKept) return text;
+    for (const BallMechanicalData& ball : progress.progressData->ballMechStates)
+        text +=
+            ball.isInPocket() ? "-" : formatText("({0}, {1})", ball.position.to<Vec3>().x, ball.position.to<Vec3>().z);
+    return text + toJson(progress.progressData->context);
+}
+
+TEST_F(BattleTest, AShotIsForeseenAsItIsReportedWhenTheBallsLieStill) {
+    const auto mania = std::make_shared<SixBallManiaStageConfig>();
+    mania->pocketPoints = {.side = 30, .corner = 20};
+    const auto targets = std::make_shared<TargetChallengeStageConfig>();
+    targets->ringPoints = {{0, 50}, {1, 20}};
+    targets->shotsPerGroup = 2;
+    std::optional<BattleShotReport> foreseen;
+    driver->onRecords = [&](const ShotSimResults& shot) {
+        match().onShotSimResultsEvent(shot);
+        if (!driver->isResting) foreseen = match().foreseeReport(shot);  // else the worker was slower than this clock
+    };
+    int compared = 0;
+    const std::vector<std::shared_ptr<PoolBattleStageConfig>> stages = {std::make_shared<SixBallChallengeStageConfig>(),
+                                                                        mania, targets};
+    for (const auto& stage : stages) {
+        setUp(stage);
+        for (int shots = 0; shots < 40; ++shots) {
+            foreseen.reset();
+            const std::size_t before = reports.size();
+            const float angle = sharedRandom().range(0.0f, 6.3f), force = sharedRandom().range(0.2f, 1.0f);
+            const Vec3 from = engine->cueBall()->position(), to = from + Vec3{std::cos(angle), 0, std::sin(angle)};
+            NewCueStickController& cue = *player()->cueStickController;
+            cue.playShot(cue.getImpulse(ShotInfo(player(), from, to, ShotType::Straight).setShotImpulse(force, true)));
+            ASSERT_TRUE(headless.runUntil([&] { return reports.size() > before; }, 6000));
+            if (foreseen) {
+                const bool isRackKept = foreseen->clientProgress.progressData != nullptr;
+                ASSERT_EQ(outcomeOf(*foreseen, isRackKept), outcomeOf(reports.back(), isRackKept)) << shots;
+                ++compared;
+            }
+            frames(2);
+        }
+        destroy(&engine->object());
+        frames();
+    }
+    EXPECT_GT(compared, 100);
 }
 
 TEST_F(BattleTest, PlaysItselfUntilTheTimeIsUp) {
