@@ -2,11 +2,15 @@
 #pragma once
 #include <string>
 
+#include "engine/data/Instant.h"
+
 struct User;
 
 namespace server {
 
-struct ServerStarted {};
+struct ServerStarted {
+    Instant downSince;  // or since it last wrote anything
+};
 
 // A new account, still empty: each feature gives him his start.
 struct UserCreated {
@@ -44,6 +48,7 @@ enum class Presence { began, cut, resumed, ended };  // of a session
 struct PresenceChanged {
     std::string userId;
     Presence presence{};
+    Instant since;  // for one that was cut: when the server last heard of him
 };
 
 }  // namespace server

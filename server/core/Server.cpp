@@ -66,7 +66,7 @@ Server::Server(ServerSettings given, const Features& addRoutes)
     if (settings.seed) random.seed(*settings.seed);
     addRoutes(routes, content, settings);
     latestTime = instantOf(database.row("SELECT max(written) FROM documents")->number(0));
-    transact([](Transaction& tx) { tx.raise(ServerStarted()); });
+    transact([downSince = latestTime](Transaction& tx) { tx.raise(ServerStarted{downSince}); });
 }
 
 Instant Server::now() {
@@ -111,9 +111,10 @@ void Server::signIn(Session& session, const Query& opening, bool mayCreate) {
     if (failure) throw *failure;
 }
 
-void Server::presenceChanged(const std::string& userId, Presence presence) {
-    attempt("a change of presence",
-            [&] { transact([&](Transaction& tx) { tx.raise(PresenceChanged{userId, presence}); }); });
+void Server::presenceChanged(const std::string& userId, Presence presence, Duration silence) {
+    attempt("a change of presence", [&] {
+        transact([&](Transaction& tx) { tx.raise(PresenceChanged{userId, presence, tx.now() - silence}); });
+    });
 }
 
 void Server::handle(Session& session, std::string_view text) {

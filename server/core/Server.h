@@ -45,7 +45,7 @@ private:
 
     void signIn(Session& session, const Query& opening, bool mayCreate) override;
     void handle(Session& session, std::string_view text) override;
-    void presenceChanged(const std::string& userId, Presence presence) override;
+    void presenceChanged(const std::string& userId, Presence presence, Duration silence) override;
 
     void runCommand(Session& session, const Message& request);
     void carryOut(Session& session, const Message& request, const Routes::Command& route,

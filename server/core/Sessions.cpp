@@ -178,7 +178,7 @@ void Sessions::closed(Socket& socket) {
     session->socket = nullptr;
     session->isStarted = false;
     session->cutAt = listener.now();
-    if (!session->userId.empty()) listener.presenceChanged(session->userId, Presence::cut);
+    if (!session->userId.empty()) listener.presenceChanged(session->userId, Presence::cut, socket.silence());
 }
 
 // Its socket stays open: a closed one would be opened again, and the client would show another reason.

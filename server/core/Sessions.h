@@ -70,7 +70,7 @@ public:
         // Gives the session its user, if the credentials prove one.
         virtual void signIn(Session& session, const Query& opening, bool mayCreate) = 0;
         virtual void handle(Session& session, std::string_view message) = 0;
-        virtual void presenceChanged(const std::string& userId, Presence presence) = 0;
+        virtual void presenceChanged(const std::string& userId, Presence presence, Duration silence = {}) = 0;
     };
 
     explicit Sessions(Listener& listener) : listener(listener) {}

@@ -22,6 +22,7 @@ namespace server {
 namespace {
 
 const Duration mostAway = Duration::fromMinutes(2), mostAwayFromBot = Duration::fromMinutes(10);
+const Duration timeToCatchUp = Duration::fromSeconds(3);
 const Duration keptAfterEnd = Duration::fromDays(1);
 
 Instant returnDeadline(Duel& duel, const Duel::Seat& seat) {
@@ -55,24 +56,24 @@ void tellOpponent(Transaction& tx, Duel& duel, const Duel::Seat& seat) {
     if (other.isReady) events.sendTo(other.userId);
 }
 
-void leave(Transaction& tx, Duel& duel, Duel::Seat& seat) {
+void leave(Transaction& tx, Duel& duel, Duel::Seat& seat, Instant since) {
     if (seat.awaySince) return;
-    if (!duel.isInterrupted()) duel.interruptedAt = tx.now();
-    seat.awaySince = tx.now();
+    seat.awaySince = since;
     tellOpponent(tx, duel, seat);
     plan(duel);
+    tx.raise(PlayerLeft{duel, seat});
 }
 
 void arrive(Transaction& tx, Duel& duel, Duel::Seat& seat, bool hasLoaded) {
     seat.isReady = true;
-    if (seat.awaySince) {
-        seat.awayBefore += tx.now() - *std::exchange(seat.awaySince, std::nullopt);
-        tellOpponent(tx, duel, seat);
-    }
+    const Duration away = tx.now() - seat.awaySince.value_or(tx.now());
+    seat.awayBefore += away;
+    if (std::exchange(seat.awaySince, std::nullopt)) tellOpponent(tx, duel, seat);
     if (const Duel::Seat& other = duel.opponentOf(seat.userId); hasLoaded && other.awaySince)
         tellOpponent(tx, duel, other);
     plan(duel);
-    tx.raise(PlayerArrived{duel, seat.userId, hasLoaded});
+    // Never longer than he was away: else he could hold up the match for ever, by one short cut after another.
+    tx.raise(PlayerArrived{duel, seat.userId, hasLoaded, tx.now() + std::min(away, timeToCatchUp)});
 }
 
 // The winner's row is first.
@@ -117,7 +118,7 @@ void onDue(Transaction& tx, Duel& duel) {
     if (duel.isSettled()) announceEnd(tx, duel);
     for (Duel::Seat& seat : duel.seats) {
         if (duel.isSettled()) break;
-        if (!seat.isReady && tx.now() >= duel.readyDeadline) leave(tx, duel, seat);
+        if (!seat.isReady && tx.now() >= duel.readyDeadline) leave(tx, duel, seat, tx.now());
         if (seat.awaySince && tx.now() >= returnDeadline(duel, seat))
             endDuel(tx, duel, seat.userId, Duel::Status::DISCONNECTED);
     }
@@ -128,7 +129,7 @@ void sendSnapshot(Transaction& tx, const MatchSubscribed& event) {
     Duel* const duel = tx.find<Duel>(event.match.id);
     if (!duel) return;
     Duel::Seat& seat = duel->seatOf(tx.userId());
-    if (std::exchange(seat.isReady, false) && !duel->isSettled()) leave(tx, *duel, seat);
+    if (std::exchange(seat.isReady, false) && !duel->isSettled()) leave(tx, *duel, seat, tx.now());
 
     Batch events(tx, duel->id);
     events.add<H2HMatchStartedEvent>();
@@ -189,19 +190,20 @@ void onPresence(Transaction& tx, const PresenceChanged& event) {
     Duel* const duel = activeDuel(tx, event.userId);
     if (!duel) return;
     Duel::Seat& seat = duel->seatOf(event.userId);
-    if (event.presence != Presence::resumed) leave(tx, *duel, seat);
+    if (event.presence != Presence::resumed) leave(tx, *duel, seat, event.since);
     if (event.presence == Presence::began || event.presence == Presence::ended) seat.isReady = false;
     if (event.presence == Presence::resumed && seat.isReady) arrive(tx, *duel, seat, false);
 }
 
-// The time that the server was down is nobody's fault.
-void onStart(Transaction& tx, const ServerStarted&) {
+// The time that the server was down is nobody's fault: clocks have stood, and it doesn't count as absence.
+void onStart(Transaction& tx, const ServerStarted& event) {
     for (const std::string& id : tx.idsOf(Duel::kind)) {
         Duel& duel = need(tx.find<Duel>(id));
         for (Duel::Seat& seat : duel.seats) {
             if (seat.isBot || duel.isSettled()) continue;
             seat.isReady = false;
-            seat.awaySince = tx.now();
+            leave(tx, duel, seat, event.downSince);
+            seat.awayBefore -= tx.now() - *seat.awaySince;
         }
         plan(duel);
     }
@@ -222,7 +224,6 @@ void Duel::describe(TypeDescription<Duel>& type) {
         .field("fee", &Duel::fee)
         .field("seats", &Duel::seats)
         .field("readyDeadline", &Duel::readyDeadline)
-        .field("interruptedAt", &Duel::interruptedAt)
         .field("endsAt", &Duel::endsAt)
         .field("isOver", &Duel::isOver)
         .field("allowsRematch", &Duel::allowsRematch);

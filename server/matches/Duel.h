@@ -43,7 +43,6 @@ struct Duel {
     int fee = 0;  // in coins, of each player
     std::vector<Seat> seats;
     Instant readyDeadline;
-    Instant interruptedAt;          // the last time: when the first of those who were away left
     std::optional<Instant> endsAt;  // it is settled, and the players learn it then, when the last balls are at rest
     bool isOver = false;            // they have learned it
     bool allowsRematch = false;
@@ -51,6 +50,10 @@ struct Duel {
     Seat& seatOf(const std::string& userId) { return need(firstWhere(seats, &Seat::userId, userId)); }
     const Seat& seatOf(const std::string& userId) const { return need(firstWhere(seats, &Seat::userId, userId)); }
     Seat& opponentOf(const std::string& userId) { return seats.at(seats.at(0).userId == userId ? 1 : 0); }
+    // Whose client plays his inputs: his own, or for a computer that of its opponent.
+    const Seat& playerFor(const std::string& userId) {
+        return seatOf(userId).isBot ? opponentOf(userId) : seatOf(userId);
+    }
     bool isSettled() const { return endsAt.has_value(); }
     bool areAllReady() const { return std::ranges::all_of(seats, &Seat::isReady); }
     // While somebody is away no input starts and no deadline falls.
@@ -77,11 +80,18 @@ struct DuelResultsAsked {
     H2HMatchCompleteEvent& match;
 };
 
+// His client is out of reach, or has to load the table again.
+struct PlayerLeft {
+    Duel& duel;
+    const Duel::Seat& seat;
+};
+
 // He has loaded the table, at the start or after a restart, or is back after a cut.
 struct PlayerArrived {
     Duel& duel;
     std::string userId;
     bool hasLoaded = false;
+    Instant caughtUp;  // he has seen by then what he has missed: the next input waits for that
 };
 
 // A person who is ready has done something, or a shot that he struck before he left has come, in an open duel.

@@ -168,27 +168,25 @@ public:
         return fits;
     }
 
-    void welcome(const std::string& userId, bool hasLoaded) {
-        if (hasLoaded) {
-            game.latecomers.insert(userId);
-            game.reading.erase(userId);
+    void takeLeave(const Duel::Seat& seat) {
+        for (Lane& lane : game.lanes)
+            if (lane.isOpen() && &duel.playerFor(lane.userId) == &seat) lane.input->stop(*seat.awaySince);
+    }
+
+    void welcome(const PlayerArrived& arrival) {
+        if (arrival.hasLoaded) {
+            game.latecomers.insert(arrival.userId);
+            game.reading.erase(arrival.userId);
         }
-        if (duel.areAllReady() && !game.latecomers.empty()) {
-            for (Lane& lane : game.lanes) {
-                if (!lane.isOpen() || !(game.latecomers.contains(lane.userId) || isBot(lane))) continue;
-                lane.input->startAnew(duel, lane.userId);
-                awaitReady(lane);
-            }
-            for (const std::string& late : std::exchange(game.latecomers, {})) catchUp(late);
-        }
-        const Instant caughtUp = tx.now() + timeToCatchUp;
-        game.readingEnds = std::max(game.readingEnds, caughtUp);
+        game.readingEnds = std::max(game.readingEnds, arrival.caughtUp);
         for (Lane& lane : game.lanes) {
-            if (!lane.input) continue;
-            Instant& next = lane.isOpen() ? lane.input->deadline : lane.restsAt;
-            next = std::max(next, caughtUp);
+            lane.restsAt = std::max(lane.restsAt, arrival.caughtUp);
+            if (lane.isOpen() && lane.input->goOn(tx, match, duel, lane.userId, game.latecomers))
+                addTimer(events, lane);
         }
         finish();
+        if (!duel.areAllReady()) return;
+        for (const std::string& late : std::exchange(game.latecomers, {})) catchUp(late);
     }
 
     void onDue() {
@@ -202,7 +200,6 @@ public:
 
 private:
     bool mayGoOn() const { return !duel.isSettled() && duel.areAllReady() && !duel.isInterrupted(); }
-    bool isBot(const Lane& lane) const { return duel.seatOf(lane.userId).isBot; }
     Shots& shotsOf(Lane& lane) const { return game.stage == regularStage ? lane.shots : lane.tieBreakShots; }
     FastBreakStanding standingOf(const Lane& lane) const {
         return {lane.points(), lane.hasCleared, std::ssize(lane.shots) >= match.info.maxAllowedShots};
@@ -213,9 +210,10 @@ private:
     bool waitsForInput(const Lane& lane) const { return !lane.isOpen() && !isDone(lane); }
 
     void finish() {
-        if (mayGoOn() && game.isTied && tx.now() >= game.restsAt()) startTieBreak();
+        const bool mayBegin = mayGoOn() && game.latecomers.empty();
+        if (mayBegin && game.isTied && tx.now() >= game.restsAt()) startTieBreak();
         for (Lane& lane : game.lanes)
-            if (mayGoOn() && game.reading.empty() && waitsForInput(lane) && tx.now() >= lane.restsAt) startInput(lane);
+            if (mayBegin && game.reading.empty() && waitsForInput(lane) && tx.now() >= lane.restsAt) startInput(lane);
         for (const Duel::Seat& seat : duel.seats)
             if (seat.isReady && !game.latecomers.contains(seat.userId)) events.sendTo(seat.userId);
         game.due = mayGoOn() ? std::optional(nextDue()) : std::nullopt;
@@ -244,9 +242,7 @@ private:
         add<H2HInputStartedEvent>(to, lane).timerStartTime = lane.input->start.value_or(tx.now());
     }
     void addTimer(Batch& to, const Lane& lane) const {
-        auto& timer = add<H2HInputTimerStartedEvent>(to, lane);
-        timer.inputStartTime = *lane.input->start;
-        timer.inputEndTime = *lane.input->end;
+        lane.input->tell(add<H2HInputTimerStartedEvent>(to, lane), tx.now());
     }
     // A shot goes to its sender too: a bot's is only computed until it comes back.
     void addEnd(Batch& to, const Lane& lane) const {
@@ -272,13 +268,8 @@ private:
     void startInput(Lane& lane) {
         lane.input = Input();
         lane.input->shotIndex = static_cast<int>(shotsOf(lane).size());
-        awaitReady(lane);
-        addStarted(events, lane);
-    }
-
-    void awaitReady(Lane& lane) {
-        lane.input->isReady = false;
         lane.input->deadline = tx.now() + slack;
+        addStarted(events, lane);
     }
 
     bool actInInput(Lane& lane, const std::shared_ptr<UserMatchAction>& action) {
@@ -438,8 +429,12 @@ void fillResults(Transaction& tx, const DuelResultsAsked& event) {
                 resultsOf(*game, *firstWhere(game->lanes, &Lane::userId, row.userId), stage);
 }
 
+void onDeparture(Transaction& tx, const PlayerLeft& event) {
+    if (FastBreak* game = tx.find<FastBreak>(event.duel.id)) Tables(tx, *game).takeLeave(event.seat);
+}
+
 void onArrival(Transaction& tx, const PlayerArrived& event) {
-    if (FastBreak* game = tx.find<FastBreak>(event.duel.id)) Tables(tx, *game).welcome(event.userId, event.hasLoaded);
+    if (FastBreak* game = tx.find<FastBreak>(event.duel.id)) Tables(tx, *game).welcome(event);
 }
 
 void onAction(Transaction& tx, const DuelActionCame& event) {
@@ -458,6 +453,7 @@ void addFastBreak(Routes& routes) {
     routes.on<DuelBegan>(begin);
     routes.on<DuelSnapshotAsked>(fillSnapshot);
     routes.on<DuelResultsAsked>(fillResults);
+    routes.on<PlayerLeft>(onDeparture);
     routes.on<PlayerArrived>(onArrival);
     routes.on<DuelActionCame>(onAction);
     routes.on<DuelForgotten>(forget);

@@ -54,7 +54,7 @@ RewardItem rollBonus(Random& random, const TableBonusProgressionItem& level) {
 void ShotClock::describe(TypeDescription<ShotClock>& type) {
     type.field("start", &ShotClock::start)
         .field("end", &ShotClock::end)
-        .field("used", &ShotClock::used)
+        .field("stoppedAt", &ShotClock::stoppedAt)
         .field("deadline", &ShotClock::deadline);
 }
 
@@ -62,17 +62,34 @@ void ShotClock::run(Transaction& tx, const Match& match, const std::string& user
     const MatchPlayerInfo& player = *match.player(userId);
     const InventoryCue& cue = need(player.inventory->cues, player.inventory->selectedBag().selectedCueId);
     const int added = tx.catalogue().global().cueProgressionConfig.at(cue.cueId).at(cue.level)->addedSeconds();
-    const Instant now = tx.now() + lead;
-    start = now - used;
+    start = tx.now() + lead;
     end = *start + match.info.shotTimerDuration.toDuration() + Duration::fromSeconds(added);
-    end = std::max(*end, now + timeToCatchUp);
     deadline = *end + (player.botConfig ? slackOfBots : slack);
 }
 
-void ShotClock::startAnew(const Duel& duel, const std::string& userId) {
-    if (start) used = std::max(duel.interruptedAt - *start, Duration());
-    if (duel.seatOf(userId).isBot) used = {};
-    start = end = std::nullopt;
+Duration ShotClock::stood(Instant now) const {
+    return stoppedAt ? std::max(now - std::max(*stoppedAt, start.value_or(*stoppedAt)), Duration()) : Duration();
+}
+
+bool ShotClock::goOn(Transaction& tx, const Match& match, Duel& duel, const std::string& userId,
+                     const OrderedSet<std::string>& latecomers) {
+    const Duel::Seat& player = duel.playerFor(userId);
+    const bool hasLoaded = latecomers.contains(player.userId);
+    if (!stoppedAt || player.awaySince || (hasLoaded && !duel.areAllReady())) return false;
+    const Duration pause = stood(tx.now());
+    stoppedAt.reset();
+    deadline = deadline + pause;
+    if (!start) return false;
+    start = *start + pause;
+    end = *end + pause;
+    // A computer's thoughts have gone with the client that was restarted, and it must not lose its turn by that.
+    if (hasLoaded && duel.seatOf(userId).isBot) run(tx, match, userId);
+    return true;
+}
+
+void ShotClock::tell(H2HInputTimerStartedEvent& timer, Instant now) const {
+    timer.inputStartTime = *start + stood(now);
+    timer.inputEndTime = *end + stood(now);
 }
 
 bool isPlausible(const H2HUserShotTakenAction& shot) {

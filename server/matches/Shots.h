@@ -12,22 +12,27 @@ namespace server {
 // Every deadline outlasts the silence that shows a cut.
 inline const Duration slack = Duration::fromSeconds(10), slackOfBots = Duration::fromSeconds(60);
 inline const Duration pauseAfterShot = Duration::fromSeconds(2);
-inline const Duration timeToCatchUp = Duration::fromSeconds(3);  // for somebody who is back
 
 inline bool isWithin(int count, int most) { return count >= 0 && count <= most; }
 
-// The time that a player has for an input: the tour's, and what his cue adds.
+// The time that a player has for an input: the tour's, and what his cue adds. It stands while his client is away.
 struct ShotClock {
     static void describe(TypeDescription<ShotClock>& type);
 
     std::optional<Instant> start, end;
-    Duration used;     // the part that was over when the client that plays the input was restarted
-    Instant deadline;  // for the input; before the start, for that client's word that it is ready
+    std::optional<Instant> stoppedAt;
+    Instant deadline;  // for the input; before the start, for the client's word that it is ready
 
-    void run(Transaction& tx, const Match& match, const std::string& userId, Duration lead);
-    // For a client that was restarted and has lost the input: it plays with the rest of the time. A bot gets all of the
-    // time again, since it must not lose its turn because the other player's client was restarted.
-    void startAnew(const Duel& duel, const std::string& userId);
+    void run(Transaction& tx, const Match& match, const std::string& userId, Duration lead = {});
+    void stop(Instant at) { stoppedAt = stoppedAt.value_or(at); }
+    // Goes on with the rest if it stood and his client is back; true when it does. `latecomers` have loaded the table,
+    // and hear of the input once all have.
+    bool goOn(Transaction& tx, const Match& match, Duel& duel, const std::string& userId,
+              const OrderedSet<std::string>& latecomers);
+    void tell(H2HInputTimerStartedEvent& timer, Instant now) const;
+
+private:
+    Duration stood(Instant now) const;
 };
 // Only for a shot that has its `shotData`.
 bool isPlausible(const H2HUserShotTakenAction& shot);

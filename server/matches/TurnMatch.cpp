@@ -118,19 +118,17 @@ public:
         return true;
     }
 
-    void welcome(const std::string& userId, bool hasLoaded) {
-        if (hasLoaded && turns.input) turns.missedInput.insert(userId);
-        if (duel.areAllReady() && !turns.missedInput.empty()) {
-            if (isOpen() && (turns.missedInput.contains(input().userId) || isBot(input().userId))) {
-                input().calledPocket.reset();
-                input().startAnew(duel, input().userId);
-                awaitReady({});
-            }
-            for (const std::string& late : std::exchange(turns.missedInput, {})) catchUp(late);
-        }
-        if (isOpen()) input().deadline = std::max(input().deadline, tx.now() + timeToCatchUp);
-        if (turns.input && turns.next) turns.next->notBefore = tx.now() + timeToCatchUp;
+    void takeLeave(const Duel::Seat& seat) {
+        if (isOpen() && &duel.playerFor(input().userId) == &seat) input().stop(*seat.awaySince);
+    }
+
+    void welcome(const PlayerArrived& arrival) {
+        if (arrival.hasLoaded && turns.input) turns.missedInput.insert(arrival.userId);
+        if (isOpen() && input().goOn(tx, match, duel, input().userId, turns.missedInput)) addTimer(events);
+        if (turns.input && turns.next) turns.next->notBefore = std::max(turns.next->notBefore, arrival.caughtUp);
         finish();
+        if (!duel.areAllReady()) return;
+        for (const std::string& late : std::exchange(turns.missedInput, {})) catchUp(late);
     }
 
     void onDue() {
@@ -145,7 +143,7 @@ private:
     bool isBot(const std::string& userId) const { return duel.seatOf(userId).isBot; }
 
     void finish() {
-        if (mayGoOn() && turns.next && tx.now() >= turns.next->notBefore)
+        if (mayGoOn() && turns.missedInput.empty() && turns.next && tx.now() >= turns.next->notBefore)
             startInput(*std::exchange(turns.next, std::nullopt));
         for (const Duel::Seat& seat : duel.seats) {
             if (seat.isReady && !turns.missedInput.contains(seat.userId)) events.sendTo(seat.userId);
@@ -167,19 +165,10 @@ private:
         started.ballInHand = input().ballInHand;
         started.calledPocketIndex = input().calledPocket;
     }
-    void addTimer(Batch& to) {
-        auto& timer = add<H2HInputTimerStartedEvent>(to);
-        timer.inputStartTime = *input().start;
-        timer.inputEndTime = *input().end;
-    }
+    void addTimer(Batch& to) { input().tell(add<H2HInputTimerStartedEvent>(to), tx.now()); }
     void addShot(Batch& to) {
         to.addAction(turns.lastShot);
         add<H2HInputCompleteEvent>(to).receivedShot = true;
-    }
-
-    void awaitReady(Duration play) {
-        input().timerStartTime = tx.now() + play + pauseAfterShot;
-        input().deadline = input().timerStartTime + slack;
     }
 
     void startInput(const Turns::Next& next) {
@@ -187,7 +176,8 @@ private:
         input().userId = next.userId;
         input().shotIndex = turns.inputsOf[next.userId]++;
         input().ballInHand = next.ballInHand;
-        awaitReady(next.play);
+        input().timerStartTime = tx.now() + next.play + pauseAfterShot;
+        input().deadline = input().timerStartTime + slack;
         addStarted(events);
     }
 
@@ -298,8 +288,12 @@ void fillSnapshot(Transaction& tx, const DuelSnapshotAsked& event) {
     }
 }
 
+void onDeparture(Transaction& tx, const PlayerLeft& event) {
+    if (Turns* turns = tx.find<Turns>(event.duel.id)) Table(tx, *turns).takeLeave(event.seat);
+}
+
 void onArrival(Transaction& tx, const PlayerArrived& event) {
-    if (Turns* turns = tx.find<Turns>(event.duel.id)) Table(tx, *turns).welcome(event.userId, event.hasLoaded);
+    if (Turns* turns = tx.find<Turns>(event.duel.id)) Table(tx, *turns).welcome(event);
 }
 
 void onAction(Transaction& tx, const DuelActionCame& event) {
@@ -317,6 +311,7 @@ void forget(Transaction& tx, const DuelForgotten& event) {
 void addTurnMatches(Routes& routes) {
     routes.on<DuelBegan>(begin);
     routes.on<DuelSnapshotAsked>(fillSnapshot);
+    routes.on<PlayerLeft>(onDeparture);
     routes.on<PlayerArrived>(onArrival);
     routes.on<DuelActionCame>(onAction);
     routes.on<DuelForgotten>(forget);

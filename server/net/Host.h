@@ -57,6 +57,7 @@ public:
     virtual void send(std::string frame) = 0;
     // After what was sent before. `Host::closed` follows.
     virtual void close() = 0;
+    virtual Duration silence() const = 0;  // since anything was heard from the other end
 };
 
 class Host {

@@ -105,6 +105,7 @@ public:
         stream.read_message_max(Host::longestMessage);
         stream.auto_fragment(false);
         stream.set_option(packedMessages());
+        stream.control_callback([this](websocket::frame_type, beast::string_view) { lastHeard = Clock::now(); });
         stream.async_accept(request, [self = shared_from_this(), opening = queryOf(request)](error_code error) {
             if (error) return;
             self->serving.welcome(*self);
@@ -126,6 +127,10 @@ public:
         if (!std::exchange(isClosing, true) && unsent.empty()) sayGoodbye();
     }
 
+    Duration silence() const override {
+        return Duration::fromSeconds(std::chrono::duration<double>(Clock::now() - lastHeard).count());
+    }
+
     std::size_t backlog() const { return unsentBytes; }
     // The waiting read fails, and tells the host.
     void drop() {
@@ -137,11 +142,14 @@ public:
     }
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     void read() {
         stream.async_read(buffer, [self = shared_from_this()](error_code error, std::size_t) { self->take(error); });
     }
 
     void take(error_code error) {
+        if (error != beast::error::timeout) lastHeard = Clock::now();
         if (error || !stream.got_text()) {
             drop();
             serving.host.closed(*this);
@@ -175,6 +183,7 @@ private:
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;
     std::size_t unsentBytes = 0;
+    Clock::time_point lastHeard = Clock::now();
     bool isClosing = false;
 };
 

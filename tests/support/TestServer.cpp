@@ -43,8 +43,10 @@ server::Query queryOf(const std::string& method, const std::string& url, const H
 struct ServerEnd : server::Socket {
     void send(std::string frame) override { deliver(std::move(frame)); }
     void close() override { isOpen = false; }
+    Duration silence() const override { return silentFor; }
 
     std::function<void(std::string)> deliver;
+    Duration silentFor;  // when it is closed
     bool isOpen = true;
 };
 
@@ -192,6 +194,7 @@ public:
     }
     void cut(Duration noticedAfter) {
         if (!isOpen() || std::exchange(*isSilent, true)) return;
+        end->silentFor = noticedAfter;
         link->after(noticedAfter, [link = link.get(), end = end] { link->disconnect(end); });
         link->after(noticedAfter, whileAlive([](ClientSocket& self) { self.fail(); }));
     }
@@ -256,7 +259,8 @@ void TestServer::Link::start(std::shared_ptr<HttpTransfer> transfer) {
     });
 }
 
-void TestServer::Link::goOnSending(std::shared_ptr<HttpTransfer> transfer, std::shared_ptr<server::Broadcast> broadcast) {
+void TestServer::Link::goOnSending(std::shared_ptr<HttpTransfer> transfer,
+                                   std::shared_ptr<server::Broadcast> broadcast) {
     if (isCut) return transfer->finish("The network is cut.");
     if (transfer->isAborted() || !transfer->receiveBody(broadcast->nextPiece())) return transfer->finish();
     after(Duration::fromSeconds(server::Broadcast::secondsAPiece), [=, this] { goOnSending(transfer, broadcast); });

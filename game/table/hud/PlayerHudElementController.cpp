@@ -11,13 +11,13 @@
 #include "game/core/events/EventBusRef.h"
 #include "game/core/events/EventHub.h"
 #include "game/core/text/LocManager.h"
-#include "game/core/time/TimeUtil.h"
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/features/h2h/api/H2HEvents.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
 #include "game/table/hud/AIChatController.h"
 #include "game/table/hud/BallPips.h"
 #include "game/table/hud/H2HChatBubble.h"
+#include "game/table/modes/GameTimer.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/ui/widgets/ItemLoaders.h"
 #include "game/ui/widgets/ProfilePicController.h"
@@ -105,14 +105,13 @@ void PlayerHudElementController::takeOver(const Plate& other) {
 
 // ---- the shot clock ----
 
-void PlayerHudElementController::setTimer(Instant expireTime, std::int64_t durationInSeconds) {
-    shotTimerExpire = expireTime;
-    shotTimerDuration = durationInSeconds;
+void PlayerHudElementController::setTimer(std::shared_ptr<const GameTimer> shotTimer) {
+    timer = std::move(shotTimer);
     updateTimer();
 }
 
 void PlayerHudElementController::resetTimer() {
-    shotTimerExpire.reset();
+    timer.reset();
     timerSeconds.reset();
     setTimerPercentage(1);
     timerField->setText("");
@@ -121,13 +120,11 @@ void PlayerHudElementController::resetTimer() {
 }
 
 void PlayerHudElementController::onFrame() {
-    if (shotTimerExpire && !isTimerHeld) updateTimer();
+    if (timer) updateTimer();
 }
 
 void PlayerHudElementController::updateTimer() {
-    const auto length = static_cast<double>(shotTimerDuration);
-    const double left =
-        std::clamp((*shotTimerExpire - TimeUtil::gameTimeNow()).totalSeconds(), -1e6, std::max(length, 0.));
+    const double length = std::max(timer->duration, 0.), left = std::clamp(timer->secondsLeft(), -1e6, length);
     setTimerSeconds(static_cast<int>(std::nearbyint(left)));
     setTimerPercentage(length > 0 ? static_cast<float>(1 - std::max(left, 0.) / length) : 1);
 }

@@ -8,11 +8,11 @@
 
 #include "engine/async/Task.h"
 #include "engine/base/Event.h"
-#include "engine/data/Instant.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
 
 class BallPipController;
+class GameTimer;
 class H2HChatBubble;
 class Looks;
 class ProfilePicController;
@@ -39,11 +39,10 @@ public:
     void takeOver(const PlayerHudElementController& other);  // shows the player that it shows
 
     // ---- the shot clock ----
-    void setTimer(Instant expireTime, std::int64_t durationInSeconds);
+    void setTimer(std::shared_ptr<const GameTimer> shotTimer);
     void resetTimer();
-    void holdTimer(bool isHeld) { isTimerHeld = isHeld; }  // what it shows stands still
     int getTimerSeconds() const { return timerSeconds.value_or(0); }
-    bool isTimerRunning() const { return shotTimerExpire.has_value(); }
+    bool isTimerRunning() const { return timer != nullptr; }
 
     // ---- the balls that are left. Those that have gone go at once, new ones come a second later. ----
     void setActiveBallsIds(const std::shared_ptr<RuzuDuzuPlayer>& player);
@@ -69,9 +68,7 @@ private:
     std::vector<Ref<BallPipController>> ballPips;
 
     std::string userId, name, cueBallId;
-    std::optional<Instant> shotTimerExpire;
-    std::int64_t shotTimerDuration = 0;
-    bool isTimerHeld = false;
+    std::shared_ptr<const GameTimer> timer;
     std::optional<int> timerSeconds;
     std::map<int, Ref<BallPipController>> balls;
     Tween delayedBallPipUpdate;

@@ -9,10 +9,22 @@ GameTimer::GameTimer(Instant startTime, Instant endTime)
       duration((endTime - startTime).totalSeconds()),
       durationFl(static_cast<float>(duration)) {}
 
+double GameTimer::secondsLeft() const { return (endTime - heldSince.value_or(TimeUtil::gameTimeNow())).totalSeconds(); }
+
 float GameTimer::elapsedTime() const {
-    if (duration <= 0) return 1;
-    const auto left = static_cast<float>((endTime - TimeUtil::gameTimeNow()).totalSeconds());
-    return (durationFl - left) / durationFl;
+    return duration <= 0 ? 1 : (durationFl - static_cast<float>(secondsLeft())) / durationFl;
+}
+
+void GameTimer::hold(bool isHeld) {
+    if (isHeld == heldSince.has_value()) return;
+    const Instant now = TimeUtil::gameTimeNow();
+    if (heldSince) endTime = endTime + (now - *heldSince);
+    heldSince = isHeld ? std::optional(now) : std::nullopt;
+}
+
+void GameTimer::goOnUntil(Instant end) {
+    heldSince.reset();
+    endTime = end;
 }
 
 H2HTimer::H2HTimer(Instant startTime, Instant endTime, std::shared_ptr<RuzuDuzuPlayer> player, int shotIndex,

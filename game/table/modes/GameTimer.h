@@ -1,6 +1,7 @@
 // The clock of one shot.
 #pragma once
 #include <memory>
+#include <optional>
 
 #include "engine/data/Instant.h"
 
@@ -12,13 +13,20 @@ public:
     GameTimer(Instant startTime, Instant endTime);
     virtual ~GameTimer() = default;
 
-    const Instant startTime, endTime;
+    const Instant startTime;
+    Instant endTime;        // moves with a clock that has stood
     const double duration;  // in seconds
     const float durationFl;
     bool autoEndTimer = true;              // the game manager itself ends the turn when the time is up
     std::shared_ptr<CalcQuery> calcQuery;  // a computer player's running search
 
+    double secondsLeft() const;
     float elapsedTime() const;  // 0 at the start, 1 at the end, and on
+    void hold(bool isHeld);     // it stands still, then goes on with the rest
+    void goOnUntil(Instant end);
+
+private:
+    std::optional<Instant> heldSince;
 };
 
 class H2HTimer : public GameTimer {

@@ -191,8 +191,8 @@ TEST_F(TurnMatchTest, AShotMadeDuringACutCountsThoughItsTimeIsUp) {
     server.run(25);
     EXPECT_EQ(bob.events(), "away");
     ann.resume();
-    EXPECT_EQ(bob.events(), "back | shot done input(me 0)");
-    EXPECT_EQ(ann.events(), "shot done input(other 0)");
+    EXPECT_EQ(bob.events(), "back | timer | shot done input(me 0)");
+    EXPECT_EQ(ann.events(), "timer | shot done input(other 0)");
 }
 
 TEST_F(TurnMatchTest, NoInputStartsWhileTheWatcherIsAwayAndTwoMinutesInAllLose) {
@@ -214,23 +214,46 @@ TEST_F(TurnMatchTest, NoInputStartsWhileTheWatcherIsAwayAndTwoMinutesInAllLose) 
     expectWinner(ann, bob);
 }
 
-TEST_F(TurnMatchTest, AfterARestartHisOwnInputStartsAnewWithTheRestOfItsClock) {
+TEST_F(TurnMatchTest, AClockStandsWhileItsPlayerIsAwayAndGoesOnWithTheRestForBoth) {
     ann.act(ann.shot(0, CONTINUE_TURN));
     server.run(4);
     ann.act(ann.action<UserShotReadyAction>(1));
+    server.run(1);
     skipEvents();
-    for (const double left : {52 - 20, 52 - 40, 3}) {
-        server.run(21);  // the clock has started after a second
-        startAgain(ann);
-        EXPECT_THAT(ann.last<H2HStageStartedEvent>().endState.text, testing::HasSubstr(ann.id() + " 0"));
-        server.run(30);
-        ready(ann);
-        ann.act(ann.action<UserShotReadyAction>(1));
-        EXPECT_EQ(ann.events(), "input(me 1) | timer");
+    const auto secondsLeft = [&](MatchPeer& peer) {
+        return (peer.last<H2HInputTimerStartedEvent>().inputEndTime - server.now()).totalSeconds();
+    };
+    for (double left = 52 - 20; left > 0; left -= 20) {
+        server.run(20);
+        if (left > 20) {
+            ann.cut();
+            server.run(30);
+            ann.resume();
+            EXPECT_EQ(ann.events(), "timer");
+        } else {
+            startAgain(ann);
+            EXPECT_THAT(ann.last<H2HStageStartedEvent>().endState.text, testing::HasSubstr(ann.id() + " 0"));
+            server.run(30);
+            ready(ann);
+            EXPECT_EQ(ann.events(), "input(me 1) timer");
+        }
         EXPECT_EQ(bob.events(), "away | back | timer");
-        const auto& timer = ann.last<H2HInputTimerStartedEvent>();
-        EXPECT_DOUBLE_EQ((timer.inputEndTime - server.now()).totalSeconds(), 1 + left);
+        EXPECT_DOUBLE_EQ(secondsLeft(ann), left);
+        EXPECT_DOUBLE_EQ(secondsLeft(bob), left);
     }
+}
+
+TEST_F(TurnMatchTest, CutAfterCutWinsNoTime) {
+    ann.act(ann.action<UserShotReadyAction>());
+    skipEvents();
+    double seconds = 0;
+    for (; seconds < 100 && bob.events().find("input(me 0 hand)") == std::string::npos; ++seconds) {
+        const bool isRestart = static_cast<int>(seconds) % 10 == 9;
+        isRestart ? startAgain(ann) : ann.cut();
+        isRestart ? ready(ann) : void(ann.resume());
+        server.run(1);
+    }
+    EXPECT_NEAR(seconds, 1 + 52 + 10 + 2, 2);
 }
 
 TEST_F(TurnMatchTest, AShotStruckBeforeARestartCountsOnce) {
@@ -283,6 +306,7 @@ TEST_F(TurnMatchTest, AfterARestartTheOthersInputIsShownAsItStands) {
 
     startAgain(bob);
     ann.act(ann.shot(0, CONTINUE_TURN));
+    server.run(3);
     ready(bob);
     EXPECT_EQ(bob.events(), "input(other 0 hand) timer shot done") << "shot since the snapshot";
     server.run(3);

@@ -108,6 +108,7 @@ struct H2HInputStartedEvent : H2HPlayerShotEvent {
     Instant inputTimerStartTime(Instant now) const { return timerStartTime.value_or(now + MAX_DURATION); }
 };
 
+// It comes again when the player was away: his clock has stood, and goes on with the rest.
 struct H2HInputTimerStartedEvent : H2HPlayerShotEvent {
     static void describe(TypeDescription<H2HInputTimerStartedEvent>& type);
     Instant inputStartTime, inputEndTime;

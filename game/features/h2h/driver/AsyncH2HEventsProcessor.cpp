@@ -116,7 +116,9 @@ Task<> AsyncH2HEventsProcessor::startTimer(std::shared_ptr<H2HInputTimerStartedE
     const InputEventInfo input = inputOf(*event);
     co_await waitUntilTimerStartTime(*event);
     if (!isCurrentTimerEvent(input) || isShotPlayed(input)) co_return;
-    gameManager().playNextShot(makeTimer(*event));
+    const std::shared_ptr<H2HTimer> timer = makeTimer(*event);
+    if (!timer) co_return;
+    gameManager().playNextShot(timer);
     if (canPlayShot(input)) playOpponentsShotIfAvailable(input);
 }
 

@@ -176,7 +176,6 @@ Task<> GenericH2HController::showInitialWaitMsgIfNecessary() {
 
 void GenericH2HController::onFrame() {
     if (!engine || !RuzuDuzuPlayer::initialized()) return;
-    getOpponentUI()->holdTimer(isOpponentAway());
     const Notice notice = currentNotice();
     if (std::exchange(shownNotice, notice) == notice) return;
     std::string text = notice.key ? localized(notice.key) : "";

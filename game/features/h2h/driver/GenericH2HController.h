@@ -75,6 +75,7 @@ protected:
     // After that one there is nothing to wait for; within these seconds of its end that is usual.
     virtual bool hasNextInputCome(const InputEventInfo& input) const;
     virtual float secondsUntilNextInput() const { return WAIT_TIME_BEFORE_SHOWING_WAIT_MSG; }
+    bool isOpponentAway() const;
 
     // ---- the rewards of table bonuses, which the server adds to a shot; the action may be null ----
     void rewardPot(const Player& player, Pot pot, const H2HUserShotTakenAction* action);
@@ -109,7 +110,6 @@ private:
     Task<bool> comesWithin(float seconds, std::function<bool()> condition);
     Task<> showWaitingForServerUntil(std::function<bool()> condition);
     bool isInputComplete(const InputEventInfo& input) const;
-    bool isOpponentAway() const;
 
     Task<> sendForfeit();
 

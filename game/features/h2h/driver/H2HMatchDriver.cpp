@@ -3,6 +3,7 @@
 #include "game/core/errors/CrashManager.h"
 #include "game/core/events/EventBusRef.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/UsageAnalytics.h"
 #include "game/features/checkpoint/api/CheckpointChallengeServiceApi.h"
 #include "game/features/checkpoint/api/CheckpointLoadData.h"
@@ -22,9 +23,12 @@
 #include "game/online/models/H2HConfigItem.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/User.h"
+#include "game/online/net/ConnectionServiceApi.h"
+#include "game/online/net/ServerProxy.h"
 #include "game/table/hud/CommonPoolGameUIController.h"
 #include "game/table/hud/CueBallButtonController.h"
 #include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/modes/GameTimer.h"
 #include "game/table/modes/H2HPoolEngineManagerAdapter.h"
 #include "game/table/modes/Relayed.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -154,11 +158,34 @@ void H2HMatchDriver::reportTimeOut(const H2HTimer& timer) {
     if (!isClosed && isPlayedHere(input.userId)) sendShotTakenAction(action, *timer.player);
 }
 
-std::shared_ptr<H2HTimer> H2HMatchDriver::makeTimer(const H2HInputTimerStartedEvent& event) const {
-    const auto timer = std::make_shared<H2HTimer>(event.inputStartTime, event.inputEndTime,
-                                                  getRuzuDuzuPlayer(event.userId), event.shotIndex, event.stageIndex);
-    timer->autoEndTimer = isPlayedHere(event.userId);  // another person's time is ended by the server
-    return timer;
+// ---- clocks ----
+
+// A clock stands while its player can't be reached, as it does on the server.
+void H2HMatchDriver::onFrame() {
+    H2HEventsProcessor::onFrame();
+    if (!gameInitialized) return;
+    const bool isCut = !service<ConnectionServiceApi>().serverProxy().connected();
+    for (const auto& [userId, clock] : clocks) clock->hold(isPlayedHere(userId) ? isCut : isOpponentAway());
+}
+
+// No frame runs during a pause, and the connection is back only some frames after it.
+void H2HMatchDriver::onPause(bool isPaused) {
+    for (const auto& [userId, clock] : clocks)
+        if (isPaused && isPlayedHere(userId)) clock->hold(true);
+}
+
+std::shared_ptr<H2HTimer> H2HMatchDriver::makeTimer(const H2HInputTimerStartedEvent& event) {
+    // After a cut it comes late, and the clock has stood since: the next event tells the rest.
+    if (isLocalUser(event.userId) && event.inputEndTime <= TimeUtil::now()) return nullptr;
+    std::shared_ptr<H2HTimer>& clock = clocks[event.userId];
+    if (clock && clock->shotIndex == event.shotIndex && clock->stageIndex == event.stageIndex) {
+        clock->goOnUntil(event.inputEndTime);
+        return nullptr;
+    }
+    clock = std::make_shared<H2HTimer>(event.inputStartTime, event.inputEndTime, getRuzuDuzuPlayer(event.userId),
+                                       event.shotIndex, event.stageIndex);
+    clock->autoEndTimer = isPlayedHere(event.userId);  // another person's time is ended by the server
+    return clock;
 }
 
 // ---- controls ----

@@ -1,5 +1,5 @@
-// The layer of a head-to-head driver that is the same around every game: loading, the cue ball that is used up, the cue
-// that the opponent sees move, the results, and the way out.
+// The layer of a head-to-head driver that is the same around every game: loading, the clocks, the cue ball that is used
+// up, the cue that the opponent sees move, the results, and the way out.
 #pragma once
 #include "game/features/h2h/driver/H2HEventsProcessor.h"
 
@@ -36,7 +36,13 @@ protected:
     void sendShotTakenAction(const Shot& action, const RuzuDuzuPlayer& player,
                              const FastBreakShotInfo* fastBreakShotInfo = nullptr);
     void reportTimeOut(const H2HTimer& timer);
-    std::shared_ptr<H2HTimer> makeTimer(const H2HInputTimerStartedEvent& event) const;
+
+    // ---- clocks ----
+    void onFrame() override;
+    void onPause(bool isPaused) override;
+    // Null when the input's clock runs here already: the server tells it again when the player was away, and it goes on
+    // with the rest.
+    std::shared_ptr<H2HTimer> makeTimer(const H2HInputTimerStartedEvent& event);
 
     // ---- controls ----
     void sendControls(std::shared_ptr<PlayerControls> controls);
@@ -76,6 +82,7 @@ private:
     };
     NextScreen nextScreen() const;
 
+    std::map<std::string, std::shared_ptr<H2HTimer>> clocks;  // the last of each player
     Ref<MatchResultsState> matchResultsState;
     bool firstTimeIn = true;  // no cue ball was equipped yet
     bool wasTutorialMatch = false;

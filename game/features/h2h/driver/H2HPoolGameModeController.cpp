@@ -118,7 +118,7 @@ void H2HPoolGameModeController::exitPostShotState() {
 
 void H2HPoolGameModeController::onBeginTurn(const Timer& timer) {
     gameUI->setPerspectiveButtonInteractability(!gameState().cueBallInHand);
-    panelOf(*shooter()).setTimer(timer->endTime, static_cast<std::int64_t>(timer->duration));
+    panelOf(*shooter()).setTimer(timer);
     gameUI->onBeginTurn(std::dynamic_pointer_cast<H2HTimer>(timer));
     if (isLocalPlayersTurn() && std::exchange(isFirstShot, false)) beginFirstOwnTurn();
     shooter()->resetCallingShot();

@@ -104,8 +104,10 @@ Task<> SyncH2HEventsProcessor::startTimer(std::shared_ptr<H2HInputTimerStartedEv
     co_await preparation;
     co_await waitUntilTimerStartTime(*event);
     if (!gameInitialized || timerForInfo != inputOf(*event)) co_return;
+    const std::shared_ptr<H2HTimer> timer = makeTimer(*event);
+    if (!timer) co_return;
     gotoPlayState();
-    gameManager().playNextShot(makeTimer(*event));
+    gameManager().playNextShot(timer);
 }
 
 void SyncH2HEventsProcessor::onBeginTurn(const Timer&) {

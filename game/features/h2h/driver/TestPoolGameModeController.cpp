@@ -125,7 +125,7 @@ Task<> TestPoolGameModeController::playTurnAfter(float seconds) {
 }
 
 void TestPoolGameModeController::onBeginTurn(const Timer& timer) {
-    panelOf(*RuzuDuzuPlayer::currentPlayer()).setTimer(timer->endTime, static_cast<std::int64_t>(timer->duration));
+    panelOf(*RuzuDuzuPlayer::currentPlayer()).setTimer(timer);
     gameUI->onBeginTurn(std::dynamic_pointer_cast<H2HTimer>(timer));
     callShot().done();
     onTurn.raise();

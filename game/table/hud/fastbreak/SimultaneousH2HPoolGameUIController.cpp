@@ -99,7 +99,7 @@ void SimultaneousH2HPoolGameUIController::onResumingAnInProgressMatch() {
 // ---- shots ----
 
 void SimultaneousH2HPoolGameUIController::onBeginTurn(const std::shared_ptr<H2HTimer>& timer) {
-    plateOf(*timer->player).setTimer(timer->endTime, static_cast<std::int64_t>(timer->duration));
+    plateOf(*timer->player).setTimer(timer);
     plateOf(*timer->player).setTurn(true);
     if (!timer->player->isLocalPlayer()) {
         if (FastBreakPlayer::mainPlayer()->isInWatchMode)

@@ -14,6 +14,7 @@
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/Inventory.h"
 #include "game/table/driver/RailHighlighter.h"
+#include "game/table/hud/PlayerHudElementController.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
 #include "game/table/physics/PoolBall.h"
@@ -98,6 +99,20 @@ public:
             const auto end = session->getH2HMatchShotEvent<H2HInputCompleteEvent>(0, session->localUserId, index);
             return end && end->receivedShot;
         };
+    }
+    static int secondsOnClock() { return driver().getPlayerUI()->getTimerSeconds(); }
+    void waitForLastSeconds() {
+        waitSeconds("ten seconds are left", 60, [] { return isTurnOpen() && secondsOnClock() <= 10; });
+        peer->events();
+    }
+    // When the server has told both how long the turn goes on.
+    void expectSameClocks() {
+        waitSeconds("the clock goes on", 10, [&] { return peer->events().find("timer") != std::string::npos; });
+        headless.run(0.5f);
+        const Instant end = peer->last<H2HInputTimerStartedEvent>().inputEndTime;
+        EXPECT_NEAR(secondsOnClock(), (end - server.now()).totalSeconds(), 1);
+        EXPECT_GT(secondsOnClock(), 0);
+        EXPECT_TRUE(isTurnOpen() && driver().isLocalPlayersTurn());
     }
     void relayBroken(const std::function<void(H2HUserShotTakenAction&, H2HEndState&)>& breakIt) {
         H2HUserShotTakenAction shot = peersShot();
@@ -293,6 +308,29 @@ const Misfortune misfortunes[] = {
          m.cutFor20Seconds();
          m.shoot();
          m.waitSeconds("the shot counts", 40, counts);
+     }},
+    {"CutInTheLastSecondsOfTheOwnClock", Turn::own,
+     [](OnlineMatch& m) {
+         m.waitForLastSeconds();
+         m.server.cut(TestServer::Cut::silent);
+         m.headless.run(9);  // it has been noticed
+         const int held = m.secondsOnClock();
+         m.headless.run(9);
+         EXPECT_EQ(m.secondsOnClock(), held);
+         m.server.mend();
+         m.expectSameClocks();
+         const auto counts = m.ownShotCounts();
+         m.shoot();
+         m.waitSeconds("the shot counts", 5, counts);
+     }},
+    {"AwayFromTheGameInTheLastSecondsOfTheOwnClock", Turn::own,
+     [](OnlineMatch& m) {
+         m.waitForLastSeconds();
+         m.headless.pause();
+         m.headless.run(0.5f);
+         m.server.run(60);  // without a frame
+         m.headless.resume();
+         m.expectSameClocks();
      }},
     {"CutWhileTheBallsRoll", Turn::own,
      [](OnlineMatch& m) {

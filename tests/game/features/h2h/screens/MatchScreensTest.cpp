@@ -23,6 +23,7 @@
 #include "game/table/hud/CommonPoolGameUIController.h"
 #include "game/table/hud/CueBallButtonController.h"
 #include "game/table/hud/PlayerHudElementController.h"
+#include "game/table/modes/GameTimer.h"
 #include "game/table/modes/MessageInfo.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
@@ -233,13 +234,17 @@ TEST_F(MatchScreens, TheClockCountsItsLastSecondsAndMessagesTakeTurns) {
     boot("veteran");
     playComputer(TourType::nineball);
     PlayerHudElementController& plate = *hud().userHudElement;
+    const auto setClock = [&](double secondsLeft) {
+        const Instant end = TimeUtil::gameTimeNow() + Duration::fromSeconds(secondsLeft);
+        plate.setTimer(std::make_shared<GameTimer>(end - Duration::fromSeconds(30), end));
+    };
     const std::pair<double, const char*> shown[] = {{12.4, ""}, {9.7, ""}, {8.4, "8"}, {-1, "0"}, {-2, ""}};
     for (const auto& [left, text] : shown) {
-        plate.setTimer(TimeUtil::gameTimeNow() + Duration::fromSeconds(left), 30);
+        setClock(left);
         EXPECT_EQ(plate.object().findChild("Clock/Seconds/Label")->getComponent<Text>()->text(), text) << left;
     }
     EXPECT_TRUE(waitToSee("Waiting for the shot"));
-    plate.setTimer(TimeUtil::gameTimeNow() + Duration::fromSeconds(9), 30);
+    setClock(9);
 
     headless.run(3);
     for (const char* const words : {"Your opponent hit the wrong ball first. Ball in hand.", "", "Third"})
