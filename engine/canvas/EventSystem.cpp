@@ -9,6 +9,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Role.h"
+#include "engine/canvas/Selectable.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/queries/Queries.h"
@@ -188,7 +189,7 @@ std::vector<PointerHit> EventSystem::raycastAll(Vec2 screen, const Canvas* only)
             if (!(*canvas)->isUnclipped(elements[i], world)) continue;
             if (!passesFilters(graphic.object(), screen, camera)) continue;
             const float distance = camera ? std::sqrt(squaredLength(world - camera->transform().position())) : 0;
-            hits.insert(graphic.touchSize > 0 ? placeAmong(hits, graphic, screen) : hits.end(),
+            hits.insert(graphic.getComponent<Selectable>() ? placeAmong(hits, graphic, screen) : hits.end(),
                         {&graphic.object(), world, camera, distance});
         }
     }

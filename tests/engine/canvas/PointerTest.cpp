@@ -1,4 +1,5 @@
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Selectable.h"
 #include "engine/graphics/Camera.h"
 #include "engine/queries/SphereCollider.h"
 #include "engine/types/TypeDescription.h"
@@ -131,15 +132,22 @@ TEST_F(PointerTest, GroupsFiltersAndMasksLetTouchesThrough) {
 }
 
 TEST_F(PointerTest, ATouchBesideTwoControlsGoesToTheNearer) {
-    list.getComponent<Image>()->touchSize = 200;  // a card is a control too
     button.setActive(false);
-    for (const auto& [name, x] : {std::pair("Left", -50), {"Right", 50}})
-        add<Image>(name, {80, 80}, {static_cast<float>(x), 0}, &list).touchSize = 200;
+    Image& card = *list.getComponent<Image>();  // a control too
+    Image& left = add<Image>("Left", {80, 80}, {-50, 0}, &list);
+    Image& right = add<Image>("Right", {80, 80}, {50, 0}, &list);
+    for (Image* const control : {&card, &left, &right}) {
+        control->object().addComponent<Selectable>();
+        control->touchSize = 200;
+    }
     const auto hit = [&](float x) { return eventSystem().raycastAll(middle + Vec2{x, 0}).at(0).object->name; };
     EXPECT_EQ(hit(-1), "Left");
     EXPECT_EQ(hit(1), "Right");
     EXPECT_EQ(hit(149), "Right");
     EXPECT_EQ(hit(151), "List");
+    left.touchSize = 0;
+    EXPECT_EQ(hit(-11), "Left");
+    EXPECT_EQ(hit(-9), "Right");
 }
 
 TEST_F(PointerTest, BallsAreTouchedThroughTheirCameraButNotThroughACanvas) {
