@@ -4,6 +4,8 @@
 #include <sqlite3.h>
 
 #include "engine/audio/Audio.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Transform.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/chat/api/ChatCommands.h"
@@ -13,6 +15,7 @@
 #include "game/online/config/LogCommand.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/Inventory.h"
+#include "game/table/cameras/FlybyCameraSequence.h"
 #include "game/table/driver/RailHighlighter.h"
 #include "game/table/hud/PlayerHudElementController.h"
 #include "game/table/physics/PhysicsManager.h"
@@ -156,6 +159,21 @@ TEST_F(OnlineMatch, DoesntWaitForAPictureThatNeverEnds) {
     boot();
     playPeer([](User& rival) { rival.profilePicURL = TestServer::url + std::string("/radio.mp3"); });
     EXPECT_TRUE(isTurnOpen());
+}
+
+TEST_F(OnlineMatch, WhoSkipsTheFlightHasAClearTable) {
+    boot();
+    enterWithPeer(TourType::eightball, 1);
+    waitSeconds("the flight begins", 30, [] {
+        const auto* const flight = findFirst<FlybyCameraSequence>();
+        return flight && flight->isLive;
+    });
+    gameInput().touch(1, Screen::size() / 2);
+    headless.run(0.1f);
+    gameInput().releaseTouch(1);
+    waitForTurn();
+    headless.run(2);
+    EXPECT_FALSE(sees("breaks first"));
 }
 
 TEST_F(OnlineMatch, DoesntWaitForTheModelOfTheOpponentsCue) {
