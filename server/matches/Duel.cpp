@@ -145,10 +145,13 @@ void sendSnapshot(Transaction& tx, const MatchSubscribed& event) {
 }
 
 // A ball counts for the match, and so does each other that he changes to.
-void useCueBall(Transaction& tx) {
+void useCueBall(Transaction& tx, const Match& match) {
     User& user = tx.user();
     std::string& consumed = user.h2hUserData->activeMatch->consumedCueBallId;
     const std::string selected = user.inventory->selectedBag().selectedCueBallId;
+    Inventory& shown = *match.player(user.id)->inventory;  // to an opponent who has to load the table again
+    shown.cueBalls.set(selected, std::make_shared<InventoryCueBall>(*user.inventory->cueBalls.at(selected)));
+    shown.selectedBag().selectedCueBallId = selected;
     if (selected != consumed && useUpCueBall(tx, user, selected)) consumed = selected;
 }
 
@@ -162,7 +165,7 @@ void onAction(Transaction& tx, const MatchActionCame& event) {
     } else if (isOwn && !seat.isReady && dynamic_cast<H2HUserStageReadyAction*>(event.action.get())) {
         arrive(tx, *duel, seat, true);
     } else if (isOwn && dynamic_cast<H2HUserStartAimAction*>(event.action.get())) {
-        useCueBall(tx);
+        useCueBall(tx, event.match);
     } else {
         // A shot that he struck before a restart comes ahead of him.
         if (seat.isReady || dynamic_cast<UserShotTakenAction*>(event.action.get()))

@@ -8,6 +8,7 @@
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HMatchEvents.h"
 #include "game/features/h2h/api/H2HShotResult.h"
+#include "game/features/inventory/api/InventoryCommands.h"
 #include "game/features/match/api/MatchCommands.h"
 #include "game/features/match/api/MatchEvent.h"
 #include "game/features/match/api/MatchTopicMessages.h"
@@ -378,6 +379,15 @@ TEST_F(TurnMatchTest, HisLastCueBallLastsTheMatch) {
     EXPECT_EQ(user.inventory->selectedBag().selectedCueBallId, "cueball_2");
     ann.act(ann.action<UserForfeitMatchAction>());
     EXPECT_EQ(ann.sideband.updatedSelectedCueBallIds->at(0), "cueball_1");
+}
+
+TEST_F(TurnMatchTest, WhoStartsAgainSeesTheCueBallThatIsInPlay) {
+    ann.run<SelectCueBallCommand>({"cueball_3"});
+    ann.act(ann.action<H2HUserStartAimAction>());
+    bob.restart();
+    for (const MatchPlayerInfo& player : bob.run<GetMatchInfoCommand>({bob.info.id}).players)
+        EXPECT_EQ(player.inventory->selectedBag().selectedCueBallId,
+                  player.userId == ann.id() ? "cueball_3" : "cueball_2");
 }
 
 TEST_F(TurnMatchTest, TheChatTakesCannedItemsOfItsPlayersAtAPace) {
