@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int mostShots = 10000;  // of one player; more is no count of a match
-
 H2HEndState endStateOf(std::vector<BallMechanicalData> balls, const std::shared_ptr<GameState>& state,
                        const RuzuDuzuGameManager::Players& players) {
     H2HEndState endState;
@@ -193,7 +191,7 @@ void SyncH2HEventsProcessor::resumeMatchInProgress(const H2HStageStartedEvent& e
         setGameState(*endState);
         for (const auto& player : endState->players)
             if (const auto here = SyncH2HPoolPlayer::getPlayer(player->userId))
-                here->shotNumber = std::clamp(player->shotNumber, 0, mostShots);
+                here->shotNumber = std::clamp(player->shotNumber, 0, event.turnNumber);
     }
     countTurnsWithoutShot(event);
     lastReceivedEndState = getCurrentState();
@@ -202,7 +200,7 @@ void SyncH2HEventsProcessor::resumeMatchInProgress(const H2HStageStartedEvent& e
 // Counts the turns since the last shot: they went from one player to the other, up to him whose turn it is and who
 // counts it himself.
 void SyncH2HEventsProcessor::countTurnsWithoutShot(const H2HStageStartedEvent& event) {
-    int turns = std::clamp(event.turnNumber, 0, 2 * mostShots);
+    int turns = event.turnNumber;
     for (const Player& player : RuzuDuzuPlayer::players()) turns -= player->shotNumber;
     const Player active = getRuzuDuzuPlayer(event.activeUserId);
     for (const Player& player : RuzuDuzuPlayer::players())

@@ -42,6 +42,7 @@ void SyncH2HRuzuDuzuGameState::adapt(const SyncH2HRuzuDuzuGameState& own, std::s
     gameIsComplete = false;
     rules = own.rules;
     isInTutorial = own.isInTutorial;
+    if (ballsInPockets.size() > 1) setInBreak(false);  // a break that is played again has potted the black at most
     const auto reported = std::exchange(bonusState, own.bonusState);
     bonusState.takeLights(reported);
     // Their order is the other machine's.

@@ -470,6 +470,17 @@ const Misfortune lies[] = {
          EXPECT_FALSE(m.table().gameState()->rules.callAllShots || m.table().gameState()->isInTutorial);
          EXPECT_TRUE(m.table().gameState()->bonusState.isEnabled);
      }},
+    {"ABreakWithBallsDown", Turn::peers,
+     [](OnlineMatch& m) {
+         m.relayBroken([](H2HUserShotTakenAction& shot, H2HEndState& end) {
+             shot.result = H2HShotResult::END_TURN;
+             end.gameState->setInBreak(true);
+             for (const int ball : {1, 2}) end.ballsState[ball].pocketId = 0;
+         });
+         m.reload();
+         m.waitSeconds("the own turn", 30, [&] { return m.isTurnOpen() && m.driver().isLocalPlayersTurn(); });
+         EXPECT_FALSE(m.table().gameState()->inBreak());
+     }},
     {"APottedBlack", Turn::peers,
      [](OnlineMatch& m) {
          Vec3 pocket = m.table().getPocket(0)->target();
