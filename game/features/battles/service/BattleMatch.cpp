@@ -102,6 +102,7 @@ std::shared_ptr<BattleMatchSession> BattleService::getCurrentMatchSession() cons
     return currentMatchSession ? currentMatchSession->shallowCopy() : nullptr;
 }
 
+// He may leave while his last shot still rolls: it counts.
 void BattleService::exitMatch(const std::string& matchId) {
     if (rollingShot)
         service<MatchServiceApi>().sendUserMatchAction(std::exchange(rollingShot, nullptr)).fail(*this, toldElsewhere);

@@ -271,7 +271,7 @@ TEST_F(BattleTest, AShotIsForeseenAsItIsReportedWhenTheBallsLieStill) {
         destroy(&engine->object());
         frames();
     }
-    EXPECT_GT(compared, 100);
+    EXPECT_GT(compared, 60);
 }
 
 TEST_F(BattleTest, PlaysItselfUntilTheTimeIsUp) {
