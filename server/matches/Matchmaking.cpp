@@ -248,10 +248,12 @@ InitiateFriendMatchResult openLobby(Transaction& tx, const InitiateFriendMatchPa
     closeLobbiesOf(tx, tx.userId());
     if (!areFriends(tx, tx.userId(), asked.friendUserId)) return {newGuid()};
     // Two who challenge each other in a tour mean the same match.
-    for (Lobby* lobby : lobbiesWhere(tx, &FriendMatchLobby::creatorUserId, asked.friendUserId)) {
-        if (lobby->shown->friendUserId != tx.userId() || lobby->shown->matchConfigId != config.matchConfigId) continue;
-        sendLobby(tx, tx.userId(), *lobby);
-        return {lobby->id};
+    Lobby* challenge = nullptr;
+    for (Lobby* lobby : lobbiesWhere(tx, &FriendMatchLobby::creatorUserId, asked.friendUserId))
+        if (lobby->shown->friendUserId == tx.userId()) challenge = lobby;
+    if (challenge && challenge->shown->matchConfigId == config.matchConfigId) {
+        sendLobby(tx, tx.userId(), *challenge);
+        return {challenge->id};
     }
     Lobby& lobby = tx.open<Lobby>(newGuid());
     lobby.due = tx.now() + lobbyLife;
@@ -262,6 +264,7 @@ InitiateFriendMatchResult openLobby(Transaction& tx, const InitiateFriendMatchPa
     shown.friendUserId = asked.friendUserId;
     shown.matchConfigId = config.matchConfigId;
     invite(tx, asked.friendUserId, {&lobby});
+    if (challenge) closeLobby(tx, *challenge);  // in another tour: the friend is asked, instead of waiting as well
     return {lobby.id};
 }
 

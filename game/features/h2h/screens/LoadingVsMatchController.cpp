@@ -46,7 +46,7 @@ using Versus = LoadingVsMatchController;
 
 constexpr float secondsBeforeStakes = 2, secondsAfterStakes = 2;
 const Duration timeToSitDown = Duration::fromSeconds(20);
-constexpr const char* cancelledCode = "CANCELLED_MATCH_REQUEST";
+constexpr const char *cancelledCode = "CANCELLED_MATCH_REQUEST", *rejectedCode = "REJECTED_MATCH_REQUEST";
 
 H2HServiceApi& h2hService() { return service<H2HServiceApi>(); }
 
@@ -55,8 +55,14 @@ std::string codeOf(const Exception& failure) {
     return refusal ? refusal->errorCode : "";
 }
 
+// A friend who prefers another tour challenges him in his turn, which the next screen offers.
+bool isChallengedBy(const std::string& friendId) {
+    const auto invite = service<MatchServiceApi>().getInviteFromFriend(friendId);
+    return invite && invite->isNew;
+}
+
 void tellWhyNotWithFriend(const std::string& code) {
-    const std::map<std::string, std::string> reasons = {{"REJECTED_MATCH_REQUEST", "friends.challenge-canceled"},
+    const std::map<std::string, std::string> reasons = {{rejectedCode, "friends.challenge-canceled"},
                                                         {"SIM_INCOMPATIBLE_TOO_OLD", "friends.challenge-too-old"},
                                                         {"SIM_INCOMPATIBLE_TOO_NEW", "friends.challenge-too-new"}};
     const auto reason = reasons.find(code);
@@ -173,13 +179,13 @@ Task<> LoadingVsMatchController::joinFriendsLobby() {
     } catch (const Exception& failure) {
         if (loaded.isCancelled()) co_return;
         const std::string code = codeOf(failure);
-        const bool isRejected = code == "REJECTED_MATCH_REQUEST" || code.starts_with("SIM_INCOMPATIBLE_");
+        const bool isRejected = code == rejectedCode || code.starts_with("SIM_INCOMPATIBLE_");
         report(code == cancelledCode ? AnalyticsName::START_H2H_CANCELLED
                : isRejected          ? AnalyticsName::FRIEND_MATCH_REJECTED
                                      : AnalyticsName::START_H2H_FAILED,
                false);
         if (code == cancelledCode) co_return transitionOut();
-        tellWhyNotWithFriend(code);
+        if (code != rejectedCode || !isChallengedBy(request.friendId.value_or(""))) tellWhyNotWithFriend(code);
         FlowManager::instance()->loadFrontEndScreen(TemplatePaths::SocialScreen).done();
     }
 }

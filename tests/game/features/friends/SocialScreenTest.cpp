@@ -169,6 +169,26 @@ TEST_F(SocialScreenTest, EachWayOfClosingAChallengeGivesItsOwnAnswer) {
     waitForView(TemplatePaths::TourSelectionScreen);  // the dead challenge doesn't stand in the way of his own
 }
 
+TEST_F(SocialScreenTest, WhoWaitsForAFriendThatPrefersAnotherTourIsAskedToJoinHim) {
+    MatchPeer bea = person("Bea");
+    bootAlone();
+    befriend(bea);
+    openSocial();
+    waitAndPress("Challenge");
+    waitForView(TemplatePaths::TourSelectionScreen);
+    waitAndPress("Play");
+    waitForView(TemplatePaths::EquipmentSelectModal);
+    waitAndPress("Enter");
+    ASSERT_TRUE(waitToSee("Pending"));
+    headless.run(1);
+    challengeBy(bea);
+    waitForView(TemplatePaths::FriendChallengeModal);
+    EXPECT_FALSE(sees("Challenge declined"));
+    waitAndPress("Accept");
+    waitAndPress("10 \uFFFC");
+    sitDownWith(bea);
+}
+
 TEST_F(SocialScreenTest, AFriendWhoChallengesAgainAndAgainHoldsNobodyUp) {
     MatchPeer bea = person("Bea"), lou = person("Lou");
     bootAlone();
