@@ -37,6 +37,8 @@ struct Session {
     std::set<std::string> channels;
     std::map<std::string, PushedTopic> pushedTopics;
     Instant nextEdge = Instant::latest();  // when time alone will change what he sees
+    Instant relayedSince;
+    int relayed = 0;  // messages to his opponent since then
 
     bool isConnected() const { return socket && isStarted; }
 

@@ -155,6 +155,17 @@ void useCueBall(Transaction& tx, const Match& match) {
     if (selected != consumed && useUpCueBall(tx, user, selected)) consumed = selected;
 }
 
+// Far more than a player sends, also after a cut: a flood would slow down the opponent's game.
+bool isFlood(Transaction& tx) {
+    constexpr int most = 500;
+    Session& session = tx.session();
+    if (tx.now() - session.relayedSince > Duration::fromSeconds(10)) {
+        session.relayedSince = tx.now();
+        session.relayed = 0;
+    }
+    return ++session.relayed > most;
+}
+
 void onAction(Transaction& tx, const MatchActionCame& event) {
     Duel* const duel = tx.find<Duel>(event.match.id);
     if (!duel || duel->isSettled()) return;
@@ -168,7 +179,7 @@ void onAction(Transaction& tx, const MatchActionCame& event) {
         useCueBall(tx, event.match);
     } else {
         // A shot that he struck before a restart comes ahead of him.
-        if (seat.isReady || dynamic_cast<UserShotTakenAction*>(event.action.get()))
+        if (dynamic_cast<UserShotTakenAction*>(event.action.get()) || (seat.isReady && !isFlood(tx)))
             tx.raise(DuelActionCame{*duel, event.action, event.isProcessed});
         return;
     }
@@ -182,7 +193,7 @@ void passOnAim(Transaction& tx, const MatchPlayerStateUpdateMessage& message) {
         !firstWhere(duel->seats, &Duel::Seat::userId, tx.userId()))
         return;
     constexpr std::size_t longestState = 4 << 10;
-    if (message.update.updatedStateNode.text.size() > longestState) return;
+    if (message.update.updatedStateNode.text.size() > longestState || isFlood(tx)) return;
     Batch events(tx, duel->id);
     MatchPlayerStateUpdate& update = events.add<MatchPlayerStateUpdatedEvent>().update = message.update;
     update.userId = tx.userId();

@@ -127,6 +127,19 @@ TEST_F(TurnMatchTest, AMatchFromTheBreakToItsPurse) {
     EXPECT_EQ(ann.refusalOf<GetMatchInfoCommand>({ann.info.id}), "NOT_FOUND");
 }
 
+TEST_F(TurnMatchTest, AFloodDoesNotReachTheOpponent) {
+    MatchPlayerStateUpdateMessage aim;
+    aim.matchId = ann.info.id;
+    for (int i = 0; i < 300; ++i) {
+        ann.send("match", aim);
+        ann.act(ann.action<H2HCallShotAction>());
+    }
+    EXPECT_EQ(std::ranges::count(bob.events(), 'a'), 500) << "each is an aim or an action";
+    server.run(11);
+    ann.send("match", aim);
+    EXPECT_EQ(bob.events(), "aim");
+}
+
 TEST_F(TurnMatchTest, WhatDoesNotFitIsNotProcessedAndNobodyHearsOfIt) {
     MatchPeer stranger{server.peer()};
     stranger.info = ann.info;
