@@ -34,7 +34,9 @@ using Driver = GenericH2HController;
 
 namespace {
 constexpr float playingOnTableDelay = 1.25f;  // seconds into the fly-by
-}
+// After an absence the server opens no input for three seconds, in which the player sees what he has missed.
+const Duration usualWaitAfterReturn = Duration::fromSeconds(5);
+}  // namespace
 
 void GenericH2HController::describe(TypeDescription<GenericH2HController>& type) {
     type.name("GenericH2HController")
@@ -176,6 +178,7 @@ Task<> GenericH2HController::showInitialWaitMsgIfNecessary() {
 
 void GenericH2HController::onFrame() {
     if (!engine || !RuzuDuzuPlayer::initialized()) return;
+    if (isReconnecting || isOpponentAway()) usualWaitEnds = TimeUtil::now() + usualWaitAfterReturn;
     const Notice notice = currentNotice();
     if (std::exchange(shownNotice, notice) == notice) return;
     std::string text = notice.key ? localized(notice.key) : "";
@@ -197,7 +200,7 @@ GenericH2HController::Notice GenericH2HController::currentNotice() {
         const double left = std::ceil((end - TimeUtil::now()).totalSeconds());
         return {"gameplay.waiting-for-opponent-reconnection", static_cast<int>(std::max(left, 0.))};
     }
-    if (isServerLate) return {"gameplay.waiting-for-server", {}};
+    if (isServerLate && TimeUtil::now() >= usualWaitEnds) return {"gameplay.waiting-for-server", {}};
     if (!gameUIController()->isInWaitingState()) return {};
     return {matchSession->isOpponentABot ? "gameplay.poor-connection" : "gameplay.waiting-for-opponent", {}};
 }

@@ -114,6 +114,7 @@ private:
     Task<> sendForfeit();
 
     bool isReconnecting = false, isServerLate = false;
+    Instant usualWaitEnds;  // after an absence
     Notice shownNotice;
     Ref<EventMessenger> playingOnTableEventMessenger;  // during the fly-by
     std::shared_ptr<Template> nineBallEngineTemplate;

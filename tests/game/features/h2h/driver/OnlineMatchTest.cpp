@@ -395,6 +395,17 @@ const Misfortune misfortunes[] = {
          m.headless.run(100);
      },
      End::won},
+    {"TheOpponentIsBackAfterTheOwnShot", Turn::own,
+     [](OnlineMatch& m) {
+         m.peer->cut();
+         m.shoot();
+         ASSERT_TRUE(m.waitToSee("You win in 1:4", 1200));
+         m.peer->resume();
+         for (int tenths = 0; tenths < 40; ++tenths) {
+             m.headless.run(0.1f);
+             EXPECT_FALSE(m.sees("Reconnecting")) << "his own line is fine";
+         }
+     }},
     {"TheOpponentGoesWhileHisBallsRoll", Turn::peers,
      [](OnlineMatch& m) {
          H2HUserShotTakenAction shot = m.peersShot();
