@@ -112,7 +112,7 @@ Promise<> GenericTextEffect::startAnimation(const std::string& text, GenericText
         return all(showAnimation(text, {true, placeOf(genericTextEffectItem3DTemplate)}, animation),
                    showAnimation(text, {false, placeOf(genericTextEffectItem2DTemplate)}, animation));
     });
-    const float secondsToClear = hideTimes3D[static_cast<int>(animation)].fade / 2;  // it has all but faded
+    const float secondsToClear = hideTimes2D[static_cast<int>(animation)].fade / 2;  // both have all but faded
     isFree = shown.continueWith(*this, [=] { return Task<>(seconds(secondsToClear)).toPromise(); });
     return shown;
 }
