@@ -258,7 +258,7 @@ void CueBallButtonController::onPointerDown(PointerEvent& event) {
 }
 
 void CueBallButtonController::onDrag(PointerEvent& event) {
-    if (press && press->event.pointerId == event.pointerId) press->event.position = event.position;
+    if (press && press->event.pointerId == event.pointerId) press->event = event;
 }
 
 void CueBallButtonController::onFrame() {
@@ -274,7 +274,10 @@ void CueBallButtonController::handleHorizontalPositionScaling() {
     if (row.empty()) return;
     const Camera* const camera = press->event.pressCamera.get();
     const auto [left, right] = std::minmax({screenX(*row.front(), camera), screenX(*row.back(), camera)});
-    const float finger = std::clamp(press->event.position.x, left, right);
+    const auto inPlay =
+        std::ranges::find(row, getEquippedCueBallId(), [](const Item& item) { return item->getCueBallId(); });
+    const bool hasSlid = press->event.dragging || inPlay == row.end();  // before, letting go changes nothing
+    const float finger = hasSlid ? std::clamp(press->event.position.x, left, right) : screenX(**inPlay, camera);
     const auto distance = [&](const Item& item) { return std::abs(finger - screenX(*item, camera)); };
     selectedCueBall = *std::ranges::min_element(row, {}, distance);
     for (const Item& item : row) {
@@ -292,7 +295,7 @@ void CueBallButtonController::onPointerUp(PointerEvent& event) {
     const bool isInside = contains(*getComponent<RectTransform>(), event.position, event.pressCamera.get());
     if (isTap || (!quickSelectIsVisible && isInside)) onEquipScreen.raise();
     const bool takesAnother =
-        !isTap && quickSelectIsVisible && selectedCueBall && selectedCueBall->getCueBallId() != getEquippedCueBallId();
+        quickSelectIsVisible && selectedCueBall && selectedCueBall->getCueBallId() != getEquippedCueBallId();
     if (takesAnother) equipCueBall(selectedCueBall->getCueBallId(), "QUICK_EQUIPMENT_SELECT").forget();
     onHideQuickSelect(takesAnother);
 }

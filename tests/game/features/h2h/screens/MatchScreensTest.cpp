@@ -269,7 +269,11 @@ TEST_F(MatchScreens, AHeldPressSlidesToAnotherCueBallAndASlowClickShowsThemAll) 
     way.insert(way.end(), 10, button + Vec2{button.x * 3, 0});
     swipe(way);
     headless.run(1);
-    EXPECT_NE(server.user(player.id).inventory->selectedBag().selectedCueBallId, "cueball_1");
+    const std::string taken = server.user(player.id).inventory->selectedBag().selectedCueBallId;
+    EXPECT_NE(taken, "cueball_1");
+    swipe(std::vector(40, button));  // he only looks: under his finger is another ball
+    headless.run(1);
+    EXPECT_EQ(server.user(player.id).inventory->selectedBag().selectedCueBallId, taken);
 }
 
 TEST_F(MatchScreens, ThePowerSliderTurnsPaleOverABall) {
