@@ -21,12 +21,15 @@ public:
     std::shared_ptr<CalcQuery> calcQuery;  // a computer player's running search
 
     double secondsLeft() const;
-    float elapsedTime() const;  // 0 at the start, 1 at the end, and on
-    void hold(bool isHeld);     // it stands still, then goes on with the rest
+    float elapsedTime();     // 0 at the start, 1 at the end, and on
+    void hold(bool isHeld);  // it stands still, then goes on with the rest
     void goOnUntil(Instant end);
 
 private:
+    void leaveOutSleep();
+
     std::optional<Instant> heldSince;
+    Instant lastFrame;
 };
 
 class H2HTimer : public GameTimer {

@@ -198,6 +198,14 @@ TEST_F(MatchTest, AThinkingComputerDecidesWhetherItsTimeRunsOut) {
     }
 }
 
+TEST_F(MatchTest, TheClockStandsWhileTheDeviceSleeps) {
+    AightRuzuDuzuGameManager& match = startMatch();
+    match.playNextShot(timer(20));
+    headless.longFrame(60);
+    for (int i = 0; i < 3; ++i) match.update(0);
+    EXPECT_TRUE(match.isTimerRunning());
+}
+
 TEST_F(MatchTest, TheServerEndsTheTimeOfARemoteOpponent) {
     AightRuzuDuzuGameManager& match = startMatch();
     const auto remote = timer(1);
