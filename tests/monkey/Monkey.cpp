@@ -12,6 +12,7 @@
 #include "game/app/SelfPlay.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/errors/ServiceException.h"
+#include "game/core/startup/ServiceLocator.h"
 #include "game/features/friends/api/FriendCommands.h"
 #include "game/features/friends/api/ReferralUserData.h"
 #include "game/features/guilds/api/GuildCommands.h"
@@ -19,6 +20,8 @@
 #include "game/flow/ReloadManager.h"
 #include "game/online/models/GuildUserData.h"
 #include "game/online/net/ConnectionEvents.h"
+#include "game/online/net/ConnectionServiceApi.h"
+#include "game/online/net/ServerProxy.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/ui/framework/locks/InputLockManager.h"
 #include "game/ui/framework/views/UIScreen.h"
@@ -340,6 +343,8 @@ void Monkey::checkBalances() {
     const auto stored = [&] { return balancesOf(*server.user(user->id).globalProgress); };
     for (int second = 0; second < 40; ++second, headless.run(1))
         if (currentUser() != user || balancesOf(*user->globalProgress) == stored()) return;
+    // After a long cut he is told that there is no connection, and hears of nothing until he tries again.
+    if (!service<ConnectionServiceApi>().serverProxy().connected()) return;
     complain("he sees " + balancesOf(*user->globalProgress) + ", the server has " + stored());
 }
 
