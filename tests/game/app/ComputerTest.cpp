@@ -1,10 +1,10 @@
 // Whole turns of the computer at the table, and what ends them.
-#include "engine/async/RealTime.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Transform.h"
 #include "game/app/Duel.h"
 #include "game/app/GameTypes.h"
 #include "game/app/OfflineTable.h"
+#include "game/core/time/TimeUtil.h"
 #include "game/online/models/BotLadder.h"
 #include "game/table/ai/players/H2HAIManager.h"
 #include "game/table/modes/SyncH2HPoolEngineManagerAdapter.h"
@@ -82,7 +82,7 @@ TEST_F(ComputersTurn, HesitatesUntilItsTimeIsUp) {
     computer().timer->autoEndTimer = false;
     ASSERT_TRUE(within(90, [&] { return match->isSpinOrAnglePopOverOn(); }));
     computer().timer->autoEndTimer = true;
-    advanceTime(Duration::fromSeconds(90));
+    computer().timer->goOnUntil(TimeUtil::gameTimeNow());
     ASSERT_TRUE(within(3, RuzuDuzuPlayer::isLocalPlayersTurn));
     EXPECT_FALSE(match->isSpinOrAnglePopOverOn());
     EXPECT_FALSE(computer().cueStickController->isCueStickVisible());
@@ -115,7 +115,7 @@ TEST_F(ComputersTurn, ItStopsPlayingWhenThePersonGivesUp) {
 TEST_F(ComputersTurn, AFailureEvenAfterItsTimeIsUpDoesntHangTheMatch) {
     ASSERT_TRUE(within(4, [] { return computer().suggestedShot != nullptr; }));
     ASSERT_TRUE(within(20, [] { return computer().cueStickController->anyCueAnimationInProgress(); }));
-    advanceTime(Duration::fromSeconds(90));
+    computer().timer->goOnUntil(TimeUtil::gameTimeNow());
     frames(3);
     ASSERT_TRUE(computer().timer) << "the clock waits for its shot";
     computer().cueStickController->stopInitiatedShot();  // breaks off the turn of the cue
