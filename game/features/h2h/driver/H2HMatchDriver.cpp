@@ -166,6 +166,10 @@ void H2HMatchDriver::onFrame() {
     if (!gameInitialized) return;
     const bool isCut = !service<ConnectionServiceApi>().serverProxy().connected();
     for (const auto& [userId, clock] : clocks) clock->hold(isPlayedHere(userId) ? isCut : isOpponentAway());
+    if (isCut || isOpponentAway())
+        mayHaveMissedCueBall = true;
+    else if (mayHaveMissedCueBall && isWatchedByOpponent())
+        sendCueBallUpdate(cueBallSystem->CurrentlyEquippedCueBall());
 }
 
 // No frame runs during a pause, and the connection is back only some frames after it.
@@ -190,10 +194,13 @@ std::shared_ptr<H2HTimer> H2HMatchDriver::makeTimer(const H2HInputTimerStartedEv
 
 // ---- controls ----
 
+bool H2HMatchDriver::isWatchedByOpponent() const {
+    return gameInitialized && !engine->ruzuDuzuGameManager->gameIsComplete && engine->isLocalPlayersTurn() &&
+           !matchSession->isOpponentABot;
+}
+
 void H2HMatchDriver::sendControls(std::shared_ptr<PlayerControls> controls) {
-    if (!gameInitialized || engine->ruzuDuzuGameManager->gameIsComplete || !engine->isLocalPlayersTurn() ||
-        matchSession->isOpponentABot)
-        return;
+    if (!isWatchedByOpponent()) return;
     const RuzuDuzuPlayer& player = *RuzuDuzuPlayer::mainPlayer();
     h2hService->sendUserStateUpdate(player, {player.shotIndex(), {}, {}, std::move(controls)});
 }
@@ -283,7 +290,9 @@ void H2HMatchDriver::reportConsumedCueBall() const {
         tour.getDictionary());
 }
 
+// Nobody keeps it for an opponent who doesn't watch: he is told later.
 void H2HMatchDriver::sendCueBallUpdate(std::shared_ptr<InventoryCueBall> cueBall) {
+    mayHaveMissedCueBall = !isWatchedByOpponent();
     const auto change = std::make_shared<CueBallChangedUpdates>();
     change->inventoryCueBall = std::move(cueBall);
     sendControls(change);

@@ -63,6 +63,7 @@ protected:
 
 private:
     bool isFastBreak() const;
+    bool isWatchedByOpponent() const;
     Task<> prepareMatch();
 
     void initCueBallSystem();
@@ -84,7 +85,8 @@ private:
 
     std::map<std::string, std::shared_ptr<H2HTimer>> clocks;  // the last of each player
     Ref<MatchResultsState> matchResultsState;
-    bool firstTimeIn = true;  // no cue ball was equipped yet
+    bool firstTimeIn = true;            // no cue ball was equipped yet
+    bool mayHaveMissedCueBall = false;  // the opponent
     bool wasTutorialMatch = false;
     std::string currentCueSchoolActiveItemId;  // when the match began
 };

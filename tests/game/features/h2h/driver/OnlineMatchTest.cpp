@@ -10,6 +10,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/h2h/api/PlayerControls.h"
+#include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/online/assets/AssetManager.h"
 #include "game/online/config/LogCommand.h"
@@ -405,6 +406,21 @@ const Misfortune misfortunes[] = {
              m.headless.run(0.1f);
              EXPECT_FALSE(m.sees("Reconnecting")) << "his own line is fine";
          }
+     }},
+    {"TheOpponentMissesANewCueBall", Turn::own,
+     [](OnlineMatch& m) {
+         m.peer->cut();
+         m.waitToSee("You win in", 30);
+         service<InventoryServiceApi>().selectCueBall(currentUser(), "cueball_2").done();
+         m.headless.run(1);
+         m.peer->resume();
+         m.waitSeconds("he is told the ball", 5, [&] {
+             m.peer->events();
+             const auto* const update =
+                 m.peer->last<MatchPlayerStateUpdatedEvent>().update.getUpdatedState<H2HPlayerStateUpdate>();
+             const auto* const change = dynamic_cast<const CueBallChangedUpdates*>(update->playerControls.get());
+             return change && change->inventoryCueBall->cueBallId == "cueball_2";
+         });
      }},
     {"TheOpponentGoesWhileHisBallsRoll", Turn::peers,
      [](OnlineMatch& m) {
