@@ -7,6 +7,7 @@
 #include "game/core/events/SubscriptionNotifier.h"
 #include "game/core/tasks/AutoPromiseTimer.h"
 #include "game/features/h2h/api/H2HLoadData.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/flow/GameSceneManager.h"
 #include "game/online/models/BotLadder.h"
 #include "game/online/models/GameLayout.h"

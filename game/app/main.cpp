@@ -19,6 +19,7 @@
 #include "game/app/GameTypes.h"
 #include "game/app/GameWindow.h"
 #include "game/app/OfflineTable.h"
+#include "game/features/campaign/api/TemplatePaths.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/ReloadManager.h"
 #include "game/online/config/Deployment.h"

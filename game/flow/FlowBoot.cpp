@@ -12,6 +12,8 @@
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/features/h2h/api/TemplatePaths.h"
+#include "game/features/tutorial/api/TemplatePaths.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/GameAssetManager.h"

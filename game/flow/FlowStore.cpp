@@ -2,6 +2,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/store/api/StoreServiceApi.h"
+#include "game/features/store/api/TemplatePaths.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/UserServiceApi.h"
 #include "game/ui/framework/UIManager.h"

@@ -21,6 +21,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/app/GameTypes.h"
 #include "game/app/SelfPlay.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/h2h/driver/H2HPoolGameModeController.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/ReloadManager.h"

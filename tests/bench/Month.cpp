@@ -21,6 +21,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/app/SelfPlay.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/h2h/driver/GenericH2HController.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/online/models/BotLadder.h"

@@ -23,6 +23,7 @@
 #include "game/online/net/ConnectionServiceApi.h"
 #include "game/online/net/ServerProxy.h"
 #include "game/table/shot/DraggableShotSlider.h"
+#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/framework/locks/InputLockManager.h"
 #include "game/ui/framework/views/UIScreen.h"
 #include "server/catalogue/Population.h"

@@ -5,6 +5,7 @@
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
+#include "game/features/accounts/api/TemplatePaths.h"
 #include "game/flow/ReloadManager.h"
 #include "game/online/config/Deployment.h"
 #include "game/ui/framework/locks/InputLockManager.h"

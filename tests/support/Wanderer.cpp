@@ -7,6 +7,7 @@
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/shot/NewCueStickController.h"
+#include "game/ui/framework/TemplatePaths.h"
 
 bool Wanderer::isClientUp() { return !UIManager::instanceInvalid() && !FlowManager::instanceInvalid(); }
 

@@ -4,6 +4,7 @@
 #include "game/core/scene/AssetUtil.h"
 #include "game/core/tasks/AutoPromiseTimer.h"
 #include "game/features/accounts/api/AccountManagementSetupData.h"
+#include "game/features/accounts/api/TemplatePaths.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"

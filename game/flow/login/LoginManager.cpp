@@ -7,6 +7,7 @@
 #include "game/core/startup/StartupInitializerManager.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/accounts/api/AccountManagementSetupData.h"
+#include "game/features/accounts/api/TemplatePaths.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/flow/FatalMessageManager.h"
 #include "game/flow/FlowManager.h"

@@ -14,6 +14,7 @@
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/CueBallProgressionItem.h"

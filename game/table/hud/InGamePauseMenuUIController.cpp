@@ -5,6 +5,8 @@
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/NumberedTexts.h"
+#include "game/features/battles/api/TemplatePaths.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/H2HConfigItem.h"
 #include "game/ui/framework/Dialogs.h"

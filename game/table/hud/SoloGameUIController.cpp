@@ -4,6 +4,8 @@
 #include "engine/types/TypeDescription.h"
 #include "game/features/cueschool/api/CueSchoolLoadData.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/api/TemplatePaths.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/online/models/User.h"

@@ -8,7 +8,6 @@
 #include <string>
 
 #include "engine/base/Exception.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/framework/views/UIView.h"
 
 // For those who don't wait: a failure to open is reported. The others use `UIManager::loadViewIntoLayer`.

@@ -5,8 +5,8 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/guilds/api/GuildLoadData.h"
 #include "game/features/guilds/api/GuildServiceApi.h"
+#include "game/features/guilds/api/TemplatePaths.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/widgets/WebImage.h"
 
 void GuildPicController::describe(TypeDescription<GuildPicController>& type) {

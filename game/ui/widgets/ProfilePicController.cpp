@@ -9,6 +9,7 @@
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/guilds/api/GuildServiceApi.h"
 #include "game/features/profiles/api/ProfileLoadData.h"
+#include "game/features/profiles/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"

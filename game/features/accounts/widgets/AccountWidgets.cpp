@@ -8,6 +8,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NameUtil.h"
+#include "game/features/accounts/api/TemplatePaths.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/accounts/AuthServiceApi.h"

@@ -4,6 +4,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/battles/api/BattleAnalytics.h"
+#include "game/features/battles/api/TemplatePaths.h"
 #include "game/features/battles/driver/BattlePoolGameUIController.h"
 #include "game/features/battles/screens/BattleStageScreens.h"
 #include "game/features/match/api/MatchInfo.h"

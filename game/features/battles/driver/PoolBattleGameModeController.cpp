@@ -14,6 +14,7 @@
 #include "game/table/modes/BattlePoolEngineManagerAdapter.h"
 #include "game/table/rules/battle/BattleGameManager.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/TemplatePaths.h"
 
 using Driver = PoolBattleGameModeController;
 using BattleUIUtil::battleService;

@@ -4,6 +4,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/PeriodicPing.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/battles/api/TemplatePaths.h"
 #include "game/features/battles/screens/BattleUIUtil.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/Current.h"

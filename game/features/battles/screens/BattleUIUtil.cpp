@@ -8,6 +8,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/battles/api/BattleLoadData.h"
+#include "game/features/battles/api/TemplatePaths.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/ui/framework/UIManager.h"

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Looks.h"
 #include "engine/types/TypeDescription.h"
+#include "game/features/battles/api/TemplatePaths.h"
 #include "game/features/battles/screens/BattleHomeScreenController.h"
 #include "game/features/battles/screens/BattleStagingScreenController.h"
 #include "game/features/news/widgets/MessagingProcessor.h"

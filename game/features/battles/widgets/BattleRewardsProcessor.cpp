@@ -3,8 +3,10 @@
 #include "engine/preferences/Preferences.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/battles/api/BattleServiceApi.h"
+#include "game/features/battles/api/TemplatePaths.h"
 #include "game/features/guilds/api/GuildServiceApi.h"
 #include "game/features/rewards/api/CaseLoadData.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/flow/FlowManager.h"
 #include "game/ui/framework/Dialogs.h"
 

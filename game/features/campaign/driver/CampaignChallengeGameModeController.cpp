@@ -11,6 +11,7 @@
 #include "game/features/campaign/api/CampaignAnalytics.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
 #include "game/features/campaign/api/ChallengeExpressionEvaluator.h"
+#include "game/features/campaign/api/TemplatePaths.h"
 #include "game/features/campaign/driver/ChallengePoolGameUIController.h"
 #include "game/features/campaign/screens/CampaignWords.h"
 #include "game/features/campaign/widgets/CampaignRewardsProcessor.h"

@@ -7,6 +7,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
+#include "game/features/campaign/api/TemplatePaths.h"
 #include "game/features/campaign/editor/ChallengeEditorAdapter.h"
 #include "game/features/campaign/editor/SelectedChallengeLayoutUIView.h"
 #include "game/features/campaign/screens/CampaignWords.h"

@@ -4,6 +4,7 @@
 
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/campaign/api/CampaignServiceApi.h"
+#include "game/features/campaign/api/TemplatePaths.h"
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/features/rewards/api/RewardUtil.h"
 #include "game/ui/framework/Dialogs.h"

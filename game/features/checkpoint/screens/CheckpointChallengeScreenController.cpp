@@ -13,6 +13,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/checkpoint/api/CheckpointLoadData.h"
+#include "game/features/checkpoint/api/TemplatePaths.h"
 #include "game/features/checkpoint/widgets/CheckpointChallengeWidgets.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/home/widgets/HudController.h"

@@ -9,6 +9,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/checkpoint/api/CheckpointLoadData.h"
+#include "game/features/checkpoint/api/TemplatePaths.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/features/rewards/widgets/StageRewards.h"

@@ -3,6 +3,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/cueschool/api/CueSchoolLoadData.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cueschool/api/TemplatePaths.h"
 #include "game/ui/framework/Dialogs.h"
 
 std::string gamesUntilText(CueSchoolUnlock feature) {

@@ -14,6 +14,7 @@
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/cup/api/CorvaneCupServiceApi.h"
 #include "game/features/cup/api/CupLoadData.h"
+#include "game/features/cup/api/TemplatePaths.h"
 #include "game/features/cup/widgets/CorvaneCupUtils.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/leaderboards/widgets/LeaderboardRow.h"

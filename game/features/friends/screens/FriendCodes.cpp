@@ -13,6 +13,7 @@
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/friends/api/ReferralUserData.h"
+#include "game/features/friends/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/User.h"

@@ -13,6 +13,7 @@
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/friends/screens/Gifts.h"
 #include "game/features/h2h/api/H2HLoadData.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/h2h/widgets/TourWidgets.h"
 #include "game/features/match/api/MatchServiceApi.h"
 #include "game/features/match/api/UserLobby.h"

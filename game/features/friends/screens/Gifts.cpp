@@ -18,6 +18,7 @@
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/friends/api/SocialUserServiceApi.h"
+#include "game/features/friends/api/TemplatePaths.h"
 #include "game/features/friends/screens/SocialScreenController.h"
 #include "game/features/rewards/api/GiftServiceApi.h"
 #include "game/features/rewards/widgets/AwardAnimations.h"

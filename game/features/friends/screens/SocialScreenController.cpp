@@ -9,6 +9,7 @@
 #include "game/features/friends/api/FriendServiceApi.h"
 #include "game/features/home/widgets/HudController.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/flow/notifications/UINotificationManager.h"

@@ -4,12 +4,12 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/NumberExtensions.h"
+#include "game/features/guilds/api/TemplatePaths.h"
 #include "game/features/rewards/api/IReward.h"
 #include "game/features/rewards/api/RewardUtil.h"
 #include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/toolkit/lists/TavGeneralScrollAdapter.h"
 
 using namespace GuildUtils;

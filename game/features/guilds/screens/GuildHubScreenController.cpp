@@ -3,6 +3,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventBusRef.h"
+#include "game/features/guilds/api/TemplatePaths.h"
 #include "game/features/guilds/screens/GuildChatController.h"
 #include "game/features/guilds/screens/GuildDetailsModalController.h"
 #include "game/features/guilds/screens/GuildDivisionController.h"
@@ -12,7 +13,6 @@
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/widgets/GuildPicController.h"
 
 using namespace GuildUtils;

@@ -4,11 +4,11 @@
 #include "engine/canvas/InputField.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/types/TypeDescription.h"
+#include "game/features/guilds/api/TemplatePaths.h"
 #include "game/features/guilds/screens/GuildDivisionController.h"
 #include "game/features/guilds/screens/GuildListItem.h"
 #include "game/features/guilds/screens/GuildPickers.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/toolkit/lists/TavGeneralScrollAdapter.h"
 
 using namespace GuildUtils;

@@ -4,8 +4,8 @@
 #include "engine/types/TypeDescription.h"
 #include "game/features/guilds/screens/GuildScreenParts.h"
 #include "game/features/profiles/api/ProfileLoadData.h"
+#include "game/features/profiles/api/TemplatePaths.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/TemplatePaths.h"
 
 using namespace GuildUtils;
 using enum GuildRole;

@@ -1,12 +1,12 @@
 #include "game/features/guilds/screens/GuildPickers.h"
 
 #include "engine/types/TypeDescription.h"
+#include "game/features/guilds/api/TemplatePaths.h"
 #include "game/features/profiles/widgets/ImagePicker.h"
 #include "game/online/Current.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/StockClubLogo.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/toolkit/lists/TavGeneralScrollAdapter.h"
 #include "game/ui/widgets/GuildPicController.h"
 

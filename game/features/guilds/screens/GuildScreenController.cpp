@@ -5,6 +5,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/guilds/api/TemplatePaths.h"
 #include "game/features/guilds/screens/GuildCelebrationModalController.h"
 #include "game/features/guilds/screens/GuildHubScreenController.h"
 #include "game/features/guilds/screens/GuildSeasonResultsController.h"

@@ -7,6 +7,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/features/guilds/api/TemplatePaths.h"
 #include "game/features/leagues/api/LeagueServiceApi.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
@@ -14,7 +15,6 @@
 #include "game/online/models/StockClubLogo.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/widgets/GuildPicController.h"
 
 using namespace GuildUtils;

@@ -28,6 +28,7 @@
 #include "game/table/render/loading/TableDownloads.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/toolkit/Messengers.h"
 
 using Driver = GenericH2HController;

@@ -1,6 +1,7 @@
 #include "game/features/h2h/driver/MatchResultsState.h"
 
 #include "engine/types/TypeDescription.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/ui/framework/UIManager.h"
 
 void MatchResultsStateUI::describe(TypeDescription<MatchResultsStateUI>& type) {

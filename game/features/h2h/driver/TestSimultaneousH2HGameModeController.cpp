@@ -3,6 +3,7 @@
 #include "engine/data/Guid.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/h2h/driver/TableBonusRewards.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/models/MatchBotConfig.h"

@@ -10,6 +10,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/h2h/api/H2HMatchEvents.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/menutable/CustomTablesSceneManager.h"
 #include "game/online/accounts/GameLayoutServiceApi.h"

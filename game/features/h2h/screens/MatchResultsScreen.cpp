@@ -11,6 +11,7 @@
 #include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/h2h/api/H2HAnalytics.h"
 #include "game/features/h2h/api/H2HMatchSession.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/h2h/screens/FastBreakScreens.h"
 #include "game/features/h2h/screens/MatchResultsActions.h"
 #include "game/features/h2h/screens/MatchResultsRewards.h"

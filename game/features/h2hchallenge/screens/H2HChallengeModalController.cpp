@@ -8,6 +8,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/h2hchallenge/api/TemplatePaths.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengePointMultiplierController.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengeProgressController.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"

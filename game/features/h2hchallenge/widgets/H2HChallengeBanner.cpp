@@ -6,6 +6,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/core/time/TimeUtilFormatter.h"
+#include "game/features/h2hchallenge/api/TemplatePaths.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengePointMultiplierController.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengeProgressController.h"
 #include "game/flow/notifications/UINotificationManager.h"

@@ -14,6 +14,7 @@
 #include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/cup/api/CorvaneCupServiceApi.h"
 #include "game/features/cup/api/CupLoadData.h"
+#include "game/features/cup/api/TemplatePaths.h"
 #include "game/features/cup/widgets/CorvaneCupUtils.h"
 #include "game/features/leagues/api/LeagueServiceApi.h"
 #include "game/features/leagues/api/LeagueUserData.h"
@@ -22,7 +23,9 @@
 #include "game/features/season/api/RewardSeasonServiceApi.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/features/season/api/SeasonLoadData.h"
+#include "game/features/season/api/TemplatePaths.h"
 #include "game/features/season/widgets/SeasonProgressBarController.h"
+#include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
@@ -30,7 +33,6 @@
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/widgets/WebImage.h"
 
 namespace {

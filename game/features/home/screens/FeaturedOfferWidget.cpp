@@ -7,6 +7,7 @@
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/season/widgets/SeasonPassOffer.h"
 #include "game/features/store/api/OfferLoadData.h"
+#include "game/features/store/api/TemplatePaths.h"
 #include "game/features/store/widgets/FeaturedOffers.h"
 #include "game/features/store/widgets/StoreUIUtil.h"
 #include "game/flow/FlowManager.h"

@@ -7,6 +7,7 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/news/api/MessagingServiceApi.h"
 #include "game/features/news/api/UserMessageServiceApi.h"
 #include "game/features/rewards/api/GiftServiceApi.h"

@@ -9,6 +9,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/flow/modes/PoolGameModeBaseDriver.h"
 #include "game/online/Current.h"

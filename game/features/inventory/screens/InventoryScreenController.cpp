@@ -14,6 +14,7 @@
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryLoadData.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/inventory/screens/TavScrollList.h"
 #include "game/features/inventory/widgets/CueItemController.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"

@@ -15,6 +15,7 @@
 #include "game/features/home/widgets/HudController.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryEvents.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/inventory/screens/Paying.h"
 #include "game/features/inventory/screens/TablePartsView.h"
 #include "game/features/inventory/screens/TablesItemController.h"

@@ -11,6 +11,8 @@
 #include "game/features/analytics/api/CurrencyAnalytics.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryLoadData.h"
+#include "game/features/inventory/api/TemplatePaths.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
 #include "game/ui/framework/Dialogs.h"

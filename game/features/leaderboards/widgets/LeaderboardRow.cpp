@@ -11,6 +11,7 @@
 #include "game/core/text/NumberExtensions.h"
 #include "game/features/cup/widgets/CorvaneCupUtils.h"
 #include "game/features/profiles/api/ProfileLoadData.h"
+#include "game/features/profiles/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"

@@ -8,6 +8,7 @@
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/leagues/api/LeagueUserData.h"
+#include "game/features/luckyshot/api/TemplatePaths.h"
 #include "game/features/luckyshot/screens/LuckyShotModalController.h"
 #include "game/features/luckyshot/screens/LuckyShotPoolGameUIController.h"
 #include "game/features/luckyshot/widgets/LuckyShotWidget.h"

@@ -10,6 +10,7 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/cueschool/widgets/FeatureLocks.h"
 #include "game/features/luckyshot/api/LuckyShotUserData.h"
+#include "game/features/luckyshot/api/TemplatePaths.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"

@@ -12,6 +12,7 @@
 #include "game/features/news/screens/MessageAnalytics.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/RewardUtil.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/flow/FlowManager.h"
 #include "game/ui/framework/Dialogs.h"

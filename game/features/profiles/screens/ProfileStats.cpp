@@ -12,6 +12,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
+#include "game/features/cup/api/TemplatePaths.h"
 #include "game/features/cup/widgets/CorvaneCupOverallItemContent.h"
 #include "game/features/friends/api/SocialUserInfo.h"
 #include "game/features/guilds/api/GuildInfo.h"

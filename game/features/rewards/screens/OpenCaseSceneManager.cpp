@@ -22,7 +22,6 @@
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/widgets/GameColors.h"
 #include "game/ui/widgets/ItemLoaders.h"
 

@@ -14,11 +14,11 @@
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/PromoCodeServiceApi.h"
 #include "game/features/rewards/api/RewardUtil.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/PromoCodeUserData.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/framework/locks/InputLockManager.h"
 #include "game/ui/toolkit/TavButton.h"
 

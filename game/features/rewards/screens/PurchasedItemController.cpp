@@ -9,6 +9,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/inventory/api/InventoryEvents.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/rewards/screens/MysteryRewardController.h"

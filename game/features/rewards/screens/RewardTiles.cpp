@@ -11,6 +11,7 @@
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/rewards/api/CaseLoadData.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/features/rewards/api/WatchAndEarnServiceApi.h"
 #include "game/features/rewards/widgets/CaseOpening.h"
 #include "game/features/rewards/widgets/FreeRewardWatchToEarnController.h"
@@ -19,7 +20,6 @@
 #include "game/online/accounts/UserEvents.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
-#include "game/ui/framework/TemplatePaths.h"
 
 void IClaimable::setClaimable(bool isNow) {
     (isNow ? onStateReady : onStateNotReady).raise();

@@ -3,6 +3,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/rewards/api/CaseLoadData.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"

@@ -4,6 +4,8 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/RewardUtil.h"
+#include "game/features/rewards/api/TemplatePaths.h"
+#include "game/features/store/api/TemplatePaths.h"
 #include "game/online/models/StoreItemDefn.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/locks/InputLock.h"

@@ -7,6 +7,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/RewardUtil.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/online/Current.h"
 #include "game/online/models/GuildUserData.h"

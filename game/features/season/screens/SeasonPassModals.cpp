@@ -11,6 +11,7 @@
 #include "game/features/rewards/api/RewardServiceApi.h"
 #include "game/features/season/api/RewardSeasonServiceApi.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
+#include "game/features/season/api/TemplatePaths.h"
 #include "game/features/store/widgets/Checkout.h"
 #include "game/features/store/widgets/StoreUIUtil.h"
 #include "game/flow/notifications/UINotificationManager.h"

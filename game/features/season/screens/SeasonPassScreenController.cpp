@@ -16,6 +16,7 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/IReward.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/features/rewards/widgets/AwardAnimations.h"
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/features/season/api/AchievementServiceApi.h"

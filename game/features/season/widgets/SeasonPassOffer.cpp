@@ -3,6 +3,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/season/api/RewardSeasonConfig.h"
 #include "game/features/season/api/RewardSeasonUserData.h"
+#include "game/features/season/api/TemplatePaths.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/features/store/widgets/PurchaseErrors.h"
 #include "game/online/Current.h"

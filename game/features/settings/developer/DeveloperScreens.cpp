@@ -6,7 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
-#include "game/ui/framework/TemplatePaths.h"
+#include "game/features/settings/api/TemplatePaths.h"
 #include "game/ui/framework/views/UILayer.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/store/api/StoreServiceApi.h"
+#include "game/features/store/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"

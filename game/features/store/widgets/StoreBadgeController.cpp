@@ -7,6 +7,7 @@
 #include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/features/season/widgets/SeasonPassOffer.h"
 #include "game/features/store/api/StoreServiceApi.h"
+#include "game/features/store/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/Store.h"
 #include "game/online/models/User.h"

@@ -7,6 +7,7 @@
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/features/tournaments/driver/TournamentPoolGameUIController.h"
 #include "game/features/tournaments/service/TournamentAnalytics.h"
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"

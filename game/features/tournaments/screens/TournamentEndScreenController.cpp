@@ -10,6 +10,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
 #include "game/features/rewards/api/WatchAndEarnServiceApi.h"
+#include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/features/tournaments/api/TournamentMatchSession.h"
 #include "game/features/tournaments/screens/TournamentScorecardController.h"
 #include "game/features/tournaments/screens/TournamentStandingsController.h"

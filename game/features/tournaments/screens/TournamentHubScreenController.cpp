@@ -11,6 +11,8 @@
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
 #include "game/features/profiles/api/ProfileLoadData.h"
+#include "game/features/profiles/api/TemplatePaths.h"
+#include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/features/tournaments/api/TournamentLoadData.h"
 #include "game/features/tournaments/screens/TournamentInfoScreenController.h"
 #include "game/features/tournaments/widgets/EventRanking.h"

@@ -2,6 +2,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
+#include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/features/tournaments/screens/TournamentEntryModals.h"
 #include "game/features/tournaments/screens/TournamentInfoScreenController.h"
 #include "game/features/tournaments/widgets/EventRanking.h"

@@ -9,6 +9,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/GameAnalyticsUtils.h"
+#include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/features/tournaments/screens/TournamentScorecardController.h"
 #include "game/features/tournaments/widgets/EventRanking.h"
 #include "game/online/Current.h"

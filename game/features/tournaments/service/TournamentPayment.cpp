@@ -1,6 +1,7 @@
 // Making sure that the player has what a round costs, and letting him choose his cue ball for it.
 #include "game/core/errors/NonFatalException.h"
 #include "game/features/inventory/api/EquipmentSelect.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/store/api/StoreExceptions.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/features/tournaments/service/TournamentService.h"

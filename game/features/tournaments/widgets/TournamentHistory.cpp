@@ -7,6 +7,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/collections/Collections.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/features/tournaments/widgets/EventRanking.h"
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"
 #include "game/ui/framework/Dialogs.h"

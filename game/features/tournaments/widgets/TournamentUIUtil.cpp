@@ -14,6 +14,7 @@
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/store/widgets/PurchaseErrors.h"
 #include "game/features/store/widgets/StoreUIUtil.h"
+#include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/flow/FlowManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/RecordHelpers.h"

@@ -7,6 +7,7 @@
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/rewards/api/CaseLoadData.h"
 #include "game/features/rewards/api/RewardUtil.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/accounts/AuthServiceApi.h"

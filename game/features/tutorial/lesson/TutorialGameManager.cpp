@@ -3,6 +3,7 @@
 #include "engine/motion/Tween.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
+#include "game/features/tutorial/api/TemplatePaths.h"
 #include "game/features/tutorial/lesson/TutorialPoolEngineManagerAdapter.h"
 #include "game/features/tutorial/lesson/TutorialPoolGameUIController.h"
 #include "game/online/accounts/FtueServiceApi.h"

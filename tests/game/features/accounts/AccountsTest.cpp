@@ -8,6 +8,8 @@
 #include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
 #include "game/features/accounts/screens/AccountPreviews.h"
+#include "game/features/rewards/api/TemplatePaths.h"
+#include "game/features/settings/api/TemplatePaths.h"
 #include "game/features/store/api/StoreCommands.h"
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/online/accounts/AuthServiceApi.h"

@@ -2,9 +2,11 @@
 
 #include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
+#include "game/features/accounts/api/TemplatePaths.h"
 #include "game/features/ads/service/AdvertisingServiceDummyProvider.h"
 #include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
 #include "game/features/rewards/api/WatchAndEarnServiceApi.h"
+#include "game/features/settings/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/consent/CMPDataAccess.h"
 #include "game/online/consent/PersonalizedAdsConsentManager.h"

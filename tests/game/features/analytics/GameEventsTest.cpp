@@ -2,6 +2,8 @@
 #include "engine/device/Device.h"
 #include "game/app/SelfPlay.h"
 #include "game/features/analytics/api/CurrencyAnalytics.h"
+#include "game/features/cueschool/api/TemplatePaths.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/store/widgets/Checkout.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/MysteryBoxUserData.h"

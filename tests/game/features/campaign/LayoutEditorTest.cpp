@@ -5,6 +5,7 @@
 #include "engine/canvas/InputField.h"
 #include "engine/data/Files.h"
 #include "engine/graphics/Camera.h"
+#include "game/features/campaign/api/TemplatePaths.h"
 #include "game/features/campaign/editor/ChallengeEditorAdapter.h"
 #include "game/features/campaign/editor/ChallengeEditorModeController.h"
 #include "game/features/campaign/editor/LayoutFiles.h"

@@ -1,10 +1,13 @@
 // The checkpoint ladder as a player climbs it, loses on it and starts it again.
 #include "game/features/checkpoint/api/CheckpointChallengeUserData.h"
 #include "game/features/checkpoint/api/CheckpointCommands.h"
+#include "game/features/checkpoint/api/TemplatePaths.h"
 #include "game/features/h2h/api/H2HTopicMessages.h"
 #include "game/features/h2h/driver/GenericH2HController.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/match/api/UserMatchAction.h"
 #include "game/features/rewards/api/ClaimWatchAndEarnRewardCommand.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/H2HUserData.h"
 #include "game/online/models/RewardGrant.h"

@@ -1,7 +1,10 @@
 // The day's challenge: points from real shots, the bar that claims what it passes, and the multiplier.
 #include "game/app/SelfPlay.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/h2hchallenge/api/H2HChallengeCommands.h"
 #include "game/features/h2hchallenge/api/H2HChallengeUserData.h"
+#include "game/features/h2hchallenge/api/TemplatePaths.h"
+#include "game/features/leagues/api/TemplatePaths.h"
 #include "game/features/match/api/UserMatchAction.h"
 #include "game/flow/notifications/UINotificationManager.h"
 #include "game/online/models/ClientSettings.h"
@@ -9,7 +12,6 @@
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/RewardGrant.h"
 #include "game/table/hud/H2HChallengeHudController.h"
-#include "game/ui/framework/TemplatePaths.h"
 #include "tests/support/GameTest.h"
 #include "tests/support/MatchPeer.h"
 

@@ -11,6 +11,7 @@
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/MysteryBoxUserData.h"
 #include "game/online/models/User.h"
+#include "game/ui/framework/TemplatePaths.h"
 #include "tests/support/GameTest.h"
 
 namespace {

@@ -4,8 +4,10 @@
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryCommands.h"
 #include "game/features/inventory/api/InventoryLoadData.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/inventory/screens/CueBallEquipModalController.h"
 #include "game/features/inventory/screens/EquipmentSelectModalController.h"
+#include "game/features/store/api/TemplatePaths.h"
 #include "game/ui/framework/lists/SortAndFilter.h"
 #include "tests/game/features/inventory/InventoryTest.h"
 

@@ -1,7 +1,10 @@
 // The cues: their grid, their cards and the modal that upgrades and equips them.
 #include "game/app/SelfPlay.h"
+#include "game/features/cueschool/api/TemplatePaths.h"
 #include "game/features/inventory/api/InventoryCommands.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/inventory/widgets/CueItemController.h"
+#include "game/features/store/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"

@@ -3,6 +3,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/features/inventory/api/Equipment.h"
 #include "game/features/inventory/api/InventoryCommands.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/inventory/screens/TablesItemController.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/render/parts/TableComponent.h"

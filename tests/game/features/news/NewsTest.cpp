@@ -1,11 +1,17 @@
 #include <gmock/gmock.h>
 
 #include "game/core/time/TimeUtil.h"
+#include "game/features/friends/api/TemplatePaths.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/news/api/MessagingCommands.h"
 #include "game/features/news/api/MessagingTopic.h"
 #include "game/features/news/api/NewsLoadData.h"
+#include "game/features/news/api/TemplatePaths.h"
 #include "game/features/news/api/UserMessageCommands.h"
 #include "game/features/news/widgets/MessagingProcessor.h"
+#include "game/features/rewards/api/TemplatePaths.h"
+#include "game/features/settings/api/TemplatePaths.h"
+#include "game/features/store/api/TemplatePaths.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/UserMessageData.h"

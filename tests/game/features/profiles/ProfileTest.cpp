@@ -2,9 +2,11 @@
 
 #include "engine/device/Device.h"
 #include "engine/graphics/Texture.h"
+#include "game/features/cup/api/TemplatePaths.h"
 #include "game/features/friends/api/SocialUserCommands.h"
 #include "game/features/guilds/api/GuildInfo.h"
 #include "game/features/leagues/api/LeagueUserData.h"
+#include "game/features/profiles/api/TemplatePaths.h"
 #include "game/features/profiles/screens/ProfileTournaments.h"
 #include "game/features/profiles/screens/UserProfileModalController.h"
 #include "game/features/profiles/screens/WebViewModalController.h"

@@ -1,8 +1,11 @@
 // The season and its missions on the real screens, against the real server.
 #include "engine/canvas/Text.h"
 #include "engine/device/Device.h"
+#include "game/features/rewards/api/TemplatePaths.h"
+#include "game/features/season/api/TemplatePaths.h"
 #include "game/features/season/screens/SeasonPassScreenController.h"
 #include "game/features/season/screens/SeasonRewardsViewController.h"
+#include "game/features/store/api/TemplatePaths.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/ui/framework/locks/InputLockManager.h"

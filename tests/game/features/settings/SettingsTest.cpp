@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "game/core/sound/SoundManager.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/settings/api/TemplatePaths.h"
 #include "game/online/accounts/DeletionCommands.h"
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/models/ClientSettings.h"

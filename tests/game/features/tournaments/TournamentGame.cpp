@@ -1,7 +1,10 @@
 #include "tests/game/features/tournaments/TournamentGame.h"
 
 #include "engine/base/Random.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/match/api/MatchInfo.h"
+#include "game/features/rewards/api/TemplatePaths.h"
+#include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/features/tournaments/screens/TournamentHubScreenController.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/table/rules/tournament/TournamentGameLogic.h"

@@ -3,6 +3,9 @@
 
 #include "engine/base/Random.h"
 #include "game/app/SelfPlay.h"
+#include "game/features/cueschool/api/TemplatePaths.h"
+#include "game/features/h2h/api/TemplatePaths.h"
+#include "game/features/inventory/api/TemplatePaths.h"
 #include "game/features/tutorial/api/TrainingWheelsSupport.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"

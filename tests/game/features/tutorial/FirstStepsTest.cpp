@@ -1,5 +1,6 @@
 #include "engine/scene/RectTransform.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
+#include "game/features/tutorial/api/TemplatePaths.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"

@@ -1,6 +1,8 @@
 // A new player at the table, who does what the screen says, or doesn't.
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
+#include "game/features/h2h/api/TemplatePaths.h"
+#include "game/features/tutorial/api/TemplatePaths.h"
 #include "game/online/accounts/FtueServiceApi.h"
 #include "game/online/models/ClientSettings.h"
 #include "game/online/models/Inventory.h"

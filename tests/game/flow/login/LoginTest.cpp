@@ -1,5 +1,6 @@
 #include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
+#include "game/features/accounts/api/TemplatePaths.h"
 #include "game/online/accounts/UserCommands.h"
 #include "game/online/models/TargetedAdsConsentState.h"
 #include "game/online/models/User.h"

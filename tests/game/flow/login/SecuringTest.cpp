@@ -4,6 +4,8 @@
 #include "engine/preferences/Preferences.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/features/accounts/api/AccountManagementSetupData.h"
+#include "game/features/accounts/api/TemplatePaths.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/flow/login/LoginManager.h"
 #include "game/online/accounts/CodeCommands.h"

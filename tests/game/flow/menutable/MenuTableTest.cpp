@@ -7,6 +7,7 @@
 #include "game/online/models/TableItem.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/render/loading/TableLoader.h"
+#include "game/ui/framework/TemplatePaths.h"
 #include "tests/support/GameTest.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/framework/popups/Notifications.h"
 #include "tests/support/UITest.h"
 

@@ -14,6 +14,7 @@
 #include "game/online/models/TableItem.h"
 #include "game/online/models/User.h"
 #include "game/table/render/loading/TableDownloads.h"
+#include "game/ui/framework/TemplatePaths.h"
 #include "game/ui/widgets/DownloadBarController.h"
 #include "game/ui/widgets/ItemLoaders.h"
 #include "game/ui/widgets/ProfilePicController.h"

@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Resources.h"
+#include "game/features/accounts/api/TemplatePaths.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/accounts/AuthCredentials.h"
 #include "game/online/accounts/UserCommands.h"

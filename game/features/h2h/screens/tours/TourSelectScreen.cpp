@@ -8,6 +8,7 @@
 #include "game/features/campaign/widgets/CampaignRewardsProcessor.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/cueschool/widgets/FeatureLocks.h"
+#include "game/features/friends/api/TemplatePaths.h"
 #include "game/features/h2h/screens/tours/TourController.h"
 #include "game/features/h2h/widgets/TourWidgets.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengeBanner.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "game/app/SelfPlay.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/h2h/driver/MatchResultsState.h"
 #include "game/features/leaderboards/widgets/StandingsViews.h"
 #include "game/online/models/GlobalGameData.h"

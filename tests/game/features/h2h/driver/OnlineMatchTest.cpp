@@ -10,6 +10,7 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/h2h/api/PlayerControls.h"
+#include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/online/assets/AssetManager.h"
