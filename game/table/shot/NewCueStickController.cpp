@@ -510,7 +510,8 @@ Task<> NewCueStickController::startShotSimulation(std::shared_ptr<SimConfig> sim
 Task<> NewCueStickController::playbackBegins(std::shared_ptr<SimConfig> simConfig) {
     CancellationSource end = CancellationSource::linked({lifeToken()});
     const Task<> started = until([=] { return simConfig->startedPlayingSim(); }, end.token());
-    const Task<> timedOut = seconds(timeForStroke, TimeKind::unscaled, end.token());
+    // By the clock of the stroke: the program may stand still in the middle of it.
+    const Task<> timedOut = seconds(timeForStroke, TimeKind::scaled, end.token());
     co_await orCancelled(whenAny(started, timedOut));
     end.cancel();
     if (!isAtTable() || !simConfig->startedPlayingSim() || simConfig->stopPlayingSim())

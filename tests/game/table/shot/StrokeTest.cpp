@@ -129,6 +129,18 @@ TEST_F(PowerTest, TheBallRollsATenthOfASecondAfterTheRelease) {
     ASSERT_TRUE(headless.runUntil([&] { return !table->anyShotInProgress(); }, 2000));
 }
 
+TEST_F(PowerTest, AShotCountsThoughTheProgramStandsStillDuringTheStroke) {
+    startWithSlider();
+    pull(0.6f);
+    gameInput().releaseTouch(1);
+    frames(2);
+    ASSERT_TRUE(cue().inShot());
+    headless.longFrame(3);  // as when a laptop is shut
+    ASSERT_TRUE(headless.runUntil([&] { return table->anyShotInProgress(); }));
+    frames(2);
+    EXPECT_EQ(driver->results, 1);
+}
+
 TEST_F(HandTest, AStoppedAnimationEndsForItsWaiterAndAReplacedOneIsCancelled) {
     start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
     CueStickAnimator& animator = *cue().cueStickAnimator;
