@@ -162,6 +162,7 @@ Task<> CheckpointChallengeScreenController::followUpdates() {
         }
         showHudBackButton(true);
         if (isComplete()) dismissIfOpen(purchaseModal);
+        CheckpointChallengeRewardsProcessor::processRewards().done();  // of a ladder that has just ended
         if (!isEnteringMatch) checkpointService().saveCheckpointChallengeData(current, bonusLives()).fail(*this, [] {});
         co_await until([this] { return isAlive() && std::exchange(hasUpdate, false); }, loaded);
     }

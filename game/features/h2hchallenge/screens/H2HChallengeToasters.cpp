@@ -7,7 +7,6 @@
 #include "game/core/text/LocManager.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengePointMultiplierController.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengeProgressController.h"
-#include "game/features/rewards/widgets/StageRewards.h"
 #include "game/ui/widgets/CurrencySpawnerController.h"
 
 using MultiplierToast = H2HChallengeMultiplierUpdateToaster;
@@ -63,10 +62,4 @@ Task<> H2HChallengeProgressUpdateToaster::run(H2HChallengeProgressNotificationEn
     co_await seconds(secondsAfterChange, TimeKind::unscaled, lifeToken());
     onHideToast.raise();
     isShowingUIToaster = false;
-}
-
-Promise<> H2HChallengeRewardsProcessor::processRewards() {
-    const auto grants = h2hChallengeService().getH2HChallengeGrants();
-    StageRewards::handOutLeftovers({grants.begin(), grants.end()}, "common.h2h-challenge", "grandprix").forget();
-    return Promise<>::resolved();
 }

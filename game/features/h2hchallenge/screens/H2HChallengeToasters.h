@@ -39,8 +39,3 @@ private:
     Ref<CurrencySpawnerController> currencySpawner;
     bool isShowingUIToaster = false;
 };
-
-struct H2HChallengeRewardsProcessor {
-    // Resolves at once: the screen flow goes on under its popup.
-    static Promise<> processRewards();
-};

@@ -9,6 +9,7 @@
 #include "game/features/h2hchallenge/api/TemplatePaths.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengePointMultiplierController.h"
 #include "game/features/h2hchallenge/widgets/H2HChallengeProgressController.h"
+#include "game/features/rewards/widgets/StageRewards.h"
 #include "game/flow/notifications/UINotificationManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"
@@ -95,6 +96,7 @@ Task<> H2HChallengeBanner::run(Ref<UIView> screen, CancellationToken visit) {
         show(entry);
         if (entry) co_await playNewPoints(*entry, visit);
         if (entry && !visit.isCancelled()) showRefillTooltipIfValid(*entry);
+        H2HChallengeRewardsProcessor::processRewards().done();  // of one that has just ended
         co_await until([this] { return isAlive() && std::exchange(hasUpdate, false); }, visit);
     }
 }
@@ -139,4 +141,10 @@ void H2HChallengeBanner::onH2HChallengeWidgetClicked() {
     if (!entry || isAnimating) return;
     onDisableTooltip.raise();
     openModal(TemplatePaths::H2HChallengeModal, *entry);
+}
+
+Promise<> H2HChallengeRewardsProcessor::processRewards() {
+    const auto grants = h2hChallengeService().getH2HChallengeGrants();
+    StageRewards::handOutLeftovers({grants.begin(), grants.end()}, "common.h2h-challenge", "grandprix").forget();
+    return Promise<>::resolved();
 }

@@ -37,3 +37,8 @@ private:
     Ref<Object> refillTag;
     bool hasUpdate = false, isAnimating = false;
 };
+
+struct H2HChallengeRewardsProcessor {
+    // Resolves at once: the screen flow goes on under its popup.
+    static Promise<> processRewards();
+};

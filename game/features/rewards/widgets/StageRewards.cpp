@@ -11,6 +11,7 @@
 #include "game/features/rewards/widgets/GlobalRewardImage.h"
 #include "game/online/Current.h"
 #include "game/online/models/GuildUserData.h"
+#include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
@@ -75,6 +76,9 @@ Task<> handOutLeftovers(RewardGrants grants, std::string featureKey, std::string
     const CancellationToken running = UIManager::instance()->lifeToken();
     co_await untilLeftoversAreOut(running);
     const Turn turn;
+    const RewardGrants waiting = service<RewardServiceApi>().rewardsToClaim();
+    std::erase_if(grants, [&](const auto& grant) { return !holds(waiting, grant); });  // the turn before took them
+    if (grants.empty()) co_return;
     co_await untilPopupsAreClosed(running);
     co_await tellPlayer(localized("common.unclaimed-rewards", {{"feature", localized(featureKey)}}), "common.rewards");
     std::vector<std::int64_t> ids;

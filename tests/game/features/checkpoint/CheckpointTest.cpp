@@ -45,7 +45,7 @@ protected:
         waitAndPress("Got it");
         settle();
     }
-    void playMatch(bool isWon) {
+    void playMatch(bool isWon, const std::function<void()>& meanwhile = {}) {
         MatchPeer rival(server.peer({}, "veteran"));
         join(rival, run().checkpointChallengeId);
         waitAndPress("Play");
@@ -58,6 +58,7 @@ protected:
         pictureAfter(1, "checkpoint-versus");
         waitUntil("the table", [] { return GameModeManager::getCurrentGameMode(); });
         headless.run(8);
+        if (meanwhile) meanwhile();
         if (isWon)
             rival.act(rival.action<UserForfeitMatchAction>());
         else
@@ -96,6 +97,24 @@ TEST_F(CheckpointTest, AWinClimbsAndIsPaidAndALossOnlyCostsItsLife) {
     headless.run(1);
     pressBack();
     waitForView(TemplatePaths::MainMenuScreen);
+}
+
+TEST_F(CheckpointTest, AWinAfterTheLaddersEndIsPaidOnTheSpot) {
+    boot("veteran");
+    const std::int64_t before = coins();
+    server.jump(*run().expirationTime - server.now() - Duration::fromMinutes(2));
+    enterLadder();
+    playMatch(true, [this] {
+        const auto hasEnded = [this] {
+            return !server.user(player.id).checkpointChallenges->completedCheckpointChallenges.empty();
+        };
+        waitUntil("the ladder ends", hasEnded, 7200);
+    });
+    ASSERT_TRUE(waitToSee("you still have rewards"));
+    pictureAfter(1, "checkpoint-ended");
+    waitAndPress("OK");
+    waitForView(TemplatePaths::OpenMysteryRewards);
+    EXPECT_EQ(coins(), before + server.catalogue().fees(1, 12));
 }
 
 TEST_F(CheckpointTest, TheGrandPrizeIsClaimedAndARefusedRestartCanBeTriedAgain) {
