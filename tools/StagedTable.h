@@ -1,11 +1,14 @@
 // A table in its room, for the tools that take pictures of it.
 #pragma once
 #include "engine/app/Headless.h"
+#include "engine/base/Seeds.h"
 #include "engine/scene/Scenes.h"
 #include "game/table/render/loading/TableLoader.h"
 
-// Takes the road of a match: the scenes of the table and of its room. The parts come with `upgradeTable`.
+// Takes the road of a match: the scenes of the table and of its room. The parts come with `upgradeTable`. What moves there
+// by chance looks the same in every run.
 inline void loadTable(Headless& headless, const std::string& name, int feet) {
+    repeatSeedsFrom(1);
     for (const std::string& scene : {std::string("TableRenderScene"), name}) {
         const SceneOperation load = scenes().load(scene, SceneMode::additive);
         if (!headless.runUntil([&] { return load.isDone(); }) || !scenes().find(scene))
