@@ -201,11 +201,10 @@ ChallengeResult play(Transaction& tx, const PlayChallengeParams& asked) {
     return {};
 }
 
-// Once a table, and again at each change.
+// Once a table, and again for each other one that he changes to.
 void useCueBall(Transaction& tx, User& user, const std::optional<std::string>& cueBallId) {
     std::string& consumed = activeChallengeOf(user).consumedCueBallId;
-    if (!cueBallId || *cueBallId == consumed) return;
-    if (useUpCueBall(tx, user, *cueBallId) || *cueBallId == InventoryCueBall::DEFAULT_CUEBALLID) consumed = *cueBallId;
+    if (cueBallId && *cueBallId != consumed && useUpCueBall(tx, user, *cueBallId)) consumed = *cueBallId;
 }
 
 int checkedStars(int stars) {

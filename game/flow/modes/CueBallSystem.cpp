@@ -22,6 +22,9 @@ CueBallSystem::CueBall CueBallSystem::CurrentlyEquippedCueBall() const {
     return owned ? *owned : equipped;
 }
 
+bool CueBallSystem::HasConsumed() const { return equipped && equipped->cueBallId == consumedId; }
+void CueBallSystem::setConsumedCueBall() { consumedId = equipped->cueBallId; }
+
 void CueBallSystem::assignPlayerSpecifiedCueBall(const CueBall& cueBall, bool playEquipCueBallAnim) {
     if (!cueBall) return;
     const CueBall inPlay = CurrentlyEquippedCueBall();
@@ -37,14 +40,13 @@ void CueBallSystem::assignPlayerDefaultCueBall(bool playEquipAnim) {
 void CueBallSystem::equip(const CueBall& cueBall, bool playEquipCueBallAnim, bool forcePlay) {
     if (equipped && equipped->cueBallId == cueBall->cueBallId) return;
     equipped = cueBall;
-    hasConsumed = false;
     player->cueBallProgressionItem = cueBall->config;
     if (panel) panel->setCueBall(cueBall->cueBallId);
     button->setCueBall(cueBall, playEquipCueBallAnim, forcePlay);
     player->applyCueBall(true, false);
     SendCueBallEquipUpdate.raise(equipped);
     if (!playerHasFirstShot && !playerHasShotOrAimed) return;
-    if (isConsumable()) consumeCueBall();
+    if (isConsumable() && !HasConsumed()) consumeCueBall();
     SendCueBallDeductUpdate.raise(equipped);
 }
 
@@ -53,14 +55,14 @@ bool CueBallSystem::isConsumable() const {
 }
 
 void CueBallSystem::processCueBall() {
-    if (!isConsumable() || hasConsumed) return;
+    if (!isConsumable() || HasConsumed()) return;
     consumeCueBall();
     SendCueBallDeductUpdate.raise(equipped);
     button->playCueBallDeductAnim();
 }
 
 void CueBallSystem::consumeCueBall() {
-    hasConsumed = true;
+    setConsumedCueBall();
     const CueBall inPlay = CurrentlyEquippedCueBall();
     const int before = inPlay->quantity;
     if (before <= 0) return;

@@ -1,5 +1,6 @@
 // Keeps the cue ball in play, on the table and in the HUD, and uses one of a consumable kind up once a table: at the
-// first aim or shot, and at each change after that. The driver tells the server.
+// first aim or shot, and after that at each change to another one. The driver tells the server, which counts alike: the
+// way to the standard ball and back costs nothing.
 #pragma once
 #include <memory>
 #include <string>
@@ -29,9 +30,9 @@ public:
 
     // Null before the first. The inventory replaces its entries, so it is looked up anew; a lent one may not be there.
     CueBall CurrentlyEquippedCueBall() const;
-    bool HasConsumed() const { return hasConsumed; }
-    void resetConsumedCueBall() { hasConsumed = false; }
-    void setConsumedCueBall() { hasConsumed = true; }
+    bool HasConsumed() const;
+    void resetConsumedCueBall() { consumedId.clear(); }
+    void setConsumedCueBall();
 
     // The last one of its kind stays on the table when the inventory falls back on the plain one.
     void assignPlayerSpecifiedCueBall(const CueBall& cueBall, bool playEquipCueBallAnim);
@@ -54,6 +55,6 @@ private:
     const Ref<CueBallButtonController> button;
     const std::shared_ptr<RuzuDuzuPlayer> player;
     CueBall equipped;
-    bool hasConsumed = false;
+    std::string consumedId;  // what this table has used up last
     std::vector<std::string> debugTraces;
 };

@@ -254,8 +254,10 @@ void H2HMatchDriver::initCueBallSystem() {
     cueBallSystem->SendCueBallEquipUpdate.add(*this, [this](const auto& cueBall) { sendCueBallUpdate(cueBall); });
     // A match that is resumed goes on with the ball that it has been charged.
     const auto& match = user->h2hUserData->activeMatch;
-    if (const auto* const charged = match ? user->inventory->cueBalls.find(match->consumedCueBallId) : nullptr)
-        cueBallSystem->assignPlayerSpecifiedCueBall(*charged, false);
+    const auto* const charged = match ? user->inventory->cueBalls.find(match->consumedCueBallId) : nullptr;
+    if (!charged) return;
+    cueBallSystem->assignPlayerSpecifiedCueBall(*charged, false);
+    cueBallSystem->setConsumedCueBall();
 }
 
 void H2HMatchDriver::equipFirstCueBall(float secondsUntilAnimation) {
@@ -271,10 +273,8 @@ void H2HMatchDriver::equipCueBall(const std::shared_ptr<InventoryCueBall>& cueBa
 
 // Once a match.
 void H2HMatchDriver::chargeCueBall() {
-    auto& match = user->h2hUserData->activeMatch;
-    const auto cueBall = cueBallSystem ? cueBallSystem->CurrentlyEquippedCueBall() : nullptr;
-    if (!match || !cueBall || std::exchange(cueBallSystem->playerHasShotOrAimed, true)) return;
-    if (std::exchange(match->consumedCueBallId, cueBall->cueBallId) == cueBall->cueBallId) return;
+    if (!cueBallSystem || !user->h2hUserData->activeMatch) return;
+    if (std::exchange(cueBallSystem->playerHasShotOrAimed, true)) return;
     cueBallSystem->consumedViaShot = true;
     cueBallSystem->processCueBall();
 }

@@ -208,6 +208,27 @@ TEST_F(CampaignPlayTest, AnAttemptOutlastsTheGame) {
     picture("campaign-map-after-case");
 }
 
+TEST_F(CampaignPlayTest, TheWayToTheStandardCueBallAndBackCostsNoOther) {
+    bootWith({}, [](User& user) {
+        user.inventory->selectedBag().selectedCueBallId = "cueball_3";
+        user.inventory->cueBalls.at("cueball_3")->quantity = 2;
+    });
+    openMap();
+    enter(1);
+    missOnPurpose();
+    finishShot();
+    waitForTurn();
+    for (const char* const id : {"cueball_1", "cueball_3"}) {
+        await(equipCueBall(id, "").toPromise());
+        frames(5);
+        EXPECT_EQ(RuzuDuzuPlayer::mainPlayer()->cueBallProgressionItem->cueBallId, id);
+    }
+    missOnPurpose();
+    finishShot();
+    EXPECT_EQ(cueBallQuantity("cueball_3"), 1);
+    EXPECT_EQ(server.user(player.id).inventory->cueBalls.at("cueball_3")->quantity, 1);
+}
+
 TEST_F(CampaignPlayTest, OnlyAnAttemptThatHasBegunIsReported) {
     bootWith({}, [](User& user) {
         user.campaignUserData->unlockedChallenges.begin()->second.timesPlayed = 8;

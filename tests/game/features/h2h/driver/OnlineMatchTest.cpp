@@ -207,7 +207,7 @@ TEST_F(OnlineMatch, OfNineBallIsPlayedToItsResults) {
     expectNoComplaint();
 }
 
-TEST_F(OnlineMatch, UsesUpOneCueBallAlsoAcrossARestart) {
+TEST_F(OnlineMatch, UsesUpOneCueBallAlsoAfterTheStandardOneAndAcrossARestart) {
     boot("beginner", [](User& user) { user.inventory->selectedBag().selectedCueBallId = "cueball_2"; });
     playPeer();
     for (const bool restarts : {false, true}) {
@@ -215,6 +215,11 @@ TEST_F(OnlineMatch, UsesUpOneCueBallAlsoAcrossARestart) {
         playUntilTurnOf(true);
         shoot();
         waitForStillBalls();
+        playUntilTurnOf(true);
+        for (const char* const id : {"cueball_1", "cueball_2"}) {
+            await(service<InventoryServiceApi>().selectCueBall(currentUser(), id));
+            headless.frames(5);
+        }
         EXPECT_EQ(server.user(player.id).inventory->cueBalls.at("cueball_2")->quantity, 4);
         EXPECT_EQ(currentUser()->inventory->cueBalls.at("cueball_2")->quantity, 4);
     }
