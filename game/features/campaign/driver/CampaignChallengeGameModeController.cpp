@@ -141,7 +141,7 @@ void CampaignChallengeGameModeController::onAimChange(Vec3) {
 }
 
 void CampaignChallengeGameModeController::onStartShot(const Player& player) {
-    isShotSaved = false;
+    isShotSaved = isLastShot = false;
     ChallengeTableDriver::onStartShot(player);
     sendAimOrCueBallUpdated();
 }
@@ -169,7 +169,8 @@ void CampaignChallengeGameModeController::onShotSimResultsEvent(const std::share
                                      getGameplayStats(state), equippedCueBallId())
         .done();
     isShotSaved = true;
-    if (state.isOver()) gameUI->disableExitButton();
+    isLastShot = state.isOver();
+    if (isLastShot) gameUI->disableExitButton();
     GameAnalyticsUtils::sendAnalyticsCampaignEndOfShotData(*results);
 }
 
@@ -266,7 +267,16 @@ Promise<> CampaignChallengeGameModeController::onBackButton() {
     return Promise<>::resolved();
 }
 
-// The clock goes on with his next aim.
+bool CampaignChallengeGameModeController::isDecided() const {
+    if (isLastShot && canTakeShotBack()) return true;
+    // On a copy: a last shot that still rolls isn't lost yet.
+    const auto copy = ChallengeGameLogic::gameState()->clone();
+    auto& state = dynamic_cast<CampaignChallengeGameState&>(*copy);
+    challengeGameManager->challengeLogic().challengeGameLogicProcessor.evaluateChallengeOver(state);
+    return state.isOver();
+}
+
+// The clock goes on with his next aim. What is decided has its result behind the menu, with a retry of its own.
 void CampaignChallengeGameModeController::openPauseMenu() {
     const bool wasTimeRunning = pauseClock();
     openModal(TemplatePaths::InGamePauseMenu,
@@ -274,6 +284,7 @@ void CampaignChallengeGameModeController::openPauseMenu() {
                   .ForfeitAction = [this] { forfeit().forget(); },
                   .RetryAction =
                       [this, wasTimeRunning] {
+                          if (isDecided()) return;
                           retryChallenge("retry", campaignService().getActiveChallenge(), wasTimeRunning).forget();
                       },
                   .RulesAction = [this] { showObjectivesModal(); },
@@ -285,11 +296,7 @@ void CampaignChallengeGameModeController::showObjectivesModal() {
 }
 
 Task<> CampaignChallengeGameModeController::forfeit() {
-    // On a copy: a last shot that still rolls isn't lost yet.
-    const auto copy = ChallengeGameLogic::gameState()->clone();
-    auto& state = dynamic_cast<CampaignChallengeGameState&>(*copy);
-    challengeGameManager->challengeLogic().challengeGameLogicProcessor.evaluateChallengeOver(state);
-    if (state.isOver()) co_return tellPlayer("gameplay-alert.cannot-forfeit-completed-game", "common.alert").done();
+    if (isDecided()) co_return tellPlayer("gameplay-alert.cannot-forfeit-completed-game", "common.alert").done();
     GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, config, AnalyticsWord::FORFEIT);
     forgetElapsedTime();
     if (co_await succeeds(campaignService().forfeitChallenge(), CHALLENGE_LOCK))

@@ -47,6 +47,7 @@ private:
 
     Task<bool> canPay(CurrencyPrice fee);
     Task<> rewind();
+    bool isDecided() const;  // though the balls may still roll
     void openPauseMenu();
     Task<> forfeit();
     void showObjectivesModal();
@@ -61,4 +62,5 @@ private:
     CampaignChallengeConfig config;
     bool gameFinished = false;
     bool isShotSaved = false;  // a rewind takes back what the server has heard last
+    bool isLastShot = false;   // by its outcome, which is known before it is seen
 };

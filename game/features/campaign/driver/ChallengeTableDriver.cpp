@@ -51,7 +51,7 @@ void ChallengeTableDriver::openRewindWindow() {
 }
 
 bool ChallengeTableDriver::holdRewindWindow() {
-    if (shot == Shot::none || std::exchange(challengeGameManager->rewindInProgress, true)) return false;
+    if (!canTakeShotBack() || std::exchange(challengeGameManager->rewindInProgress, true)) return false;
     rewindDelayTween.kill();
     gameUI->showRewind(false);
     pauseClock();

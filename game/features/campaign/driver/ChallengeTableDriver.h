@@ -25,6 +25,7 @@ protected:
     ChallengeContext& context() const;
     bool pauseClock();  // whether it was running
 
+    bool canTakeShotBack() const { return shot != Shot::none; }
     // False when there is no shot to take back. Else the table waits for one of the next two.
     bool holdRewindWindow();
     void rewindLastShot();

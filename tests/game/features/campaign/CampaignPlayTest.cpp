@@ -423,6 +423,21 @@ TEST_F(CampaignPlayTest, AShotThatEndsBehindThePauseMenuLeavesClockAndRewindWait
     EXPECT_EQ(shotsTaken(), 0);
 }
 
+TEST_F(CampaignPlayTest, NeitherRetryNorForfeitThrowsAWinAway) {
+    bootWith({});
+    openMap();
+    enter(1);
+    playBestShot();
+    frames(5);
+    pressBack();
+    waitAndPress("Forfeit");
+    ASSERT_TRUE(waitToSee("already decided"));
+    waitAndPress("OK");
+    waitAndPress("Retry");
+    ASSERT_TRUE(waitToSee("Challenge complete!", 1200));
+    EXPECT_EQ(campaign().getTotalStarsEarned(), 3);
+}
+
 TEST_F(CampaignPlayTest, TrophiesOpenTheNextLevel) {
     bootWith(std::vector(10, 1), [](User& user) {
         user.h2hUserData->tours.clear();
