@@ -1,6 +1,8 @@
 #include "game/features/campaign/service/CampaignService.h"
 
 #include "engine/data/Culture.h"
+#include "engine/preferences/Preferences.h"
+#include "engine/types/Json.h"
 #include "game/features/campaign/api/CampaignCommands.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/leagues/api/LeagueUserData.h"
@@ -32,6 +34,26 @@ UpdateActiveChallengeCommand update(ChallengeUpdateType type) {
     command.parameters.updateType = type;
     if (const auto& active = progress().activeChallenge) command.parameters.attemptId = active->id;
     return command;
+}
+
+// The last shot, as an earlier build kept it until the server had it.
+struct UnsavedShot {
+    static void describe(TypeDescription<UnsavedShot>& type) {
+        type.field("attemptId", &UnsavedShot::attemptId).field("update", &UnsavedShot::update);
+    }
+    std::string attemptId;
+    UpdateActiveChallengeParams update;
+};
+
+// None that the server has, or after which he has played on.
+std::optional<UpdateActiveChallengeParams> takeUnsavedShot(const CampaignActiveChallenge& active) {
+    const std::string key = currentUser()->id + ".unsaved-challenge-shot";
+    const auto shot = tryFromJson<UnsavedShot>(preferences().getString(key));
+    preferences().deleteKey(key);
+    const auto shotsIn = [](const auto& progress) { return progress ? progress->context.shotsTaken() : 0; };
+    if (!shot || shot->attemptId != active.id) return {};
+    if (shotsIn(shot->update.progressData) <= shotsIn(active.progressData)) return {};
+    return shot->update;
 }
 
 bool isOf(const CampaignRewardGrant& grant, AwardType type) {
@@ -137,7 +159,12 @@ Promise<> CampaignService::playChallenge(const std::string& challengeId) {
     return startInTurn(PlayChallengeCommand({challengeId}));
 }
 
-Promise<> CampaignService::resumeChallenge() { return startInTurn(update(ChallengeUpdateType::resumeChallenge)); }
+Promise<> CampaignService::resumeChallenge() {
+    const auto active = getActiveChallenge();
+    if (const auto shot = active ? takeUnsavedShot(*active) : std::nullopt)
+        updateInTurn(UpdateActiveChallengeCommand(*shot)).done();
+    return startInTurn(update(ChallengeUpdateType::resumeChallenge));
+}
 
 Promise<> CampaignService::forfeitChallenge() {
     forfeited = true;

@@ -1,3 +1,4 @@
+#include "engine/preferences/Preferences.h"
 #include "game/features/campaign/api/ChallengeTexts.h"
 #include "game/features/campaign/service/CampaignService.h"
 #include "game/online/models/User.h"
@@ -24,6 +25,20 @@ TEST_F(CampaignServiceTest, WhatWaitsIsDroppedWhenTheChallengeIsGoneByItsTurn) {
     answerNext();
     EXPECT_EQ(completed.state(), PromiseState::resolved);
     EXPECT_THAT(takeCommands(), ElementsAre(HasSubstr("resumeChallenge")));
+}
+
+TEST_F(CampaignServiceTest, AShotThatAnEarlierBuildHasKeptIsSentOnce) {
+    for (const std::string attempt : {"given up", "running"}) {
+        preferences().setString(user().id + ".unsaved-challenge-shot",
+                                R"({"attemptId": ")" + attempt + R"(", "update": {"updateType": "saveProgress",
+                                    "progressData": {"context": {"shotStats": [{}]}, "ballMechStates": []}}})");
+        for (int time = 0; time < 2; ++time) {
+            campaign.resumeChallenge().done();
+            answerNext();
+        }
+    }
+    const auto resume = HasSubstr("resumeChallenge");
+    EXPECT_THAT(takeCommands(), ElementsAre(resume, resume, HasSubstr("saveProgress"), resume, resume));
 }
 
 TEST_F(CampaignServiceTest, ARefusedForfeitIsTakenBackAndHoldsNothingUp) {
