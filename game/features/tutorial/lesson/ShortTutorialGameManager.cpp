@@ -156,7 +156,7 @@ Promise<> ShortTutorialGameManager::completeAllNecessaryTutorialSteps() {
 }
 
 Task<> ShortTutorialGameManager::tryAgain() {
-    co_await say("tryAgain-imperative");
+    co_await say(whyItMissed());
     co_await behindBlack([this] {
         initializeTutorial();
         setTutorialState(SlideAndAimAtBall);

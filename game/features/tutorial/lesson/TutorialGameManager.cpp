@@ -169,7 +169,7 @@ void TutorialGameManager::OnEndShot(const Player& player, const MessageInfo* mes
 Task<> TutorialGameManager::afterFirstShot() {
     const bool isPotted = targetShotSucceeded;
     enter(isPotted ? IntroductionOne_GreatJob : IntroductionOne_TryAgain);
-    co_await say(isPotted ? "greatJob-imperative" : "tryAgain-imperative");
+    co_await say(isPotted ? "greatJob-imperative" : whyItMissed());
     co_await behindBlack([this, isPotted] {
         isPotted ? startStage2() : startStage1();
         enter(isPotted ? IntroductionTwo_ZoomToBall : IntroductionOne_TapRedBall);
@@ -184,7 +184,7 @@ Task<> TutorialGameManager::afterFinalShot() {
         openModal(TemplatePaths::FtueSkipTryAgain, answer);
         triesAgain = co_await answer;
     } else {
-        co_await say(triesAgain ? "tryAgain-imperative" : "greatJob-imperative");
+        co_await say(triesAgain ? whyItMissed() : "greatJob-imperative");
     }
     if (!triesAgain) co_return processEndIntroduction();
     co_await behindBlack([this] {

@@ -79,8 +79,14 @@ Task<> TutorialLesson::say(std::string key) {
 
 // ---- the shot ----
 
+std::string TutorialLesson::whyItMissed() const {
+    if (logic().gameState->cueBallInPocket()) return "scratched-imperative";
+    return wasTooSoft ? "tryAgain-imperative" : "missed-imperative";
+}
+
 void TutorialLesson::OnStartShot(const Player& player) {
     SoloGameManager::OnStartShot(player);
+    wasTooSoft = true;
     logic().onStartShot();
     gameUI->goToIdle();
 }
@@ -89,8 +95,11 @@ void TutorialLesson::onBallHitBall(BallListener& ball, BallListener& hitBall, Ve
     logic().onBallHitBall(*ball.poolBall, *hitBall.poolBall);
 }
 
+void TutorialLesson::onBallHitRail(BallListener& ball, int) { wasTooSoft &= ball.poolBall.get() != &targetBall(); }
+
 void TutorialLesson::onBallHitPocket(BallListener& listener, PocketListener& pocket) {
     PoolBall& ball = *listener.poolBall;
+    wasTooSoft &= &ball != &targetBall();
     logic().onBallInPocket(ball);
     if (ball.isCueBall()) return;
     setActiveBalls(logic().orderedTargetBalls);

@@ -33,6 +33,7 @@ protected:
     // The next stage is laid out in the dark.
     Task<> behindBlack(std::function<void()> change);
     Task<> say(std::string key);  // ends when it has been read
+    std::string whyItMissed() const;
     virtual void onObjectBallSunk(bool isTargetInItsPocket) = 0;
 
     // Which side of the way from the cue ball to the target that aim passes on.
@@ -55,8 +56,10 @@ protected:
 
 private:
     void onBallHitBall(BallListener& ball, BallListener& hitBall, Vec3) override;
+    void onBallHitRail(BallListener& ball, int railId) override;
     void onBallHitPocket(BallListener& ball, PocketListener& pocket) override;
 
+    bool wasTooSoft = true;  // the target has reached no cushion and no pocket yet
     std::optional<float> prevAimingYperp;
 };
 
