@@ -7,6 +7,7 @@
 #include "server/core/Events.h"
 #include "server/core/Routes.h"
 #include "server/features/Features.h"
+#include "server/features/RankedEvents.h"
 #include "server/features/Rewards.h"
 #include "server/features/Solo.h"
 
@@ -99,6 +100,9 @@ TakeLuckyShotResult takeShot(Transaction& tx, const TakeLuckyShotParams& asked) 
                 "INVALID_REQUEST");
         if (std::ssize(shots.targetIndexesAchieved) == ringCount(rules)) shots.targetIndexesAchieved.clear();
         payRing(tx, user, result.reward);
+        // A shot from before a restart comes ahead of the login: its table has gone.
+        if (!tx.session().isLoggedIn)
+            noteUnfinished(user, "lucky-shot-won", shots.instanceId + "." + std::to_string(shots.shotsTaken), tx.now());
     }
     tx.raise(LuckyShotTaken{user, ring, isFree});
     return result;

@@ -6,6 +6,7 @@
 #include "game/features/luckyshot/api/TemplatePaths.h"
 #include "game/features/luckyshot/screens/LuckyShotModalController.h"
 #include "game/features/rewards/api/TemplatePaths.h"
+#include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/modes/LuckyShotPoolEngineManagerAdapter.h"
@@ -76,6 +77,23 @@ TEST_F(LuckyShotPlayTest, ARingPaysAndLeavesTheTarget) {
     frames(10);
     EXPECT_FALSE(shots().isInActiveSession);
     EXPECT_EQ(shots().freeShotsRemaining, 1);
+}
+
+TEST_F(LuckyShotPlayTest, APrizeOfAShotThatHeHasNotSeenToItsEndIsTold) {
+    enter();
+    takeShot();
+    server.cut();
+    playBestShot();
+    frames(5);
+    server.mend();
+    reload();
+    waitForView(MainMenuScreen);
+    settle();
+    EXPECT_EQ(shots().targetIndexesAchieved.size(), 1);
+    service<DeepLinkingServiceApi>().setDeepLinkDescriptionFromString("corvane://messages");
+    EXPECT_TRUE(waitToSee("Its prize is already yours"));
+    frames(60);
+    picture("news-lucky-shot");
 }
 
 TEST_F(LuckyShotPlayTest, TheCentreOpensItsCaseAndTheLastRingBringsAllBack) {
