@@ -45,7 +45,7 @@ ChatMessage messageOf(Transaction& tx, const ChatMessage::Payload& payload, Chat
     if (const auto* written = dynamic_cast<const ChatMessage::TextPayload*>(&payload)) {
         const std::string line = oneLine(written->text);
         require(right == ChatRight::text && !isBlank(line) && utf16Length(line) <= longestText, "INVALID_REQUEST");
-        return ChatMessage(line);
+        return ChatMessage(literal(line));
     }
     const InGameChatItem* const item =
         need(dynamic_cast<const ChatMessage::InGameChatItemPayload*>(&payload), "INVALID_REQUEST").inGameChatItem.get();
@@ -104,6 +104,12 @@ std::string oneLine(std::string_view written) {
         if (isBreak ? !line.ends_with(' ') : accents <= mostAccents) appendCharacter(line, isBreak ? U' ' : sign);
     }
     return line;
+}
+
+std::string literal(const std::string& written) {
+    const std::size_t first = written.find_first_not_of(" \n");
+    if (first == written.npos || written[first] != '{') return written;
+    return toJson(OrderedMap<std::string, std::string>{{"en", written}});
 }
 
 ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId,

@@ -84,7 +84,7 @@ void applySettings(Transaction& tx, GuildInfo& guild, const GuildSettings& setti
             "INVALID_REQUEST");
     require(isDecent(settings.description), "INVALID_PROFANE");
     guild.name = settings.name;
-    guild.description = settings.description;
+    guild.description = literal(settings.description);
     guild.location = settings.location;
     guild.joinMode = settings.joinMode;
     guild.minimumJoinDivisionId = division;
@@ -324,7 +324,7 @@ GuildCommandResult announce(Transaction& tx, const SendGuildMessageParams& asked
     Guild& guild = guildWhereCaller(tx, &Member::canSendGuildMessages);
     const std::string text = oneLine(asked.messageBody);
     require(!isBlank(text) && utf16Length(text) <= longestText, "INVALID_REQUEST");
-    addAnnouncement(tx, guild, tx.userId(), text);
+    addAnnouncement(tx, guild, tx.userId(), literal(text));
     conclude(tx, guild);
     return {};
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/core/text/LocManager.h"
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/chat/api/ChatMessage.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
@@ -112,23 +113,30 @@ TEST_F(GuildsTest, NobodyDoesMoreThanHisRoleAllows) {
     }
 }
 
-TEST_F(GuildsTest, NoLineCoversTheOthers) {
+// As clients read them: those of computer players are in every language.
+TEST_F(GuildsTest, AMembersWordsAreShownAsHeWroteThemButCoverNoOthers) {
     const std::string tower = "e\u0301\u0302\u0303\u0304\u0305\u0306";
     const std::pair<std::string, std::string> lines[] = {
         {"up\n\n\nand\u2028away", "up and away"},
         {tower + "h?", "e\u0301\u0302\u0303h?"},
-        {"\u0E19\u0E49\u0E33 ti\u1EC1n", "\u0E19\u0E49\u0E33 ti\u1EC1n"}};
+        {"\u0E19\u0E49\u0E33 ti\u1EC1n", "\u0E19\u0E49\u0E33 ti\u1EC1n"},
+        {R"( {"en": "\n\n\n"})", R"( {"en": "\n\n\n"})"}};
+    const auto read = LocManager::getStringFromJson;
     const ChatChannelParams channel{info().chatChannelId};
     ann.run<StartChatChannelSubscriptionCommand>(channel);
     for (const auto& [written, shown] : lines) {
         ann.take<ChatChannelUpdatedMessage>();
         ann.run<SendChatMessageCommand>({channel.channelId, ChatMessage(written).payload});
         const auto line = ann.take<ChatChannelUpdatedMessage>().at(0)->messages.at(0);
-        EXPECT_EQ(server::need(dynamic_cast<ChatMessage::TextPayload*>(line->payload.get())).text, shown);
+        EXPECT_EQ(read(server::need(dynamic_cast<ChatMessage::TextPayload*>(line->payload.get())).text), shown);
         ann.run<SendGuildMessageCommand>({written});
         const auto message = info().messages.back();
-        EXPECT_EQ(server::need(dynamic_cast<GuildInfo::GuildMessage*>(message.get())).messageBody, shown);
+        EXPECT_EQ(read(server::need(dynamic_cast<GuildInfo::GuildMessage*>(message.get())).messageBody), shown);
     }
+    GuildSettings described = settings("Night Owls");
+    described.description = R"({"en": "wh\u006Fre"})";
+    EXPECT_EQ(ann.refusalOf<ModifyGuildSettingsCommand>({id, described}), "");
+    EXPECT_EQ(read(info().description), described.description);
     EXPECT_EQ(ann.refusalOf<SendChatMessageCommand>({channel.channelId, ChatMessage(std::string(298, '\n')).payload}),
               "INVALID_REQUEST");
 }
