@@ -19,8 +19,8 @@ struct ChatChannelAsked {
 // What a person has written, as others may see it: no line breaks, and no more accents on a letter than languages put
 // there, since a tower of them covers the lines above.
 std::string oneLine(std::string_view written);
-// Clients read a text in braces as one in several languages, as the server and computer players write them. A person's is
-// wrapped in such a text, so that it's shown as he wrote it.
+// Clients read a text in braces as one in several languages, as the server and computer players write them. A person's
+// is wrapped in such a text, so that it's shown as he wrote it.
 std::string literal(const std::string& written);
 // Stores it with the server's id, time and sender, and sends it to all who listen, the sender too.
 ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId, ChatMessage message);

@@ -263,7 +263,7 @@ int PurchaseService::getUnclaimedPurchaseCount() const {
 
 bool PurchaseService::isOnItsWay(const std::string& firstPartyId) const {
     return std::ranges::any_of(potentialUnclaimedPurchases, [&](const PurchaseDetails& each) {
-        return each.Sku == firstPartyId && isUnclaimed(each) && !processedUnclaimedPurchases.contains(each.OrderId);
+        return each.Sku == firstPartyId && isUnclaimed(each) && !setupData.isOrderProcessed(each.OrderId);
     });
 }
 

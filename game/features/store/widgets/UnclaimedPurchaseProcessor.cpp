@@ -9,6 +9,7 @@
 #include "game/features/store/api/StoreServiceApi.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/Current.h"
+#include "game/online/models/Store.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -50,7 +51,9 @@ Task<std::optional<Rewards>> fulfil(UnclaimedPurchase unclaimed, UnclaimedPurcha
         if (auto* const analytics = ServiceLocator::safeGetService<AnalyticsServiceApi>())
             analytics->sendPurchaseFlowInfo("UnclaimedPurchaseSucceeded",
                                             "Unclaimed item successfully processed. unclaimedId=" + info.unclaimedId);
-        co_return result.rewardedItems;
+        // An order counts once, and another account on this device may have got it.
+        const bool isHis = currentUser()->store->receiptIds.contains(unclaimed.purchaseDetails.OrderId);
+        co_return isHis ? std::optional(result.rewardedItems) : std::nullopt;
     } catch (const CancelledException&) {
         throw;  // the game reloads
     } catch (const Exception& failure) {

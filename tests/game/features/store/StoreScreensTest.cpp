@@ -6,6 +6,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Screen.h"
+#include "engine/preferences/Preferences.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/h2h/api/TemplatePaths.h"
@@ -97,6 +98,12 @@ protected:
         }
         return shown;
     }
+
+    // Purchases that come late are delivered to those only.
+    TestServer::Edit joinedLongAgo() {
+        return [joined = server.now() - Duration::fromDays(4)](User& user) { user.dateJoined = joined; };
+    }
+    void bootOldAccount() { boot("veteran", joinedLongAgo()); }
 
     GlobalProgress balances() { return *server.user(player.id).globalProgress; }
     void setBalances(std::int64_t coins, std::int64_t cash) {
@@ -419,7 +426,7 @@ TEST_F(StoreScreensTest, AnAnswerThatNeverComesHoldsUpThatPackAlone) {
 }
 
 TEST_F(StoreScreensTest, WhatIsPaidAndNotYetDeliveredIsNotSoldAgain) {
-    boot("beginner");
+    bootOldAccount();
     goToStore();
     server.refuseNext<FulfillRealMoneyPurchasedItemCommand>("INTERNAL_ERROR");
     for (const char* const answer : {"couldn’t complete", "still being processed"}) {
@@ -429,7 +436,28 @@ TEST_F(StoreScreensTest, WhatIsPaidAndNotYetDeliveredIsNotSoldAgain) {
         EXPECT_TRUE(waitToSee("is on its way"));
     }
     pictureAfter(0.5f, "store-on-its-way");
+    server.refuseNext<Fulfil>("INTERNAL_ERROR");
+    waitAndPress("Home");
+    waitUntil("the main menu has tried, too", [this] { return server.count<Fulfil>() == 2; });
+    goToStore();
+    card(StoreSection::PREMIUM, "store.premiumPack.1");
+    EXPECT_TRUE(sees("is on its way"));
     EXPECT_THAT(device().appStore.pendingOrders(), testing::SizeIs(1));
+}
+
+TEST_F(StoreScreensTest, APurchaseOfAnotherAccountOnTheDeviceIsPutAwayWithoutAWord) {
+    bootOldAccount();
+    goToStore();
+    service<PurchaseServiceApi>().debugFailToConsume = true;  // as when the game is killed before
+    buyCash();
+    ASSERT_THAT(device().appStore.pendingOrders(), testing::SizeIs(1));
+    preferences().deleteAll();
+    headless.application.facts.deviceId = "another account's token";
+    server.makeUser(joinedLongAgo(), "veteran", headless.application.facts.deviceId);
+    reload();
+    waitUntil("the order is confirmed", [] { return device().appStore.pendingOrders().empty(); });
+    headless.run(1);
+    EXPECT_FALSE(sees("has now arrived"));
 }
 
 TEST_F(StoreScreensTest, NothingCostsMoneyWhereTheServerTakesNone) {
