@@ -108,9 +108,10 @@ void OpenCaseSceneManager::setItemsReceived(int count) {
     titleLabel->setText(count > 0 ? localized(key, {{"numItems", localizedNumber(count)}}) : "");
 }
 
-void OpenCaseSceneManager::setRewardsRemaining(int count) {
+void OpenCaseSceneManager::setRewardsRemaining(int count, bool isEmpty) {
     rewardsRemainingLabel->setText(localized("opencase.items-remaining", {{"numItems", localizedNumber(count)}}));
-    setState(count > 0 ? "full" : "empty");
+    looks->show("counting", count > 0);
+    setState(isEmpty ? "empty" : "full");
 }
 
 void OpenCaseSceneManager::setFailed() { setState("failed"); }

@@ -24,7 +24,8 @@ public:
 
     void setBagType(std::optional<BagType> bagType);  // none: a plain case without a name
     void setItemsReceived(int count);
-    void setRewardsRemaining(int count);  // the case waits until it is told, and is empty at 0
+    // The case waits until it is told. It may still hold what a video would bring, which doesn't count.
+    void setRewardsRemaining(int count, bool isEmpty);
     void setFailed();
 
     void playOpenCaseAnim();

@@ -75,10 +75,17 @@ Task<> OpenMysteryRewardsModalController::fillQueue() {
     for (const RewardedItem& item : loadData<OpenMysteryRewardsLoadData>().rewardedItems)
         RewardUtil::aggregateRewardedItem(given, item);
     enqueue(given);
-    const auto isOffer = [](const RewardPart& part) { return part.as<RewardPart::Prize>() != nullptr; };
-    stage->setItemsReceived(static_cast<int>(queue.size() - std::ranges::count_if(queue, isOffer)));
-    stage->setRewardsRemaining(static_cast<int>(queue.size()));
+    stage->setItemsReceived(countRewards());
+    showRemaining();
 }
+
+// Without the prize that a video would bring.
+int OpenMysteryRewardsModalController::countRewards() const {
+    return static_cast<int>(
+        std::ranges::count_if(queue, [](const RewardPart& part) { return !part.as<RewardPart::Prize>(); }));
+}
+
+void OpenMysteryRewardsModalController::showRemaining() { stage->setRewardsRemaining(countRewards(), queue.empty()); }
 
 Task<> OpenMysteryRewardsModalController::claimGrants() {
     const OpenMysteryRewardsLoadData data = loadData<OpenMysteryRewardsLoadData>();
@@ -113,14 +120,14 @@ void OpenMysteryRewardsModalController::revealNext() {
     if (queue.empty()) return;  // he has opened all meanwhile
     stage->revealItem(queue.front());
     queue.pop_front();
-    stage->setRewardsRemaining(static_cast<int>(queue.size()));
+    showRemaining();
 }
 
 void OpenMysteryRewardsModalController::onOpenAll() {
     if (queue.empty()) return;
     stage->revealAll({queue.begin(), queue.end()});
     queue.clear();
-    stage->setRewardsRemaining(0);
+    showRemaining();
 }
 
 void OpenMysteryRewardsModalController::onExitPressed() {

@@ -26,6 +26,8 @@ private:
     Task<> claimGrants();
     void enqueue(const RewardedItem& item);
     void revealNext();
+    int countRewards() const;
+    void showRemaining();
 
     Ref<OpenCaseSceneManager> stage;
     std::deque<RewardPart> queue;
