@@ -78,6 +78,16 @@ TEST_F(HomeWidgetsTest, AHeldCounterWaitsForItsAward) {
     EXPECT_TRUE(sees("1,230"));
 }
 
+TEST_F(HomeWidgetsTest, AGainOfTheLesserCurrencyThatHeHasChosenIsSeenToo) {
+    boot("veteran", [](User& user) { user.clientSettings->customizeCurrencySelected = CurrencyType::TicketsH2H; });
+    CurrencyBarController& bar = *HudController::current()->currencyBarController;
+    EXPECT_FALSE(sees("22"));
+    bar.animateCurrencyUI(bar.getComponent<RectTransform>(), 5, CurrencyType::TicketsH2H).done();
+    EXPECT_TRUE(waitToSee("27"));
+    picture("lesser-gain");
+    EXPECT_TRUE(waitUntilGone("27"));
+}
+
 TEST(SeasonPassWidget, State) {
     using enum SeasonPassWidgetController::SeasonPassWidgetState;
     struct Case {
