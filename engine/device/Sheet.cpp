@@ -14,6 +14,8 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/TemplateNames.h"
 
+static constexpr double doubleClickSeconds = 0.4;
+
 static Text& textAt(const Object& view, std::string_view path) {
     return *view.findChild(path)->getComponentInChildren<Text>(true);
 }
@@ -46,9 +48,17 @@ void Sheet::press(int button) {
     removeView();
 }
 
-void Sheet::removeView() { destroy(std::exchange(view, {}).get()); }
+// It stays for a moment, unseen: the second half of a double click isn't meant for what lies behind.
+void Sheet::removeView() {
+    destroy(std::exchange(leaving, std::exchange(view, {})).get());
+    if (!leaving) return;
+    leaving->findChild("Box")->setActive(false);
+    leaving->findChild("Scrim")->getComponent<Graphic>()->setColor(Color::clear());
+    leavingUntil = gameClock().unscaledTime() + doubleClickSeconds;
+}
 
 void Sheet::update(Input& input) {
+    if (leaving && gameClock().unscaledTime() > leavingUntil) destroy(std::exchange(leaving, {}).get());
     if (queue.empty()) return;
     Entry& entry = queue.front();
     if (!view) draw(entry.content);

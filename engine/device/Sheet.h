@@ -51,5 +51,7 @@ private:
     void removeView();
 
     std::deque<Entry> queue;
-    Ref<Object> view;  // of the first entry
+    Ref<Object> view;     // of the first entry
+    Ref<Object> leaving;  // of the one before
+    double leavingUntil = 0;
 };

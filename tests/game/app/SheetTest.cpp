@@ -21,6 +21,9 @@ TEST_F(SheetTest, SheetsWaitForEachOtherAndOutlastAReload) {
     pressBack();
     waitAndPress("Copy");
     EXPECT_EQ(await(shared).target, "clipboard");
+    EXPECT_FALSE(tryPress("Play Pool")) << "the second half of a double click";
+    headless.run(0.5f);
+    EXPECT_TRUE(tryPress("Play Pool"));
     EXPECT_THAT(device().clipboard.written(), testing::ElementsAre("Play <b>me</b>"));
     device().sheet.show({.text = "Still open at the end"}, [](int) {});
 }
