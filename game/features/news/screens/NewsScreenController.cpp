@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
 #include "game/features/news/api/MessagingServiceApi.h"
 #include "game/features/news/api/UserMessageServiceApi.h"
@@ -113,6 +114,9 @@ Task<> NewsScreenController::addSentReferralMessage(std::shared_ptr<SentReferral
     const unsigned refresh = refreshIndex;
     const auto newcomer = co_await UserInfoManager::instance()->getSocialUserInfoData(grant->userId);
     if (!isAlive() || refresh != refreshIndex) co_return;
-    rewardsSection->addNewsRow(std::make_shared<SentReferralRewardMessageItem>(grant, Text::escape(newcomer->name),
-                                                                               newcomer->imageUrl, *currentGameData()));
+    const std::string name = newcomer->name == UserInfoManager::UNKNOWN_NAME
+                                 ? localized("social.friends-reward-modal-friend")
+                                 : Text::escape(newcomer->name);
+    rewardsSection->addNewsRow(
+        std::make_shared<SentReferralRewardMessageItem>(grant, name, newcomer->imageUrl, *currentGameData()));
 }
