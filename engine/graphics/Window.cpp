@@ -8,9 +8,14 @@
 #include <cstdlib>
 #include <dlfcn.h>
 #include <epoxy/gl.h>
+#include <fcntl.h>
+#include <filesystem>
+#include <fstream>
 #include <pthread.h>
 #include <string_view>
+#include <sys/mman.h>
 #include <thread>
+#include <unistd.h>
 #include <utility>
 
 #include "engine/base/Exception.h"
@@ -35,6 +40,26 @@ bool findOutWhetherPictureStays(SDL_Window* window) {
         stays &= pixel[0] == grey;
     }
     return stays;
+}
+
+// Mesa keeps its index of compiled shaders in a file that it maps into memory, of which the disk has only what was written
+// so far. Once the disk is full, the next new shader would end the program. So the whole file gets its place now; where
+// there is none, the index stays in memory.
+void holdShaderIndex() {
+    std::ifstream mapped("/proc/self/maps");
+    for (std::string line; std::getline(mapped, line);) {
+        void *begin = nullptr, *end = nullptr;
+        if (!line.ends_with("/mesa_shader_cache/index") || std::sscanf(line.c_str(), "%p-%p", &begin, &end) != 2)
+            continue;
+        const std::string path = line.substr(line.find('/'));
+        std::error_code ignored;  // a file without a size gets no place
+        const auto size = static_cast<off_t>(std::filesystem::file_size(path, ignored));
+        const int file = open(path.c_str(), O_RDWR | O_CLOEXEC);
+        if (posix_fallocate(file, 0, size) != 0)
+            mmap(begin, static_cast<std::size_t>(static_cast<char*>(end) - static_cast<char*>(begin)),
+                 PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED, -1, 0);
+        close(file);
+    }
 }
 
 [[noreturn]] void fail(const std::string& what) { throw Exception(what + ": " + SDL_GetError()); }
@@ -91,6 +116,7 @@ Window::Window(const WindowSettings& settings) : visible(settings.visible && has
         if (window) SDL_DestroyWindow(window);
         throw Exception("There is no OpenGL ES 3.0 to draw with: " + reason);
     }
+    holdShaderIndex();
     beginGraphicsContext();
     const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     software = renderer.find("llvmpipe") != std::string_view::npos ||
