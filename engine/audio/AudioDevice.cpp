@@ -11,7 +11,8 @@
 #include <unistd.h>
 
 static constexpr int recorderRate = 48000;
-static constexpr float musicAheadSeconds = 3;  // the longest frame that isn't heard
+static constexpr float musicAheadSeconds = 5;  // the longest frame that isn't heard
+static constexpr float musicInStock = 0.1f;    // seconds beyond that, so that most frames needn't decode
 static constexpr int framesToFade = 3;         // longer than what is mixed at once
 
 static ALCdevice* deviceOf(void* device) { return static_cast<ALCdevice*>(device); }
@@ -102,22 +103,20 @@ void AudioDevice::setPaused(bool paused) {
 void AudioDevice::step() {
     for (auto& [channel, playing] : channels)
         if (playing.framesToFade == 0)
-            feedMusic(channel, musicAheadSeconds, false);
+            feedMusic(channel, musicAheadSeconds);
         else if (--playing.framesToFade == 0)
             clear(channel);
 }
 
-void AudioDevice::feedMusic(Channel channel, float secondsAhead, bool waits) {
+void AudioDevice::feedMusic(Channel channel, float secondsAhead) {
     const Playing& playing = channels.at(channel);
-    while (playing.music && secondsQueued(channel) < secondsAhead) {
-        const std::optional<AudioClip> part = playing.music->next(playing.musicLoops, waits);
-        if (!part) return;
-        append(channel, *part);
-    }
+    const float missing = playing.music ? secondsAhead - secondsQueued(channel) : 0;
+    if (missing <= 0) return;
+    if (const auto piece = playing.music->next(missing + musicInStock, playing.musicLoops)) append(channel, *piece);
 }
 
 std::vector<float> AudioDevice::record(float seconds) {
-    for (const auto& [channel, playing] : channels) feedMusic(channel, seconds, true);
+    for (const auto& [channel, playing] : channels) feedMusic(channel, seconds);
     const int frames = int(seconds * recorderRate);
     std::vector<float> samples(std::size_t(frames) * 2);
     alcRenderSamplesSOFT(deviceOf(device), samples.data(), frames);

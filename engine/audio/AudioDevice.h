@@ -59,7 +59,7 @@ private:
     AudioDevice(void* device, const int* attributes);
     Channel freeChannel();
     unsigned bufferOf(const std::shared_ptr<const AudioClip>& clip);
-    void feedMusic(Channel channel, float secondsAhead, bool waits);
+    void feedMusic(Channel channel, float secondsAhead);
     void clear(Channel channel);
 
     void* device;   // ALCdevice

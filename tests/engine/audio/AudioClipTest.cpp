@@ -31,7 +31,7 @@ TEST(AudioClip, MusicLoopsExactlyToTheSample) {
     EXPECT_NEAR(*std::ranges::max_element(file), 16384, 1000);
 
     MusicReader loop(clip, 0);
-    while (heard.size() < 50000) std::ranges::copy(loop.next(true, true)->samples(), std::back_inserter(heard));
+    while (heard.size() < 50000) std::ranges::copy(loop.next(0.4, true)->samples(), std::back_inserter(heard));
     for (std::size_t i = 0; i < heard.size(); ++i) ASSERT_EQ(heard[i], file[i % file.size()]) << i;
 }
 
