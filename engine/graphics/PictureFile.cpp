@@ -38,6 +38,7 @@ std::optional<DecodedPicture> decodePng(ByteView file, int longestSide, bool wit
     DecodedPicture picture{static_cast<int>(image.width), static_cast<int>(image.height), {}};
     if (!withPixels) return picture;
     image.format = PNG_FORMAT_RGBA;
+    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // unless the file says otherwise
     picture.pixels.resize(area(picture));
     if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), pngRowStep(picture.width), nullptr)) return {};
     return picture;

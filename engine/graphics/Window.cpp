@@ -42,9 +42,9 @@ bool findOutWhetherPictureStays(SDL_Window* window) {
     return stays;
 }
 
-// Mesa keeps its index of compiled shaders in a file that it maps into memory, of which the disk has only what was written
-// so far. Once the disk is full, the next new shader would end the program. So the whole file gets its place now; where
-// there is none, the index stays in memory.
+// Mesa keeps its index of compiled shaders in a file that it maps into memory, of which the disk has only what was
+// written so far. Once the disk is full, the next new shader would end the program. So the whole file gets its place
+// now; where there is none, the index stays in memory.
 void holdShaderIndex() {
     std::ifstream mapped("/proc/self/maps");
     for (std::string line; std::getline(mapped, line);) {

@@ -51,6 +51,14 @@ TEST(Textures, PicturesKeepTheirPixelsAndDamagedOnesChangeNothing) {
     EXPECT_TRUE(read.isReleased());
 }
 
+TEST(Textures, AGreyOf16BitsIsAsBrightAsOneOf8) {
+    const std::string half = "\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\0\1\0\0\0\1\x10\0\0\0\0j\xeeG\x16"s +
+                             "\0\0\0\x0bIDATx\x9c\x63hh\0\0\1\x83\1\1\x18\x35\"\x15\0\0\0\0IEND\xae\x42`\x82"s;
+    Texture picture;
+    ASSERT_TRUE(picture.loadImage(bytesOf(half)));
+    EXPECT_EQ(picture.pixels()[0], (Color32{128, 128, 128, 255}));
+}
+
 // Dark in its upper left quarter.
 std::string photo(char orientation) {
     std::string file = readFile("tests/engine/graphics/photo.jpg");
