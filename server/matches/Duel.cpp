@@ -237,6 +237,7 @@ void Duel::describe(TypeDescription<Duel>& type) {
         .field("tour", &Duel::tour)
         .field("fee", &Duel::fee)
         .field("seats", &Duel::seats)
+        .field("began", &Duel::began)
         .field("readyDeadline", &Duel::readyDeadline)
         .field("endsAt", &Duel::endsAt)
         .field("isOver", &Duel::isOver)

@@ -42,7 +42,7 @@ struct Duel {
     int tour = 0;
     int fee = 0;  // in coins, of each player
     std::vector<Seat> seats;
-    Instant readyDeadline;
+    Instant began, readyDeadline;
     std::optional<Instant> endsAt;  // it is settled, and the players learn it then, when the last balls are at rest
     bool isOver = false;            // they have learned it
     bool allowsRematch = false;

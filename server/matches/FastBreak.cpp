@@ -280,8 +280,9 @@ private:
             return true;
         }
         const auto shot = std::dynamic_pointer_cast<H2HUserShotTakenAction>(action);
-        if (!shot || (shot->shotData && !(isPlausible(*shot) && addsUp(shot->fastbreakShotInfo, game.stage) &&
-                                          (!clears(*shot) || areAllDown(lane, *shot->fastbreakShotInfo)))))
+        if (!shot ||
+            (shot->shotData && !(isPlausible(duel, *shot, tx.now()) && addsUp(shot->fastbreakShotInfo, game.stage) &&
+                                 (!clears(*shot) || areAllDown(lane, *shot->fastbreakShotInfo)))))
             return false;
         shot->shotData ? takeShot(lane, shot) : timeOut(lane);
         return true;

@@ -8,6 +8,7 @@
 #include "server/catalogue/Data.h"
 #include "server/catalogue/Population.h"
 #include "server/features/Rewards.h"
+#include "server/features/Solo.h"
 #include "server/matches/Settlement.h"
 
 namespace server {
@@ -92,14 +93,14 @@ void ShotClock::tell(H2HInputTimerStartedEvent& timer, Instant now) const {
     timer.inputEndTime = *end + stood(now);
 }
 
-bool isPlausible(const H2HUserShotTakenAction& shot) {
+bool isPlausible(const Duel& duel, const H2HUserShotTakenAction& shot, Instant now) {
     const auto stats = shot.shotStats.value_or(UserShotTakenAction::ShotStats());
     for (const int count : {stats.ballsPocketed, stats.stripesPocketed, stats.solidsPocketed, stats.bankShots,
                             stats.comboShots, stats.kickShots, stats.caromShots}) {
         if (!isWithin(count, ballsOnTable)) return false;
     }
-    return shot.endState && shot.shotSettleTime >= 0 && shot.shotDelayTime >= 0 &&
-           std::ssize(shot.shotData->ballsMechStateBeforeShot) <= ballsOnTable;
+    return isTimeFor(shot.shotIndex + 1, now - duel.began) && shot.endState && shot.shotSettleTime >= 0 &&
+           shot.shotDelayTime >= 0 && std::ssize(shot.shotData->ballsMechStateBeforeShot) <= ballsOnTable;
 }
 
 Duration playOf(const H2HUserShotTakenAction& shot, Duration pause) {

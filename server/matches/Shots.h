@@ -34,8 +34,8 @@ struct ShotClock {
 private:
     Duration stood(Instant now) const;
 };
-// Only for a shot that has its `shotData`.
-bool isPlausible(const H2HUserShotTakenAction& shot);
+// Only for a shot that has its `shotData`, and comes now.
+bool isPlausible(const Duel& duel, const H2HUserShotTakenAction& shot, Instant now);
 // The time until the balls lie still on both tables, and the pause after it.
 Duration playOf(const H2HUserShotTakenAction& shot, Duration pause = pauseAfterShot);
 // What a table bonus of that level brings this time.

@@ -2,6 +2,7 @@
 // but refuses a result that the balls which it has counted contradict.
 #include "engine/base/OrderedMap.h"
 #include "engine/data/Instant.h"
+#include "engine/types/JsonValue.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HMatchEvents.h"
@@ -101,7 +102,7 @@ public:
         if (!own || !isOpen() || turns.missedInput.contains(tx.userId())) return false;
         if (own->userId != input().userId || own->shotIndex != input().shotIndex || own->stageIndex != 0) return false;
         if (const auto shot = std::dynamic_pointer_cast<H2HUserShotTakenAction>(action)) {
-            if (shot->shotData && !(isPlausible(*shot) && isEarned(*shot))) return false;
+            if (shot->shotData && !(isPlausible(duel, *shot, tx.now()) && isEarned(*shot))) return false;
             shot->shotData ? takeShot(shot) : timeOut();
         } else if (dynamic_cast<const UserShotReadyAction*>(own)) {
             startTimer();
@@ -193,7 +194,7 @@ private:
         if (!isWithin(static_cast<int>(shot.result), lastResult)) return false;
         const auto stats = shot.shotStats.value_or(UserShotTakenAction::ShotStats());
         const bool wins = shot.result == H2HShotResult::WIN_GAME;
-        if (shot.result == H2HShotResult::LOSE_GAME && isBot(shot.userId)) return canBeLost();
+        if (shot.result == H2HShotResult::LOSE_GAME && isBot(shot.userId)) return canBeLost(shot);
         if (!wins && shot.result != H2HShotResult::CONTINUE_TURN) return true;
         if (stats.scratched || stats.fouled) return false;
         if (!wins || duel.tourType == TourType::nineball)
@@ -201,9 +202,12 @@ private:
         return stats.sunk8Ball && std::max(turns.solidsDown, turns.stripesDown) >= ballsOfAGroup;
     }
 
-    // A computer's game, by the word of who wins by it: never with its break, and in 9-ball with its third foul.
-    bool canBeLost() const {
-        return duel.tourType == TourType::nineball ? input().shotIndex + 1 >= foulsThatLose : turns.lastShot != nullptr;
+    // A computer's game, by the word of who wins by it. In 9-ball it takes three fouls, and in 8-ball no break loses
+    // but one that knocks the black ball off the table.
+    bool canBeLost(const H2HUserShotTakenAction& shot) const {
+        if (duel.tourType == TourType::nineball) return shot.shotIndex + 1 >= foulsThatLose;
+        return turns.lastShot ||
+               fromJson<JsonValue>(shot.endState.text)["gameState"]["blackBallJumpedOutOfTable"] == JsonValue(true);
     }
 
     void relay(const std::shared_ptr<UserMatchAction>& action) {

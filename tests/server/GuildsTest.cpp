@@ -222,6 +222,7 @@ TEST_F(GuildsTest, AMatchEarnsTheClubItsPoints) {
     for (MatchPeer* const peer : {&ann, &bob}) peer->join("eightball-1");
     ASSERT_EQ(ann.response() + bob.response(), "matchmatch");
     for (MatchPeer* const peer : {&ann, &bob}) peer->sitDown();
+    server.run(1);
     ASSERT_TRUE(ann.act(ann.shot(0, H2HShotResult::LOSE_GAME)));
 
     const GuildInfo::GuildLeagueInstance season = *info().activeLeague;

@@ -62,6 +62,7 @@ protected:
         ASSERT_EQ(peer.response() + other.response(), "matchmatch");
         peer.sitDown();
         other.sitDown();
+        server.run(1);
         if (config.starts_with("eightball")) {
             peer.act(peer.action<H2HUserStartAimAction>());
             auto shot = peer.shot(0, H2HShotResult::CONTINUE_TURN);

@@ -92,6 +92,7 @@ TEST_F(MatchmakingTest, AloneHeMeetsABotAfterFourSecondsAndPlaysItsTurnsToo) {
               std::pair(std::int64_t{500}, std::int64_t{1}));
 
     ann.sitDown();
+    server.run(1);
     ann.act(ann.shot(0, END_TURN));
     ann.events();
     EXPECT_TRUE(ann.act(ann.action<UserShotReadyAction>(0, "bot:intro:0")));
@@ -171,10 +172,13 @@ TEST_F(MatchmakingTest, WinsOpenToursAndFillTheSlotsThoughNothingIsClaimed) {
         ann.sitDown();
         const bool botBreaks = ann.info.hostPlayerId == bot;
         auto lost = ann.shot(0, LOSE_GAME, bot);
-        if (botBreaks) EXPECT_FALSE(ann.act(lost)) << "by its break";
-        ann.act(botBreaks ? ann.shot(0, CONTINUE_TURN, bot) : ann.shot(0, END_TURN));
-        server.run(4);
-        lost.shotIndex = botBreaks;
+        if (botBreaks) {
+            EXPECT_FALSE(ann.act(lost)) << "by its break";
+            lost.endState.text = R"({"gameState":{"blackBallJumpedOutOfTable":true}})";
+        } else {
+            ann.act(ann.shot(0, END_TURN));
+            server.run(4);
+        }
         EXPECT_TRUE(ann.act(lost));
         const auto& outcome = dynamic_cast<H2HMatchRewardGrant&>(*ann.sideband.rewardsAdded->at(0)).h2HRewardsDefn;
         purses.insert(purses.begin(), ann.sideband.rewardsAdded->at(0)->grantId);

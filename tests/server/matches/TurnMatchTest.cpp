@@ -41,6 +41,7 @@ protected:
         ann.join("eightball-3");
         bob.join("eightball-3");
         ASSERT_EQ(ann.response() + bob.response(), "matchmatch");
+        server.run(5);  // the table loads
         ann.sitDown();
         ASSERT_EQ(ann.events(), "started stage");
         bob.sitDown();
@@ -310,6 +311,14 @@ TEST_F(TurnMatchTest, NobodyGoesOnOrWinsWithoutTheBallsForIt) {
         server.run(5);
     }
     EXPECT_THAT(ann.events(), testing::EndsWith("end(me ELIMINATED)"));
+}
+
+TEST_F(TurnMatchTest, NobodyPlaysFasterThanBallsRoll) {
+    int shots = 0;
+    while (ann.act(ann.shot(shots, CONTINUE_TURN))) ++shots;
+    EXPECT_EQ(shots, 10) << "in the 5 s since the match began";
+    server.run(1);
+    EXPECT_TRUE(ann.act(ann.shot(shots, CONTINUE_TURN)));
 }
 
 TEST_F(TurnMatchTest, AfterARestartTheOthersInputIsShownAsItStands) {
