@@ -123,10 +123,10 @@ bool Transaction::isOnline(const std::string& userId) {
     return session && session->isConnected();
 }
 
-std::vector<std::string> Transaction::onlineUsers() {
+std::vector<std::string> Transaction::loggedInUsers() {
     std::vector<std::string> ids;
     for (const Session* session : world.sessions.withUser()) {
-        if (isOnline(session->userId)) ids.push_back(session->userId);
+        if (sessionOf(session->userId)) ids.push_back(session->userId);
     }
     return ids;
 }

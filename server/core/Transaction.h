@@ -105,7 +105,7 @@ public:
     // The session of a user who is logged in, even if it is cut; null otherwise.
     Session* sessionOf(const std::string& userId);
     bool isOnline(const std::string& userId);
-    std::vector<std::string> onlineUsers();
+    std::vector<std::string> loggedInUsers();  // also those who are cut
     // Who has no session misses it.
     void send(const std::string& userId, std::string topic, ApplicationMessage& message);
     // To all whose session has this channel.

@@ -50,7 +50,7 @@ public:
         written = latest;
         if (std::exchange(release, std::move(fresh)).id == release.id) return release;
         DLCManifestUpdatedMessage news;
-        for (const std::string& userId : tx.onlineUsers()) tx.send(userId, "messaging", news);
+        for (const std::string& userId : tx.loggedInUsers()) tx.send(userId, "messaging", news);
         return release;
     }
 
@@ -107,7 +107,10 @@ void addDownloads(Routes& routes, const std::string& bundleFolder) {
         const Release& release = shelf->current(tx);
         const std::string name = nameBelow(bundlePath, query);
         if (name == "manifest_" + release.id + ".json") return Reply{200, "application/json", release.manifest};
-        return partOf(readFile(need(release.files.find(name))), query);
+        // Running games ask for what an older release had. A refusal would take back the news that they wait for.
+        const std::string* const path = release.files.find(name);
+        auto content = path ? readFileIfPresent(*path) : std::nullopt;
+        return content ? partOf(std::move(*content), query) : Reply{.status = 404};
     });
     routes.page("GET", std::string(imagePath), image);
     routes.page("GET", std::string(picturePath), uploadedPicture);

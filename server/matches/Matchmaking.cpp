@@ -406,8 +406,9 @@ void withdraw(Transaction& tx, const Join& join, const char* code) {
 }
 
 bool isAnotherFree(Transaction& tx, const std::string& userId) {
-    return std::ranges::any_of(
-        tx.onlineUsers(), [&](const std::string& id) { return id != userId && !tx.user(id).h2hUserData->activeMatch; });
+    return std::ranges::any_of(tx.loggedInUsers(), [&](const std::string& id) {
+        return id != userId && tx.isOnline(id) && !tx.user(id).h2hUserData->activeMatch;
+    });
 }
 
 void askComputerFriend(Transaction& tx, const Join& join) {

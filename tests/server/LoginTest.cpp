@@ -1,8 +1,10 @@
+#include <filesystem>
 #include <gmock/gmock.h>
 
 #include "engine/base/OrderedMap.h"
 #include "engine/data/Base64.h"
 #include "engine/data/Duration.h"
+#include "engine/data/Files.h"
 #include "engine/types/Json.h"
 #include "engine/types/JsonValue.h"
 #include "game/features/battles/api/BattleTopic.h"
@@ -39,6 +41,7 @@
 #include "server/core/Transaction.h"
 #include "server/net/Host.h"
 #include "tests/support/Peer.h"
+#include "tests/support/RealServer.h"
 #include "tests/support/TestServer.h"
 
 using testing::ElementsAre;
@@ -203,6 +206,22 @@ TEST_F(LoginTest, MaintenanceIsAnnouncedBeforeItBegins) {
         states.push_back(message->maintenanceStatus->state);
     EXPECT_THAT(states, ElementsAre(MaintenanceState::SCHEDULED, MaintenanceState::LIMITED));
     EXPECT_THAT(server.core().answer({"GET", "/conf/conf.json"}).body, HasSubstr(R"("inMaintenanceMode":true)"));
+}
+
+TEST_F(LoginTest, ARunningGameHearsOfNewBundlesThoughItAsksForAnOldOneFirst) {
+    const ScratchFolder folder;
+    const std::string manifest = folder.path + "/manifest.json";
+    writeFile(manifest, R"({"deployedBundles":{"old":{"entryName":"old","size":1}}})");
+    server.settings.bundleFolder = folder.path;
+    server.restart();
+    Peer playing = server.peer(), cut = server.peer();
+    cut.cut();
+    writeFile(manifest, "{}");
+    std::filesystem::last_write_time(manifest, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
+    EXPECT_EQ(server.core().answer({"GET", "/bundles/android/old"}).status, 404);
+    EXPECT_EQ(playing.take<DLCManifestUpdatedMessage>().size(), 1);
+    cut.resume();
+    EXPECT_EQ(cut.take<DLCManifestUpdatedMessage>().size(), 1);
 }
 
 TEST_F(LoginTest, WrongRecoveryCodesShutNobodyOut) {
