@@ -153,10 +153,12 @@ RedeemPromoCodeResponse refused(const std::string& reason, std::optional<PromoCo
     return {{}, PromoCodeServiceException{{reason, reason, ""}, std::move(code)}, {}, {}};
 }
 
-RedeemPromoCodeResponse tryAsFriendCode(Transaction& tx, User& user, const std::string& code) {
+RedeemPromoCodeResponse tryAsFriendCode(Transaction& tx, User& user, const std::string& code) try {
     RedeemPromoCodeResponse answer;
     tx.raise(ReferralCodeEntered{user, code, answer});
     return answer.referralCodeResult || answer.referralCodeError ? answer : refused("UNKNOWN_PROMO_CODE");
+} catch (const Refusal& refusal) {
+    return refused(refusal.record().errorCode);
 }
 
 RedeemPromoCodeResponse redeem(Transaction& tx, const RedeemPromoCodeParams& asked) {

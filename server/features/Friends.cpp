@@ -29,7 +29,7 @@ namespace {
 using Source = FriendData::Friend::Source;
 using PresenceInfo = FriendPresenceUpdatedMessage::PresenceInfo;
 
-constexpr std::size_t mostBlocked = 500, mostInvited = 500;
+constexpr std::size_t mostBlocked = 500, mostInvited = 500, mostWrongCodesAnHour = 30;
 
 const GlobalGameData::FriendConfig& limitsOf(Transaction& tx) { return tx.catalogue().global().friendConfig; }
 const ComputerPlayer* computerOf(Transaction& tx, const std::string& id) {
@@ -339,12 +339,24 @@ bool isNewcomer(Transaction& tx, const User& user) {
     return user.h2hUserData->getTotalTrophies() < limitsOf(tx).numTrophiesUntilReferrerReward;
 }
 
+// None if nobody has that code, or its owner has blocked him. It makes friends of strangers, so he can't guess for
+// long.
+std::optional<std::string> ownerOfCode(Transaction& tx, const std::string& userId, const std::string& code) {
+    std::vector<Instant>& wrongCodes = tx.open<FriendList>(userId).wrongCodes;
+    std::erase_if(wrongCodes, [&](Instant typed) { return tx.now() >= typed + Duration::fromHours(1); });
+    require(wrongCodes.size() < mostWrongCodesAnHour, "TOO_MANY_CODES");
+    std::optional<std::string> owner = ownerOf(tx, {SNID::USER_REFERRAL_CODE, code});
+    if (owner && friendsOf(tx, *owner).isBlocked(userId)) owner.reset();
+    if (!owner) wrongCodes.push_back(tx.now());
+    return owner;
+}
+
 FriendCommandResult consumeReferralCode(Transaction& tx, const ConsumeFriendReferralCodeParams& params) {
     User& user = tx.user();
     std::string code = toUpper(params.referralCode);
     std::erase_if(code, [](unsigned char letter) { return std::isspace(letter); });
-    const std::optional<std::string> owner = ownerOf(tx, {SNID::USER_REFERRAL_CODE, code});
-    require(owner && !friendsOf(tx, *owner).isBlocked(user.id), "INVALID_REFERRAL_CODE");
+    const std::optional<std::string> owner = ownerOfCode(tx, user.id, code);
+    if (!owner) return {Refusal("INVALID_REFERRAL_CODE").record()};  // a throw would take back the count
     require(*owner != user.id, "SELF_ID");
     if (areFriends(tx, user.id, *owner)) return {};
     befriend(tx, user.id, *owner, Source::AcceptedInvite, Source::Invited);
@@ -362,8 +374,8 @@ void followInvitation(Transaction& tx, const InvitationFollowed& event) try {
 // A newcomer may also type it where promo codes go.
 void takeAsPromoCode(Transaction& tx, const ReferralCodeEntered& event) {
     const User& user = event.user;
-    const std::optional<std::string> owner = ownerOf(tx, {SNID::USER_REFERRAL_CODE, event.code});
-    if (!owner || *owner == user.id || friendsOf(tx, *owner).isBlocked(user.id)) return;
+    const std::optional<std::string> owner = ownerOfCode(tx, user.id, event.code);
+    if (!owner || *owner == user.id) return;
     if (!user.referralUserData->referrerUserId.empty()) {
         event.answer.referralCodeError = Refusal("PREVIOUS_REFERRAL_CODE").record();
     } else if (!isNewcomer(tx, user)) {
@@ -467,7 +479,8 @@ void FriendList::describe(TypeDescription<FriendList>& type) {
         .field("invitationsShared", &FriendList::invitationsShared)
         .field("computerOpponents", &FriendList::computerOpponents)
         .field("referralRewards", &FriendList::referralRewards)
-        .field("hasRewardedReferrer", &FriendList::hasRewardedReferrer);
+        .field("hasRewardedReferrer", &FriendList::hasRewardedReferrer)
+        .field("wrongCodes", &FriendList::wrongCodes);
 }
 
 bool areFriends(Transaction& tx, const std::string& userId, const std::string& otherId) {

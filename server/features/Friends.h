@@ -34,6 +34,7 @@ struct FriendList {
     OrderedSet<std::string> invited;  // by their ids on a social network
     int invitationsShared = 0, computerOpponents = 0, referralRewards = 0;
     bool hasRewardedReferrer = false;
+    std::vector<Instant> wrongCodes;  // when he has typed them, of late
 };
 
 bool areFriends(Transaction& tx, const std::string& userId, const std::string& otherId);

@@ -57,7 +57,8 @@ std::string textOf(const PromoCodeServiceException& error) {
                     {"MAX_ACCOUNT_AGE_EXCEEDED", "common.promo-error-new-user-too-late-body"},
                     {"INVALID_PLATFORM", "common.promo-error-platform-web-only-body"},
                     {"CATEGORY_CONFLICT", "common.promo-error-cat-conflict-body"},
-                    {"MAX_USER_CLAIMS_REACHED", "common.promo-error-max-user-claims-body"}};
+                    {"MAX_USER_CLAIMS_REACHED", "common.promo-error-max-user-claims-body"},
+                    {"TOO_MANY_CODES", "social.invite.friends.TOO_MANY_CODES"}};
     const std::string& reason = error.errorCode;
     if (error.promoCodeConfig && reason == "COOLDOWN_TIMER_NOT_EXPIRED") return cooldownText(*error.promoCodeConfig);
     if (error.promoCodeConfig && reason == "MAX_TOTAL_CLAIMS_REACHED") return soldOutText(*error.promoCodeConfig);
