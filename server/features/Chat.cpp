@@ -66,6 +66,20 @@ void requirePace(Transaction& tx, const std::string& channelId) {
     }
 }
 
+bool tellsOfComingOrGoing(const ChatMessage& line) {
+    const InGameChatItem* const item = line.inGameChatItem();
+    return dynamic_cast<const GuildUserJoinedChatItem*>(item) || dynamic_cast<const GuildUserLeftChatItem*>(item);
+}
+
+// Of a member's comings and goings the newest stays: else he could push out by them all that was said.
+void forgetEarlierPassage(Transaction& tx, const std::string& channelId, const std::string& userId) {
+    for (const auto& row :
+         tx.database().rows("SELECT id, json FROM chat WHERE channel = ? AND user = ?", {channelId, userId})) {
+        if (tellsOfComingOrGoing(fromJson<ChatMessage>(row.text(1))))
+            tx.database().run("DELETE FROM chat WHERE id = ?", {row.number(0)});
+    }
+}
+
 StartChatChannelSubscriptionResult subscribe(Transaction& tx, const ChatChannelParams& asked) {
     rightIn(tx, asked.channelId);
     tx.session().channels.insert(channelOf(asked.channelId));
@@ -114,6 +128,7 @@ std::string literal(const std::string& written) {
 
 ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId,
                        ChatMessage message) {
+    if (tellsOfComingOrGoing(message)) forgetEarlierPassage(tx, channelId, senderId);
     const SocialUserInfo sender = socialInfoOf(tx, senderId);
     message.sender = {senderId, sender.name, sender.imageUrl};
     message.timestamp = tx.now();

@@ -177,6 +177,9 @@ void admit(Transaction& tx, Guild& guild, const std::string& userId, GuildRole r
     withdrawEverywhere(tx, *user, guild.id);
     user->guildUserData->activeGuild = guild.id;
     noteSeason(*user, guild);
+    std::erase_if(guild.errands, [&](const Guild::Errand& errand) {
+        return errand.task == Task::greet && errand.userId == userId;  // he has been here a moment ago
+    });
     for (int turn = 1; turn <= greeters; ++turn)
         planErrand(tx, guild, Task::greet, guildRules(tx).answersAfter.toDuration() * (turn * turn), userId);
 }
