@@ -113,8 +113,10 @@ const SentCode& sendCode(Transaction& tx, const std::string& id, const std::stri
     constexpr std::string_view symbols = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
     SentCodes& sent = tx.open<SentCodes>(id);
     std::erase_if(sent.codes, [&](const SentCode& code) { return !code.isValidAt(tx.now()); });
+    // Whoever has none yet gets one, whatever the others have asked for.
     const auto sentToHim = std::ranges::count(sent.codes, asker, &SentCode::asker);
-    require(sentToHim < mostSends && std::ssize(sent.codes) < mostSendsToAll, "MAX_SMS_SEND_ATTEMPTS");
+    require(sentToHim == 0 || (sentToHim < mostSends && std::ssize(sent.codes) < mostSendsToAll),
+            "MAX_SMS_SEND_ATTEMPTS");
     std::string code;
     for (const uint8_t byte : secretBytes(smsCodeLength)) code += symbols[byte % symbols.size()];
     SentCode& added = sent.codes.emplace_back();

@@ -261,6 +261,10 @@ TEST_F(LoginTest, WhoKnowsAPhoneNumberCanNeitherVoidNorBlockItsCodes) {
     EXPECT_FALSE(again.exception);
     EXPECT_FALSE(canSignIn(his, "AAAAAA"));
     EXPECT_TRUE(canSignIn(again, first)) << "the earlier code is still good";
+
+    for (int address = 0; address < 10; ++address)
+        for (int time = 0; time < 3; ++time) ask(std::to_string(address));
+    EXPECT_FALSE(ask("home").exception);
 }
 
 }  // namespace
