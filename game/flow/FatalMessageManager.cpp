@@ -42,6 +42,8 @@ RequestErrorTexts textsOf(RequestErrorCode code) {
             return {"common.alert", "system.error"};
         case RequestErrorCode::DISK_FULL:
             return {"common.alert", "system.disk-full"};
+        case RequestErrorCode::ACCOUNT_DELETED:
+            return {"system.accountDeleted-title", "system.accountDeleted-body"};
         case RequestErrorCode::MAINTENANCE_MODE:
             return {"system.maintenance-title", "system.maintenance-body"};
         case RequestErrorCode::TOTAL_USER_LIMIT_EXCEEDED:

@@ -108,7 +108,7 @@ void Sessions::begin(Socket& socket, Link& link, const ClientInitMessage& init) 
 }
 
 Session& Sessions::create(Session fresh) {
-    dismiss(fresh.userId);
+    dismiss(fresh.userId, "INVALID_SESSION_ID");
     const std::string id = fresh.id = newGuid();
     Session& session = sessions[id] = std::move(fresh);
     if (session.userId.empty()) return session;
@@ -182,13 +182,13 @@ void Sessions::closed(Socket& socket) {
 }
 
 // Its socket stays open: a closed one would be opened again, and the client would show another reason.
-void Sessions::dismiss(const std::string& userId) {
+void Sessions::dismiss(const std::string& userId, const char* why) {
     const auto old = byUser.extract(userId);
     if (!old) return;
     Session& session = *old.mapped();
     session.userId.clear();
     session.isReplaced = true;
-    sendError(session, Refusal("INVALID_SESSION_ID"));
+    sendError(session, Refusal(why));
 }
 
 void Sessions::expire() {

@@ -88,8 +88,8 @@ public:
     std::vector<Session*> withUser();
     void send(Session& session, std::string message);
     void sendError(Session& session, const Refusal& error);
-    // Tells the user that his session doesn't count any more.
-    void dismiss(const std::string& userId);
+    // Tells the user why his session doesn't count any more.
+    void dismiss(const std::string& userId, const char* why);
 
 private:
     struct Link {

@@ -179,7 +179,7 @@ void Transaction::commit(ClientCommandResponse* answer, const std::string& comma
     for (std::vector<Letter>* letters : {&topics, &sidebands, &queued}) {
         for (Letter& letter : *letters) world.sessions.send(*letter.to, std::move(letter.text));
     }
-    for (const std::string& id : deleted) world.sessions.dismiss(id);
+    for (const std::string& id : deleted) world.sessions.dismiss(id, "ACCOUNT_DELETED");
 }
 
 void Transaction::storeChanges() {

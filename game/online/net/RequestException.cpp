@@ -7,8 +7,8 @@ namespace {
 
 RequestErrorCode codeFor(const std::string& serversCode) {
     using enum RequestErrorCode;
-    for (const auto code :
-         {INVALID_SESSION_ID, UPGRADE_REQUIRED, VERSION_NOT_SUPPORTED, MAINTENANCE_MODE, USER_SUSPENDED, DISK_FULL})
+    for (const auto code : {INVALID_SESSION_ID, UPGRADE_REQUIRED, VERSION_NOT_SUPPORTED, MAINTENANCE_MODE,
+                            USER_SUSPENDED, DISK_FULL, ACCOUNT_DELETED})
         if (serversCode == enumName(code)) return code;
     return SERVICE_ERROR;
 }
@@ -50,5 +50,6 @@ void describe(EnumDescription<RequestErrorCode>& type) {
         .value("SESSION_NOT_FOUND", SESSION_NOT_FOUND)
         .value("SESSION_EXPIRED", SESSION_EXPIRED)
         .value("UNABLE_TO_LOGIN", UNABLE_TO_LOGIN)
-        .value("DISK_FULL", DISK_FULL);
+        .value("DISK_FULL", DISK_FULL)
+        .value("ACCOUNT_DELETED", ACCOUNT_DELETED);
 }

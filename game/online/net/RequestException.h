@@ -23,7 +23,8 @@ enum class RequestErrorCode {
     SESSION_NOT_FOUND,
     SESSION_EXPIRED,
     UNABLE_TO_LOGIN,
-    DISK_FULL  // the server's
+    DISK_FULL,  // the server's
+    ACCOUNT_DELETED
 };
 void describe(EnumDescription<RequestErrorCode>& type);
 
