@@ -39,9 +39,8 @@ Instant firstDue(Database& database) {
     return first ? instantOf(first->number(0)) : Instant::latest();
 }
 
-std::map<std::string, DocumentReader>& documentReaders() {
-    static std::map<std::string, DocumentReader> all = {
-        {userKind, [](std::string_view json, const JsonSettings& settings) { fromJson<User>(json, settings); }}};
+std::map<std::string, DocumentForm>& documentForms() {
+    static std::map<std::string, DocumentForm> all = {{userKind, documentForm<User>}};
     return all;
 }
 
@@ -52,7 +51,7 @@ Transaction::Transaction(const World& world, Instant now, Session* caller)
 
 Transaction::~Transaction() { database().rollBack(); }
 
-Transaction::Document& Transaction::load(const std::string& kind, const std::string& id, const Form& form) {
+Transaction::Document& Transaction::load(const std::string& kind, const std::string& id, const DocumentForm& form) {
     if (const auto known = documents.find({kind, id}); known != documents.end()) return known->second;
     Document document{form};
     if (const auto row = database().row("SELECT json FROM documents WHERE kind = ? AND id = ?", {kind, id})) {

@@ -37,14 +37,21 @@ struct World {
     int& idsMade;
 };
 
-// For each kind of document what reads one, so that a test can read all that an earlier server has left.
-using DocumentReader = void (*)(std::string_view json, const JsonSettings& settings);
-std::map<std::string, DocumentReader>& documentReaders();
+struct DocumentForm {
+    const ValueType& type;
+    std::shared_ptr<void> (*make)();
+    std::optional<Instant> (*due)(const void*);
+};
 template<class D>
-inline const bool hasReader =
-    documentReaders()
-        .emplace(D::kind, [](std::string_view json, const JsonSettings& settings) { fromJson<D>(json, settings); })
-        .second;
+constexpr DocumentForm documentForm{valueType<D>(), []() -> std::shared_ptr<void> { return std::make_shared<D>(); },
+                                    []([[maybe_unused]] const void* value) -> std::optional<Instant> {
+                                        if constexpr (requires { &D::due; }) return static_cast<const D*>(value)->due;
+                                        return std::nullopt;
+                                    }};
+// That of each kind, so that a test can make a document of it and read all that an earlier server has left.
+std::map<std::string, DocumentForm>& documentForms();
+template<class D>
+inline const bool isListed = documentForms().emplace(D::kind, documentForm<D>).second;
 
 class Transaction {
 public:
@@ -121,13 +128,8 @@ public:
     void commit(ClientCommandResponse* answer = nullptr, const std::string& commandId = "");
 
 private:
-    struct Form {
-        const ValueType& type;
-        std::shared_ptr<void> (*make)();
-        std::optional<Instant> (*due)(const void*);
-    };
     struct Document {
-        Form form;
+        DocumentForm form;
         std::optional<std::string> stored = {};
         std::shared_ptr<void> value = {};
         std::optional<std::size_t> comparedAfter = {};  // so many users had caught up when it was last stored
@@ -138,15 +140,11 @@ private:
     };
 
     template<class D>
-    static Form formOf() {
-        if constexpr (requires { D::kind; }) static_cast<void>(hasReader<D>);
-        const auto due = []([[maybe_unused]] const void* value) -> std::optional<Instant> {
-            if constexpr (requires { &D::due; }) return static_cast<const D*>(value)->due;
-            return std::nullopt;
-        };
-        return {valueType<D>(), []() -> std::shared_ptr<void> { return std::make_shared<D>(); }, due};
+    static const DocumentForm& formOf() {
+        if constexpr (requires { D::kind; }) static_cast<void>(isListed<D>);
+        return documentForm<D>;
     }
-    Document& load(const std::string& kind, const std::string& id, const Form& form);
+    Document& load(const std::string& kind, const std::string& id, const DocumentForm& form);
     void discard(Document& document);
     void raise(std::type_index type, const void* event);
     void storeChanges();

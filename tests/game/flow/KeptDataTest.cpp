@@ -1,6 +1,8 @@
 // What an earlier client and an earlier server have left in tests/data/kept is still read whole.
 #include <filesystem>
+#include <sstream>
 
+#include "engine/data/Files.h"
 #include "engine/device/Device.h"
 #include "engine/preferences/Preferences.h"
 #include "game/core/sound/SoundManager.h"
@@ -25,6 +27,85 @@ namespace {
 namespace fs = std::filesystem;
 const std::string kept = "tests/data/kept";
 
+// All that the server keeps as JSON.
+std::map<std::string, server::DocumentForm> storedForms() {
+    std::map<std::string, server::DocumentForm> forms = server::documentForms();
+    forms.emplace("chat", server::documentForm<ChatMessage>);
+    return forms;
+}
+
+// Makes records in which nothing is empty. Where there is a choice, each shows another value of an enum or class of a
+// family.
+class Filler {
+public:
+    // So many that all is shown.
+    std::vector<std::string> documentsOf(const server::DocumentForm& form) {
+        std::vector<std::string> texts;
+        for (int idle = 0; idle < 100; ++idle) {
+            const std::size_t before = shown.size();
+            const std::shared_ptr<void> document = form.make();
+            fill(form.type, document.get());
+            if (shown.size() == before && !texts.empty()) continue;
+            texts.push_back(writeJson(form.type, document.get(), JsonSettings::standard));
+            idle = 0;
+        }
+        return texts;
+    }
+
+private:
+    void fill(const ValueType& type, void* value) {
+        if (!open.insert(&type).second) return;  // a record may hold others of its own type
+        if (type.kind == ValueKind::record) {
+            for (const Field& field : static_cast<const TypeInfo&>(type).fields())
+                if (field.writtenToJson && field.canBeSet())
+                    field.change(value, [&](void* member) { fill(*field.type, member); });
+        } else if (type.kind == ValueKind::enumeration) {
+            const auto& choice = static_cast<const EnumType&>(type);
+            choice.set(value, choose(type, choice.names().entries).value);
+        } else if (type.kind == ValueKind::optional) {
+            const auto& optional = static_cast<const OptionalType&>(type);
+            fill(optional.item, optional.make(value));
+        } else if (type.kind == ValueKind::pointer) {
+            fillPointer(static_cast<const PointerType&>(type), value);
+        } else if (const auto* const list = dynamic_cast<const ListType*>(&type)) {
+            for (std::size_t before = SIZE_MAX; std::exchange(before, shown.size()) != shown.size();)
+                fill(list->item, list->append(value));
+        } else if (const auto* const keyed = dynamic_cast<const KeyedType*>(&type)) {
+            const auto* const names = dynamic_cast<const EnumType*>(&keyed->key);
+            for (std::size_t left = names ? names->names().entries.size() : 1; left > 0; --left) {
+                void* const item = keyed->insert(value, [&](void* key) { fill(keyed->key, key); });
+                if (item) fill(*keyed->item, item);
+            }
+        } else if (&type == &valueType<RawJson>()) {
+            static_cast<RawJson*>(value)->text = "{}";
+        }
+        open.erase(&type);
+    }
+
+    void fillPointer(const PointerType& type, void* value) {
+        const auto* const item = dynamic_cast<const TypeInfo*>(&type.item);
+        std::vector<const TypeInfo*> classes;
+        if (item && item->variants())
+            for (const auto& [name, variant] : item->variants()->variants)
+                if (variant->isA(*item)) classes.push_back(variant);
+        const TypeInfo* const own = classes.empty() ? nullptr : choose(type, classes);
+        const std::shared_ptr<void> object = own ? own->create() : type.make();
+        fill(own ? *own : type.item, object.get());
+        type.set(value, object);
+    }
+
+    template<class T>
+    const T& choose(const ValueType& type, const std::vector<T>& choices) {
+        const std::size_t turn = turns[&type]++ % choices.size();
+        shown.emplace(&type, turn);
+        return choices[turn];
+    }
+
+    std::map<const ValueType*, std::size_t> turns;
+    std::set<std::pair<const ValueType*, std::size_t>> shown;
+    std::set<const ValueType*> open;
+};
+
 class KeptDataTest : public GameTest {
 protected:
     KeptDataTest() { headless.application.facts.deviceId = "the phone of a veteran"; }
@@ -46,14 +127,18 @@ protected:
 };
 
 TEST_F(KeptDataTest, EveryStoredNameIsStillKnown) {
+    const auto forms = storedForms();
+    auto missing = forms;
+    std::istringstream documents(readFile(kept + "/documents.txt"));
+    for (std::string kind, json; documents >> kind && std::getline(documents, json);) {
+        const server::DocumentForm& form = forms.at(kind);
+        EXPECT_NO_THROW(readJson(form.type, form.make().get(), json, strict, kind)) << kind;
+        missing.erase(kind);
+    }
+    for (const auto& [kind, form] : missing) ADD_FAILURE() << "The kept data have no " << kind << ": make them anew.";
+
     fs::copy(kept, folder.path);
     useFolder(folder.path);
-    server.transact([&](server::Transaction& tx) {
-        for (const auto& row : tx.database().rows("SELECT kind, json FROM documents"))
-            EXPECT_NO_THROW(server::documentReaders().at(row.text(0))(row.text(1), strict)) << row.text(0);
-        for (const auto& row : tx.database().rows("SELECT json FROM chat"))
-            EXPECT_NO_THROW(fromJson<ChatMessage>(row.text(0), strict));
-    });
     readWhole<AuthState>("AuthState");
     readWhole<GuildSnapshot>("guildSnapshot");
 }
@@ -73,8 +158,13 @@ TEST_F(KeptDataTest, AVeteranFindsAllThatHeHad) {
     EXPECT_EQ(service<GuildServiceApi>().getGuildSnapshot()->guildId, me.guildUserData->activeGuild);
 }
 
-// Makes the folder anew. His name for the server is no secret: it opens nothing but this account.
+// Makes the folder anew. The veteran's name for the server is no secret: it opens nothing but this account.
 TEST_F(KeptDataTest, DISABLED_Make) {
+    std::string documents;
+    for (Filler filler; const auto& [kind, form] : storedForms())
+        for (const std::string& document : filler.documentsOf(form)) documents += kind + ' ' + document + '\n';
+    writeFile(kept + "/documents.txt", documents);
+
     useFolder(folder.path);
     boot("veteran", [](User& user) { user.username = "Vera"; });
     const GuildInfo club = *await(service<GuildServiceApi>().getGuildInfo(*currentUser()->guildUserData->activeGuild));
