@@ -11,6 +11,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Folders.h"
 #include "engine/data/Secrets.h"
+#include "engine/device/TextMessages.h"
 #include "server/core/Server.h"
 #include "server/core/ServerSettings.h"
 #include "server/features/Features.h"
@@ -92,7 +93,9 @@ std::unique_ptr<ServerProcess> ServerProcess::tryToOpen(const ServerOptions& opt
     ServerSettings settings = standardSettings();
     settings.databaseFile = fs::absolute(folder + "/server.db");
     settings.signingKey = keptSecret(folder + "/key");
-    settings.sendCode = [](const std::string& phoneNumber, const std::string& code) {
+    const bool isForThisMachine = options.address == ServerOptions().address;
+    settings.sendCode = [isForThisMachine](const std::string& phoneNumber, const std::string& code) {
+        if (isForThisMachine) TextMessages::send(phoneNumber, code);
         std::printf("No SMS is sent. The code for %s is %s\n", phoneNumber.c_str(), code.c_str());
         std::fflush(stdout);
     };

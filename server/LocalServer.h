@@ -67,6 +67,7 @@ public:
     // To be asked at every reload: "http://127.0.0.1:PORT" of the server that has the data folder. If none has, one is
     // started here, on a thread of its own.
     std::string url();
+    bool isRunningHere() const { return process != nullptr; }
 
 private:
     const ServerOptions options;

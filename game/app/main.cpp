@@ -34,7 +34,7 @@ struct CommandLine {
     GameOptions game;
     server::ServerOptions localServer;
     std::vector<std::string> settings;  // NAME=VALUE
-    bool wantsHelp = false, isVerbose = false;
+    bool wantsHelp = false, isVerbose = false, configuresServer = false;
 };
 
 int showHelp() {
@@ -45,8 +45,9 @@ int showHelp() {
         "      --server URL       on another server\n"
         "      --link URL         opens a link into the game, such as corvane://store\n"
         "      --set NAME=VALUE   changes a setting, such as developer=true; a wrong name lists them all\n"
-        "%s"
         "      --verbose          prints the whole log\n"
+        "    and for its server, in the window that is opened first:\n"
+        "%s"
         "  ./play --table         8-ball for two players at this device, without a server\n"
         "      --nineball         9-ball\n"
         "      --fastbreak        fast break, against the computer\n"
@@ -129,7 +130,9 @@ CommandLine readOptions(int argc, char** argv) {
             game.soundFile = value();
         else if (word == "--room")
             game.room = checkedRoom(value());
-        else if (!line.localServer.read(word, value))
+        else if (line.localServer.read(word, value))
+            line.configuresServer = true;
+        else
             throw Exception("There is no option " + std::string(word) + "; --help lists them.");
     }
     if (game.isHeadless && game.isFastBreak) throw Exception("--headless plays 8-ball and 9-ball only.");
@@ -176,9 +179,15 @@ Task<> openEditor() {
     FlowManager::instance()->loadGameMode(TemplatePaths::ChallengeEditorMode);
 }
 
-void bootClient(const GameOptions& options, server::LocalServer& local) {
+void bootClient(const CommandLine& line, server::LocalServer& local) {
+    const GameOptions& options = line.game;
     const std::string server = device().settings.server;
     if (server.empty()) local.url();  // what keeps it from starting ends the game here, in plain words
+    if (line.configuresServer && !local.isRunningHere())
+        std::fputs(
+            "This window joins a server that runs already. Its options, such as --player, count only in the window "
+            "that is opened first.\n",
+            stderr);
     Deployment::findServerBy([&local, server] { return server.empty() ? local.url() : server; });
     application().facts.launchLink = options.link;
     scenes().load(ReloadManager::bootScene).forget();
@@ -201,7 +210,7 @@ int playInWindow(const CommandLine& line) {
     device().tracking.asks = settings.askTracking;
     const GameWindow window(*application, options.profile);
     takeLinks(&profile).forget();
-    options.isTableOnly ? playAtTable(options).forget() : bootClient(options, local);
+    options.isTableOnly ? playAtTable(options).forget() : bootClient(line, local);
     return application->run();
 }
 

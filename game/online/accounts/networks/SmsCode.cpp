@@ -1,6 +1,7 @@
 #include "game/online/accounts/networks/SmsCode.h"
 
 #include "engine/data/Base64.h"
+#include "engine/device/TextMessages.h"
 #include "engine/preferences/Preferences.h"
 #include "engine/types/EnumName.h"
 #include "engine/types/Json.h"
@@ -76,18 +77,20 @@ bool AccountVerificationStatus::requiresRecoveryCompleteAccountVerification() co
 
 Promise<Status> SmsCodeService::initiateSmsAuth(const std::string& countryCode, const std::string& phoneNumber) {
     const Status unknown{UNKNOWN, phoneNumber, countryCode, {}, Status::Mode::AUTHENTICATION};
-    const auto takeAnswer = [this, unknown](const InitiateSmsAuthResult& result) {
+    const PhoneNumberParams number = joined(countryCode, phoneNumber);
+    const auto takeAnswer = [this, unknown, number](const InitiateSmsAuthResult& result) {
         Status status = unknown;
         status.statusCode = result.exception ? codeOf(result.exception) : IN_PROGRESS;
         if (result.exception) return status;
+        TextMessages::showLatest(number.phoneNumber);
         activePhoneNumberHash = result.phoneNumberHash;
         loggedInUserInfo.reset();  // who owned another number says nothing about this one
         status.expireTime = result.expireTime;
         return status;
     };
-    return service<RequestServiceApi>()
-        .sendRequest(InitiateSmsAuthRequest(joined(countryCode, phoneNumber)))
-        .then(*this, takeAnswer, [unknown] { return unknown; });
+    return service<RequestServiceApi>().sendRequest(InitiateSmsAuthRequest(number)).then(*this, takeAnswer, [unknown] {
+        return unknown;
+    });
 }
 
 Promise<LoginResult> SmsCodeService::login(const std::optional<std::string>& networkUserId) {
@@ -118,6 +121,7 @@ Promise<Status> SmsCodeService::startVerification(const std::string& countryCode
             status = {IN_PROGRESS, phoneNumber, countryCode, result.expireTime};
             preferences().setString(statusKey(), toJson(status));
             preferences().save();
+            TextMessages::showLatest(joined(countryCode, phoneNumber).phoneNumber);
         } else {
             status.statusCode = codeOf(result.exception);
         }
