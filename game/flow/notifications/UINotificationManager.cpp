@@ -282,22 +282,25 @@ Promise<> UINotificationManager::processChallengeInvitesAgain() {
 }
 
 Task<> UINotificationManager::accept(Invite lobby) {
-    using enum GenericModalData::EntryMood;
-    UIManager& ui = *UIManager::instance();
     const std::shared_ptr<H2HConfigItem> tour = tourOf(*lobby);
     if (tour && isValidInvite(lobby)) {
         const CurrencyPrice coins{static_cast<float>(tour->friendChallengeCoinCost), CurrencyType::Virtual};
         const CurrencyPrice tickets{static_cast<float>(tour->tokenCost), CurrencyType::TicketsH2H};
         GenericModalData question{localized("common.payment-options.title"), localized("common.payment-options.body"),
-                                  true, Neutral};
+                                  true, GenericModalData::EntryMood::Neutral};
         question.addButton("coins", getCurrencyText(coins));
         question.addButton("tickets", getCurrencyText(tickets));
-        const auto answer = co_await ui.openGenericPopup(question);
+        const auto answer = co_await UIManager::instance()->openGenericPopup(question);
         if (!answer || !isAlive()) co_return;
         if (isValidInvite(lobby)) co_return co_await enter(lobby, tour, answer == "coins" ? coins : tickets);
     }
-    co_await ui.openGenericPopup(localized("friends.challenge-unavailable-title"),
-                                 localized("friends.challenge-unavailable-body"), false, Neutral, true);
+    co_await tellItIsOver();
+}
+
+Task<> UINotificationManager::tellItIsOver() {
+    co_await UIManager::instance()->openGenericPopup(localized("friends.challenge-unavailable-title"),
+                                                     localized("friends.challenge-unavailable-body"), false,
+                                                     GenericModalData::EntryMood::Neutral, true);
     if (isAlive()) layerOf(LayerType::Popups).unloadAndHideAllViews().done();
 }
 
@@ -308,6 +311,7 @@ Task<> UINotificationManager::enter(Invite lobby, std::shared_ptr<H2HConfigItem>
         co_return;
     }
     if (!isAlive() || GameModeManager::getCurrentGameMode()) co_return;
+    if (!isValidInvite(lobby)) co_return co_await tellItIsOver();  // he took his time in the store
     for (const Invite& other : std::exchange(friendsNotificationQueue, {}))
         if (other->id != lobby->id && isValidInvite(other)) rejectChallengeRequest(other);
     matches().acceptMatchInvite(lobby->id);

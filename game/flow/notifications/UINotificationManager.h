@@ -54,6 +54,7 @@ private:
 
     Task<> accept(Invite lobby);
     Task<> enter(Invite lobby, std::shared_ptr<H2HConfigItem> tour, CurrencyPrice fee);
+    Task<> tellItIsOver();
 
     std::optional<H2HChallengeProgressNotificationEntry> challengePoints;  // of the last match
     std::optional<H2HChallengeMultiplierNotificationEntry> multiplier;     // its last change

@@ -17,7 +17,10 @@
 #include "game/features/match/api/MatchTopicMessages.h"
 #include "game/features/match/api/UserLobby.h"
 #include "game/features/rewards/api/AcceptAndSendGiftsCommand.h"
+#include "game/features/store/api/TemplatePaths.h"
+#include "game/features/store/screens/StoreItemController.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
+#include "game/online/models/StoreItemDefn.h"
 #include "game/table/modes/GameModeManager.h"
 #include "server/catalogue/Population.h"
 #include "server/features/Friends.h"
@@ -171,6 +174,28 @@ TEST_F(SocialScreenTest, EachWayOfClosingAChallengeGivesItsOwnAnswer) {
     EXPECT_EQ(coins(), before);
     waitAndPress("Challenge");
     waitForView(TemplatePaths::TourSelectionScreen);  // the dead challenge doesn't stand in the way of his own
+}
+
+TEST_F(SocialScreenTest, AChallengeThatRunsOutWhileHeBuysCoinsForItIsNotEntered) {
+    MatchPeer bea = person("Bea");
+    bootAlone();
+    befriend(bea);
+    server.edit(player.id, [](User& user) { user.globalProgress->virtualCoins = 0; });
+    challengeBy(bea);
+    waitForView(TemplatePaths::FriendChallengeModal);
+    for (const char* const button : {"Accept", "10 \uFFFC", "Get Coins"}) waitAndPress(button);
+    const UIView& store = waitForView(TemplatePaths::StoreScreenModal);
+    settle();
+    server.run(301);
+    headless.run(1);
+    for (const auto* const pack : store.object().getComponentsInChildren<StoreItemController>())
+        if (pack->storeItemDefn()->storeItemId == "store.virtualPack.1") press(*pack->object().findChild("Buy"));
+    const UIView& question = waitForView(TemplatePaths::PurchaseConfirmationModal);
+    settle();
+    press(*question.object().findChild("Frame/Buttons/Buy"));
+    EXPECT_TRUE(waitToSee("Too late"));
+    picture("challenge-too-late");
+    EXPECT_FALSE(findView(TemplatePaths::LoadingVsMatch));
 }
 
 TEST_F(SocialScreenTest, WhoWaitsForAFriendThatPrefersAnotherTourIsAskedToJoinHim) {
