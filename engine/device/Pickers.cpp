@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/async/Task.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
@@ -30,17 +31,17 @@ Promise<ShareResult> ShareSheet::share(const std::string& text) {
 
 static PicturePicker::Picture middleSquareOf(const std::string& path) {
     constexpr std::uintmax_t mostBytes = 30'000'000;
-    constexpr int longestSide = 8192;
+    constexpr int longestSide = 8192, enough = 1024;
     std::error_code noFile;
     Texture whole;
     if (std::filesystem::file_size(path, noFile) > mostBytes || !whole.loadImage(bytesOf(readFile(path)), longestSide))
         throw Exception("This is no PNG or JPEG picture, or it is too large");
     const int side = std::min(whole.width(), whole.height());
     const int left = (whole.width() - side) / 2, bottom = (whole.height() - side) / 2;
-    const auto square = std::make_shared<Texture>(side, side);
+    auto square = std::make_shared<Texture>(side, side);
     for (int row = 0; row < side; ++row)
         std::copy_n(&whole.pixels()[(bottom + row) * whole.width() + left], side, &square->pixels()[row * side]);
-    square->apply();
+    while (square->width() > enough) square = square->scaledCopy(square->width() / 2, square->height() / 2);
     return square;
 }
 
@@ -54,24 +55,25 @@ Promise<PicturePicker::Picture> PicturePicker::askForFile() {
         device().sheet.show({.text = templateText("device.drop-picture"), .buttons = {templateText("common.cancel")}});
     return invitation->then(owner(), [this](int button) {
         invitation.reset();
-        return button == Sheet::withdrawn ? confirm(dropped) : Promise<Picture>::resolved(nullptr);
+        return button == Sheet::withdrawn ? confirm(*dropped) : Promise<Picture>::resolved(nullptr);
     });
 }
 
 void PicturePicker::drop(const std::string& path) {
     if (!invitation) return;
-    dropped = path;
-    device().sheet.withdraw(*invitation);
+    dropped = runOnPool([path] { return middleSquareOf(path); });
+    dropped->continueWith(owner(), [asked = *invitation] { device().sheet.withdraw(asked); }).done();
 }
 
-Promise<PicturePicker::Picture> PicturePicker::confirm(const std::string& path) {
-    const Picture square = middleSquareOf(path);
-    return device()
-        .sheet
-        .show({.text = templateText("device.ask-picture"),
-               .buttons = {templateText("device.use"), templateText("common.cancel")},
-               .picture = square})
-        .then(owner(), [square](int button) { return button == 0 ? square : nullptr; });
+Promise<PicturePicker::Picture> PicturePicker::confirm(const Promise<Picture>& read) {
+    return read.then(owner(), [this](const Picture& square) {
+        return device()
+            .sheet
+            .show({.text = templateText("device.ask-picture"),
+                   .buttons = {templateText("device.use"), templateText("common.cancel")},
+                   .picture = square})
+            .then(owner(), [square](int button) { return button == 0 ? square : nullptr; });
+    });
 }
 
 Promise<> PicturePicker::openSettings() {

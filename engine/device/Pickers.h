@@ -24,7 +24,8 @@ class PicturePicker : public StandIn {
 public:
     using Picture = std::shared_ptr<Texture>;
 
-    // The square in the picture's middle; null when the player cancels. Fails for a damaged or huge file.
+    // The square in the picture's middle, made smaller when it is large; null when the player cancels. Fails for a
+    // damaged or huge file.
     Promise<Picture> pick();
     Promise<> openSettings();
     void drop(const std::string& path);  // told by the window or by a test
@@ -33,10 +34,10 @@ public:
 
 private:
     Promise<Picture> askForFile();
-    Promise<Picture> confirm(const std::string& path);
+    Promise<Picture> confirm(const Promise<Picture>& read);
 
-    std::optional<Promise<int>> invitation;  // while the sheet waits for a file
-    std::string dropped;
+    std::optional<Promise<int>> invitation;   // while the sheet waits for a file, and a worker reads it
+    std::optional<Promise<Picture>> dropped;  // the latest
 };
 
 // Shows the address, and offers the desktop's browser.
