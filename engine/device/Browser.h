@@ -7,7 +7,7 @@ class Browser {
 public:
     // Only http, https and mailto: addresses come from servers too, and the desktop would start anything. What
     // can't be opened is shown on the sheet, to be copied.
-    void open(const std::string& url);
+    void open(std::string url);
 
     const std::vector<std::string>& opened() const { return history; }  // without a window, the oldest first
 

@@ -1,10 +1,12 @@
 #include "engine/device/Device.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <utility>
 
 #include "engine/base/Exception.h"
 #include "engine/base/PerRun.h"
+#include "engine/data/Culture.h"
 #include "engine/data/Utf.h"
 #include "engine/scene/TemplateNames.h"
 
@@ -53,7 +55,9 @@ static void offerToCopy(const std::string& url) {
                         });
 }
 
-void Browser::open(const std::string& url) {
+void Browser::open(std::string url) {
+    const std::size_t schemeEnd = std::min(url.find(':'), url.size());
+    url.replace(0, schemeEnd, toLower(url.substr(0, schemeEnd)));  // as desktops look it up
     const bool isSafe = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
     if (isSafe && !hasDesktop())
         history.push_back(url);

@@ -115,8 +115,8 @@ TEST_F(FlowManagerTest, ALinkToALockedFeatureExplainsTheLock) {
 }
 
 TEST_F(FlowManagerTest, HyperlinksGoToTheBrowserOrToAScreen) {
-    await(flow().loadHyperlink("https://example.invalid/news"));
-    EXPECT_THAT(device().browser.opened(), testing::ElementsAre("https://example.invalid/news"));
+    await(flow().loadHyperlink("HTTPS://example.invalid/News"));
+    EXPECT_THAT(device().browser.opened(), testing::ElementsAre("https://example.invalid/News"));
     EXPECT_THROW(await(flow().loadHyperlink("")), Exception);
     EXPECT_THROW(await(flow().loadHyperlink("no<host>")), Exception);
     await(flow().loadHyperlink("cues"));
