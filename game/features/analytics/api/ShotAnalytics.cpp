@@ -5,6 +5,7 @@
 #include "game/table/layouts/PoolUtils.h"
 #include "game/table/physics/AimState.h"
 #include "game/table/physics/ShotSimResults.h"
+#include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/ui/framework/widgets/FrameRate.h"
 
@@ -12,9 +13,10 @@ namespace GameAnalyticsUtils {
 
 // But for the cue ball and the black.
 static int getPocketedBallCount(const std::vector<BallMechanicalData>& balls) {
-    int count = 0;
-    for (std::size_t place = 1; place < balls.size(); ++place) count += place != 8 && balls[place].isInPocket();
-    return count;
+    using Logic = RuzuDuzuGameLogic;
+    return static_cast<int>(std::ranges::count_if(balls, [](const BallMechanicalData& ball) {
+        return ball.isInPocket() && !Logic::isCueBall(ball.id) && !Logic::isBlackBall(ball.id);
+    }));
 }
 
 static int getBallsSunkThisTurn(const ShotSimResults& results) {

@@ -2,12 +2,14 @@
 #include "engine/device/Device.h"
 #include "game/app/SelfPlay.h"
 #include "game/features/analytics/api/CurrencyAnalytics.h"
+#include "game/features/analytics/api/ShotAnalytics.h"
 #include "game/features/cueschool/api/TemplatePaths.h"
 #include "game/features/h2h/api/TemplatePaths.h"
 #include "game/features/store/widgets/Checkout.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/MysteryBoxUserData.h"
 #include "game/online/models/RewardedItem.h"
+#include "game/table/physics/ShotSimResults.h"
 #include "tests/support/Lesson.h"
 
 namespace {
@@ -104,6 +106,16 @@ TEST_F(GameEvents, AmountsAreRoundedToEvenAndItemsSummed) {
     EXPECT_THAT(tracked(),
                 Contains(AllOf(HasSubstr(R"("COINS_OUT":12,"GEMS_OUT":14,"CUE_ITEM.a":5,)"),
                                HasSubstr(R"("TABLE_PART_SHARD_ITEM.t.felt":4)"), Not(HasSubstr("REWARD_")))));
+}
+
+TEST_F(GameEvents, AShotCountsAllBallsButTheWhiteAndTheBlack) {
+    boot("veteran");
+    ShotSimResults results;
+    for (const int id : {0, 8, 1, 2, 3, 4, 5, 6, 7}) results.ballsStateBeforeShot.emplace_back().id = id;
+    results.ballsStateAfterShot = results.ballsStateBeforeShot;
+    for (const int place : {0, 1, 7}) results.ballsStateAfterShot[place].pocketId = 0;
+    sendAnalyticsEndOfShotData(&results, [](auto&) {});
+    expectInOrder({{"shot", {R"("SUNK":1)"}}});
 }
 
 TEST_F(GameEvents, NeitherABuilderNorAProviderThatFailsDisturbsAMatchOrAPurchase) {
