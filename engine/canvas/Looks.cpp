@@ -5,7 +5,9 @@
 #include "engine/math/Color.h"
 #include "engine/scene/TemplateNames.h"
 #include "engine/scene/TemplateText.h"
-#include "engine/types/JsonWriter.h"
+#include "engine/scene/TreeCopy.h"
+#include "engine/types/FieldValue.h"
+#include "engine/types/JsonException.h"
 #include "engine/types/TypeDescription.h"
 
 namespace {
@@ -43,6 +45,11 @@ struct Member {
     void* self() const { return dynamic_cast<void*>(&owner); }
 };
 
+// A copy of the widget would give a reference back that leads into the original.
+bool canKeep(const Field& field) {
+    return field.canBeSet() && field.makeValue && field.type->kind != ValueKind::reference;
+}
+
 // Label:Text names a component; Label, or nothing, the first one from there down that has the field.
 Member memberAt(Object& root, std::string_view target, std::string_view name) {
     const TemplatePath path(target);
@@ -54,28 +61,34 @@ Member memberAt(Object& root, std::string_view target, std::string_view name) {
     } else {
         found = findMember(object, name);
     }
-    if (!found.field) throw Exception(object.name + " has no field \"" + std::string(name) + "\" for a look to change");
+    if (!found.field || !canKeep(*found.field))
+        throw Exception(object.name + " has no field \"" + std::string(name) + "\" for a look to change");
     return {*found.owner, *found.field};
 }
 
 // No tween for values of another type.
 template<class V>
-Tween blend(const Owner& owner, const Member& member, std::string_view text, const NamesBelow& names, float seconds) {
+Tween blend(const Owner& owner, const Member& member, const void* to, float seconds) {
     if (member.field.type != &valueType<V>()) return {};
-    V to{};
-    readTemplateValue(*member.field.type, &to, text, names);
     return startTween<V>(
         owner, [member] { return member.field.get<V>(member.self()); },
-        [member](const V& value) { member.field.set(member.self(), value); }, {}, to, seconds,
+        [member](const V& value) { member.field.set(member.self(), value); }, {}, *static_cast<const V*>(to), seconds,
         {.ease = Ease::OutCubic, .alsoOwnedBy = &member.owner});
 }
 
 }  // namespace
 
+struct Looks::Value {
+    static void describe(TypeDescription<Value>&) {}
+    // Not in JSON: copies of the widget share it.
+    const Field* field = nullptr;
+    std::shared_ptr<void> value;
+};
+
 void Looks::Change::describe(TypeDescription<Change>& type) {
     type.field("target", &Change::target)
         .field("field", &Change::field)
-        .field("value", &Change::value)
+        .field("text", &Change::text)
         .field("original", &Change::original);
 }
 
@@ -83,8 +96,9 @@ void Looks::describe(TypeDescription<Looks>& type) {
     type.name("Looks")
         .base<Component>()
         .property("look", &Looks::look, &Looks::setLook)  // first: a copy knows no looks yet, and changes nothing
-        .field("looks", &Looks::looks)
+        .property("looks", &Looks::table, &Looks::setTable)
         .property("moreLooks", &Looks::noLooks, &Looks::addLooks)
+        .field("areTried", &Looks::areTried, notInTemplates)
         .field("applied", &Looks::applied, notInTemplates)
         .field("seconds", &Looks::seconds)
         .operation("setLook", &Looks::setLook)
@@ -92,9 +106,16 @@ void Looks::describe(TypeDescription<Looks>& type) {
         .operation("removeLook", &Looks::remove);
 }
 
+void Looks::setTable(Table all) {
+    looks = std::move(all);
+    areTried = false;
+}
+
 void Looks::addLooks(Table more) {
+    if (more.empty()) return;
     for (auto& [name, lines] : more) looks[name].insert(looks[name].end(), lines.begin(), lines.end());
-    if (!more.empty()) refresh(true);
+    areTried = false;
+    refresh(true);
 }
 
 void Looks::setLook(std::string names) {
@@ -127,10 +148,25 @@ void Looks::showState(const std::string& name, bool isShown, bool instant) {
     refresh(instant);
 }
 
+// Each change is made once, on a copy: some values are only refused by the field that they are given to.
 void Looks::onTemplateLoaded() {
-    std::vector<Change> all;
-    for (const auto& [name, lines] : looks) collect(lines, all);
-    for (const Change& change : all) memberAt(object(), change.target, change.field);
+    if (std::exchange(areTried, true)) return;
+    TreeCopy copy;
+    const std::shared_ptr<Object> tree = copy.copy(object());
+    auto& trial = dynamic_cast<Looks&>(*copy.counterpart(this));
+    for (const auto& [name, lines] : looks) {
+        std::vector<Change> changes;
+        collect(lines, changes);
+        for (const Change& change : changes) {
+            try {
+                trial.write({change, trial.read(change)}, true);
+            } catch (const Exception& problem) {
+                const auto* const value = dynamic_cast<const JsonException*>(&problem);
+                throw Exception("look " + name + ", " + change.field + ": " +
+                                (value ? value->problem() : problem.message()));
+            }
+        }
+    }
 }
 
 void Looks::collect(const std::vector<std::string>& lines, std::vector<Change>& changes) {
@@ -143,7 +179,7 @@ void Looks::collect(const std::vector<std::string>& lines, std::vector<Change>& 
                 target = word;
                 continue;
             }
-            const Change change{target, word, std::string(rest.value()), {}};
+            const Change change{target, word, std::string(rest.value())};
             std::erase_if(changes, [&](const Change& other) { return other.isOf(change); });
             changes.push_back(change);
         }
@@ -159,40 +195,50 @@ void Looks::refresh(bool instant) {
         return found == all.end() ? nullptr : &*found;
     };
     // Changes wake objects, whose code may choose looks in turn: all is noted before anything is written.
-    std::vector<Change> writes;
+    std::vector<Write> writes;
     for (const Change& old : applied)
-        if (!among(wanted, old)) writes.push_back({old.target, old.field, old.original, {}});
+        if (!among(wanted, old)) writes.push_back({old, old.original});
     for (Change& change : wanted) {
         const Change* const old = among(applied, change);
         change.original = old ? old->original : settledValue(change);
-        if (!old || old->value != change.value) writes.push_back(change);
+        if (!old || old->text != change.text) writes.push_back({change, read(change)});
     }
     applied = std::move(wanted);
-    for (const Change& change : writes) write(change, instant);
+    for (Write& next : writes) write(std::move(next), instant);
 }
 
-// The field's value, or the one to which it is on its way.
-std::string Looks::settledValue(const Change& change) const {
-    for (const Blend& running : blends)
-        if (running.change.isOf(change) && running.tween.isActive()) return running.change.value;
+// What the field holds, or is on its way to. Of words in the player's language it is their key.
+Looks::ValuePointer Looks::settledValue(const Change& change) const {
+    for (const Write& running : blends)
+        if (running.change.isOf(change) && running.blend.isActive()) return running.value;
     const Member member = memberAt(object(), change.target, change.field);
-    const JsonSettings settings;
-    JsonWriter text(settings);
-    member.field.look(member.self(), [&](const void* value) { text.value(*member.field.type, value); });
-    return text.take();
+    const Field* const key = typeOf(member.owner).keyFieldFor(member.field, "@");
+    const Field& field = key && !key->get<std::string>(member.self()).empty() ? *key : member.field;
+    return std::make_shared<Value>(Value{&field, copyOfField(field, member.self())});
 }
 
-void Looks::write(const Change& change, bool instant) {
-    std::erase_if(blends, [&](const Blend& running) {
-        if (running.change.isOf(change)) running.tween.kill();
-        return !running.tween.isActive();
+// What the text leaves out stays as it is.
+Looks::ValuePointer Looks::read(const Change& change) const {
+    const Member member = memberAt(object(), change.target, change.field);
+    const Field* const key = typeOf(member.owner).keyFieldFor(member.field, change.text);
+    const Field& field = key ? *key : member.field;
+    const std::string_view text = std::string_view(change.text).substr(key ? 1 : 0);
+    const std::shared_ptr<void> value = copyOfField(field, member.self());
+    if (readTemplateValue(*field.jsonType, value.get(), text, NamesBelow(object())) != text.size())
+        throw Exception(change.field + " can't be " + change.text);
+    return std::make_shared<Value>(Value{&field, value});
+}
+
+void Looks::write(Write next, bool instant) {
+    std::erase_if(blends, [&](Write& running) {
+        if (running.change.isOf(next.change)) running.blend.kill();
+        return !running.blend.isActive();
     });
-    const Member member = memberAt(object(), change.target, change.field);
-    const NamesBelow names(object());
+    const Member member = memberAt(object(), next.change.target, next.change.field);
+    const void* const value = next.value->value.get();
     if (!instant && seconds > 0 && isSeen && isActiveAndEnabled())
         for (const auto start : {blend<float>, blend<Color>, blend<Vec2>})
-            if (const Tween tween = start(*this, member, change.value, names, seconds); tween.isActive())
-                return blends.push_back({change, tween});
-    member.field.change(member.self(),
-                        [&](void* value) { readTemplateValue(*member.field.type, value, change.value, names); });
+            if ((next.blend = start(*this, member, value, seconds)).isActive())
+                return blends.push_back(std::move(next));
+    setField(*next.value->field, member.self(), value);
 }

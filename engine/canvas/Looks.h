@@ -40,27 +40,34 @@ protected:
 
 private:
     using Table = OrderedMap<std::string, std::vector<std::string>>;
+    struct Value;  // of a field, as it is
+    using ValuePointer = std::shared_ptr<const Value>;
     struct Change {
-        std::string target, field, value;
-        std::string original;
         static void describe(TypeDescription<Change>& type);
         bool isOf(const Change& other) const { return target == other.target && field == other.field; }
+        std::string target, field, text;
+        ValuePointer original = {};
     };
-    struct Blend {
+    struct Write {
         Change change;
-        Tween tween;
+        ValuePointer value;
+        Tween blend = {};
     };
 
+    const Table& table() const { return looks; }
+    void setTable(Table all);
     Table noLooks() const { return {}; }
     void addLooks(Table more);
     static void collect(const std::vector<std::string>& lines, std::vector<Change>& changes);
     void refresh(bool instant);
-    std::string settledValue(const Change& change) const;
-    void write(const Change& change, bool instant);
+    ValuePointer settledValue(const Change& change) const;
+    ValuePointer read(const Change& change) const;
+    void write(Write next, bool instant);
 
     Table looks;
+    bool areTried = false;  // also those of a widget that another template uses
     std::string chosen, states;
     std::vector<Change> applied;
-    std::vector<Blend> blends;
+    std::vector<Write> blends;
     bool isSeen = false;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/Exception.h"
 #include "engine/base/Ref.h"
+#include "engine/types/FieldValue.h"
 #include "engine/types/TemplateValues.h"
 #include "engine/types/TypeDescription.h"
 
@@ -23,12 +24,6 @@ bool fits(const Operation& operation, std::string_view name, bool hasConstant, c
 
 std::string takes(const Operation& operation) {
     return std::string(operation.name) + (operation.argument ? "(" + operation.argument->title() + ")" : "");
-}
-
-void setField(const WiredCall& wired, Owner& target, const void* value) {
-    static const struct : Copier {
-    } plain;
-    wired.field->change(dynamic_cast<void*>(&target), [&](void* to) { wired.field->type->copy(to, value, plain); });
 }
 
 // "color = danger", or "color" alone for the event's own value.
@@ -64,7 +59,7 @@ void WiredCalls::call(const void* firstArgument) const {
         if (!target) continue;
         if (wired.field) {
             if (const void* const value = wired.constant ? wired.constant.get() : firstArgument)
-                setField(wired, *target, value);
+                setField(*wired.field, dynamic_cast<void*>(target), value);
             continue;
         }
         Argument argument;

@@ -183,6 +183,7 @@ TEST_F(TemplateTest, MistakesNameTheLineAndTheChoices) {
         {"object A\n  Label text=\"b\n", "t:2: the text ends inside quotes"},
         {"object A\nobject B", "t:2: a template has one object"},
         {"object A layer=Moon", "there is no layer \"Moon\"; there are: Default"},
+        {"object A\n  Label\n  Looks looks={on: [\"color=blu\"]}", "t:1: look on, color: expected a colour"},
         {"use loop", "loop.txt uses itself"},
     };
     for (const auto& wrong : cases) {

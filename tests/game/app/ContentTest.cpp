@@ -1,7 +1,10 @@
 // Everything that designers wrote loads: a wrong name in it is found here, not by a player.
+#include "engine/canvas/Looks.h"
 #include "engine/scene/Resources.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
+#include "engine/types/FieldValue.h"
+#include "engine/types/TypeDescription.h"
 #include "game/app/GameTypes.h"
 #include "game/core/text/LocManager.h"
 #include "game/online/models/TableItem.h"
@@ -29,6 +32,46 @@ TEST_F(ContentTest, AllTemplatesAndScenesLoadWithTheirEnglishTexts) {
     EXPECT_THAT(scenes, testing::Not(testing::IsEmpty()));
     for (const std::string& name : scenes) EXPECT_NO_THROW(EXPECT_TRUE(Scenes::read(name))) << name;
     for (const Headless::Line& line : headless.log()) EXPECT_EQ(line.level, LogLevel::info) << line.text;
+}
+
+TEST_F(ContentTest, EveryLookGivesBackWhatItChanged) {
+    struct Held {
+        Owner& owner;
+        const Field& field;
+        std::shared_ptr<void> value;
+    };
+    std::vector<Held> before;
+    const auto hold = [&](Owner& owner) {
+        for (const Field& field : typeOf(owner).fields())
+            if (field.inTemplates && field.makeValue && field.canBeSet())
+                before.push_back({owner, field, copyOfField(field, dynamic_cast<void*>(&owner))});
+    };
+    int count = 0;
+    std::vector<std::shared_ptr<Template>> kept;
+    for (const std::string& path : resources().list<Template>()) {
+        Object& root = kept.emplace_back(resources().load<Template>(path))->root();
+        const auto showAll = [&] {
+            for (Looks* const looks : root.getComponentsInChildren<Looks>(true))
+                for (const std::string& name : looks->names()) {
+                    if (looks->shows(name)) continue;
+                    looks->add(name);
+                    looks->remove(name);
+                    ++count;
+                }
+        };
+        showAll();  // what the template itself has set over a look goes
+        for (Component* const part : root.getComponentsInChildren<Component>(true)) {
+            hold(*part);
+            if (part == &part->transform()) hold(part->object());
+        }
+        showAll();
+        for (const auto& [owner, field, value] : std::exchange(before, {}))
+            field.look(dynamic_cast<void*>(&owner), [&](const void* now) {
+                EXPECT_TRUE(field.type->same(now, value.get()))
+                    << path << ": " << typeOf(owner).title() << ' ' << field.name;
+            });
+    }
+    EXPECT_GT(count, 20000);
 }
 
 TEST_F(ContentTest, AllEquipmentOfTheCatalogueHasItsModels) {
