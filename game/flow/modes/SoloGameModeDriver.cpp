@@ -72,6 +72,13 @@ void SoloGameModeDriver::leaveTo(const std::string& screenPath, Box data) {
 
 void SoloGameModeDriver::closePopups() { layerOf(LayerType::Popups).unloadAndHideAllViews().done(); }
 
+Task<Ref<UIView>> SoloGameModeDriver::openView(std::string path, LayerType layer, Box data) {
+    const ViewPromise load = UIManager::instance()->loadViewIntoLayer(path, layer, std::move(data));
+    load.done();
+    co_await waitUntil([&] { return !load.isPending(); });
+    co_return load.state() == PromiseState::resolved ? load.value() : nullptr;
+}
+
 // ---- the cue ball ----
 
 void SoloGameModeDriver::initCueBallSystem(PoolEngineManager& engine) {

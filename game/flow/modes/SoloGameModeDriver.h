@@ -4,6 +4,7 @@
 #include "game/flow/modes/PoolGameModeBaseDriver.h"
 
 class SoloGameUIController;
+enum class LayerType;
 
 class SoloGameModeDriver : public PoolGameModeBaseDriver {
 public:
@@ -27,6 +28,8 @@ protected:
     // Through the loading screen. From there the back key leads on to the screens through which he once came to it.
     static void leaveTo(const std::string& screenPath, Box data = {});
     static void closePopups();
+    // Null when it can't open. That is reported, and the mode goes on without the view.
+    Task<Ref<UIView>> openView(std::string path, LayerType layer, Box data);
 
     // ---- the cue ball ----
     // Makes `cueBallSystem` for the main player.

@@ -24,10 +24,6 @@ constexpr float secondsBeforeStageLoad = 1, secondsBeforeResults = 2;
 
 UILayer& screens() { return layerOf(LayerType::Screen); }
 
-ViewPromise loadScreen(const char* path, Box data) {
-    return UIManager::instance()->loadViewIntoLayer(path, LayerType::Screen, std::move(data));
-}
-
 }  // namespace
 
 void BattleGameModeController::describe(TypeDescription<BattleGameModeController>& type) {
@@ -119,8 +115,7 @@ Task<> BattleGameModeController::loadNextStage() {
     const auto latest = [this] { return matchSession->getLastBattleStageEvent<BattleStageStartedEvent>()->stageIndex; };
     Ref<UIView> cover;
     if (currentHoleStageIndex >= 0) {
-        cover = co_await UIManager::instance()->loadViewIntoLayer(TemplatePaths::BattleStageLoadingScreen,
-                                                                  LayerType::Splash);
+        cover = co_await openView(TemplatePaths::BattleStageLoadingScreen, LayerType::Splash, {});
         co_await waitFor(secondsBeforeStageLoad);
         screens().unloadAndHideAllViews().done();
         closePopups();
@@ -152,7 +147,7 @@ void BattleGameModeController::setUpStage() {
 // Who comes late gets neither the rules nor the countdown.
 Task<> BattleGameModeController::introduceStage() {
     if (!ofThisStage<BattleStageInputStartedEvent>())
-        co_await loadScreen(TemplatePaths::BattleRoundIntroModal, stageData());
+        co_await openView(TemplatePaths::BattleRoundIntroModal, LayerType::Screen, stageData());
     co_await waitInBattle([this] { return ofThisStage<BattleStageInputStartedEvent>() != nullptr; });
     screens().unloadAndHideAllViews().done();
     gameUI->show();
@@ -206,9 +201,11 @@ Task<> BattleGameModeController::showStageResults() {
         co_await waitFor(secondsBeforeResults);
     }
     co_await waitInBattle([] { return true; });
-    const Ref<UIView> view = co_await loadScreen(TemplatePaths::BattleRoundResultsScreen, stage);
+    const Ref<UIView> view = co_await openView(TemplatePaths::BattleRoundResultsScreen, LayerType::Screen, stage);
     if (auto* const results = dynamic_cast<BattleRoundResultsScreen*>(view.get()))
         results->onContinued.add(whileRunning(), [this] { openEndFlow(); });
+    else if (isLastBattleStage())
+        openEndFlow();
 }
 
 // The modal that said that time is up goes on to say what has come of it; the best have one of their own.
@@ -216,7 +213,8 @@ Task<> BattleGameModeController::announce(BattleStageResult result) {
     const bool isAmongBest = result == BattleStageResult::OVER_WINNER || result == BattleStageResult::OVER_TOP_10;
     auto* const open = dynamic_cast<BattleStageOverModalController*>(screens().getCurrentView());
     if (open && !isAmongBest) co_return open->setState(result);
-    co_await loadScreen(isAmongBest ? TemplatePaths::BattleOverModal : TemplatePaths::BattleStageOverModal, result);
+    co_await openView(isAmongBest ? TemplatePaths::BattleOverModal : TemplatePaths::BattleStageOverModal,
+                      LayerType::Screen, result);
 }
 
 // ---- the ways out ----

@@ -333,16 +333,16 @@ Task<> CampaignChallengeGameModeController::processGameComplete(int starsEarned)
     });
     gameUI->hide();
     GameSoundManager::instance()->playFrontEndMusic();
-    openModal(TemplatePaths::CampaignModalV2,
-              ChallengeModalLoadData{
-                  .challengeConfig = config,
-                  .starsEarned = starsEarned,
-                  .verdict = challengeGameManager->verdict,
-                  .rewardResults = rewards,
-                  .onReplay = [this, attempt] { retryChallenge("success-retry", attempt, false).forget(); },
-                  .onContinue =
-                      [attempt] {
-                          GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, attempt->config,
-                                                                          AnalyticsWord::SUCCESS, attempt);
-                      }});
+    const ChallengeModalLoadData result{
+        .challengeConfig = config,
+        .starsEarned = starsEarned,
+        .verdict = challengeGameManager->verdict,
+        .rewardResults = rewards,
+        .onReplay = [this, attempt] { retryChallenge("success-retry", attempt, false).forget(); },
+        .onContinue =
+            [attempt] {
+                GameAnalyticsUtils::sendAnalyticsChallengeEvent(false, attempt->config, AnalyticsWord::SUCCESS,
+                                                                attempt);
+            }};
+    if (!co_await openView(TemplatePaths::CampaignModalV2, LayerType::Popups, result)) quit();
 }

@@ -11,11 +11,17 @@ void MatchResultsStateUI::describe(TypeDescription<MatchResultsStateUI>& type) {
 void MatchResultsStateUI::onEnterState() {
     exited = false;
     const auto data = dynamic_cast<IMatchResults&>(*gameState).getLoadData();
-    UIManager::instance()
-        ->loadViewIntoLayer(TemplatePaths::MatchResultsScreen, LayerType::Screen, data)
-        .done(*this, [this](Ref<UIView> view) {
+    const ViewPromise load =
+        UIManager::instance()->loadViewIntoLayer(TemplatePaths::MatchResultsScreen, LayerType::Screen, data);
+    load.done();
+    load.done(
+        *this,
+        [this](Ref<UIView> view) {
             resultsView = view;
             if (exited) closeResults();
+        },
+        [this] {
+            if (!exited) dynamic_cast<IMatchResults&>(*gameState).exit();
         });
 }
 

@@ -301,11 +301,8 @@ template<class Data>
 Task<> TournamentGameModeController::showUntilContinued(const char* path, Data data) {
     const auto hasGoneOn = std::make_shared<bool>(false);
     data.dismissAction = [hasGoneOn] { *hasGoneOn = true; };
-    const ViewPromise load = UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, std::move(data));
-    load.done();
-    co_await waitUntil([&] { return !load.isPending(); });
-    if (load.state() == PromiseState::rejected) co_return;
-    const Ref<UIView> modal = modalsToHide.emplace_back(load.value());
+    const Ref<UIView> modal = co_await openView(path, LayerType::Popups, std::move(data));
+    modalsToHide.push_back(modal);
     co_await waitUntil([&] { return *hasGoneOn || !modal; });
 }
 

@@ -177,6 +177,23 @@ TEST_F(BattleScreensTest, ThreeStagesAreWon) {
     EXPECT_FALSE(RadioManager::instance()->isMicHot());
 }
 
+TEST_F(BattleScreensTest, WhoLosesTheFinalIsLedToHisPrizeThoughNoResultsOpen) {
+    replaceTemplate(Paths::BattleRoundResultsScreen, "object Broken\n  RectTransform");
+    enter();
+    skipTo(start);
+    for (int stage = 0; stage < 3; ++stage) {
+        waitForRules(stage);
+        skipTo(battle().times(stage).inputStart + Duration::fromSeconds(20));
+        ASSERT_TRUE(await(battleService().sendShotTakenAction(
+            "", stage, {.score = stage < 2 ? 5000 : 1, .clientProgress = {}, .shotStats = {}}, nullptr)));
+        skipTo(battle().times(stage).inputEnd);
+        EXPECT_TRUE(waitToSee(stage < 2 ? "You’re through!" : "Top 10!", 900));
+    }
+    pictureAfter(1, "over-top-10");
+    EXPECT_TRUE(waitToSee("You placed 8th"));
+    EXPECT_EQ(headless.takeFailures().size(), 3u);
+}
+
 TEST_F(BattleScreensTest, HeChatsWithARivalLosesAtTheFirstCutAndWatchesHimPlayOn) {
     Peer rival = server.peer([](User& user) { user.username = "Juniper"; }, "veteran");
     rival.run<JoinBattleCommand>({battle().id, DivisionType::Rookie, CurrencyType::Virtual});
