@@ -151,11 +151,12 @@ void createGroups(Transaction& tx, const Battle& battle, const BattleRoom& room)
 
 void tick(Transaction& tx, BattleRoom& room) {
     const Battle battle = Battle::of(tx.catalogue(), room.id);
-    if (tx.now() >= battle.start || room.entrants.empty()) {
+    if (tx.now() >= battle.start) {
         createGroups(tx, battle, room);
         return tx.remove(room);
     }
     room.due = std::min(tx.now() + battleTick, battle.start);
+    if (room.entrants.empty()) return;  // whoever enters next hears the talk go on
     tellPlayerCounts(tx, battle, room);
     if (room.ticks++ % ticksBetweenRemarks == 0) makeRemark(tx, battle, room);
 }

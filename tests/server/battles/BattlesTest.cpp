@@ -103,6 +103,21 @@ TEST_F(BattlesTest, OneWinsThreeStagesAndTheOtherIsCutAfterTheFirst) {
     EXPECT_EQ(ownCoins(winner) - ownCoins(idler), 2300);
 }
 
+TEST_F(BattlesTest, ComputerPlayersDontRepeatEachOtherForWhoWithdrawsAndEntersAgain) {
+    Peer peer = entrant();
+    server.run(30);
+    peer.run<CancelBattleCommand>({battle.id});
+    server.run(10);
+    peer.run<JoinBattleCommand>({battle.id, rookie, CurrencyType::Virtual});
+    runTo(battle.start - Duration::fromSeconds(1));
+    peer.run<StartChatChannelSubscriptionCommand>({battle.chatChannelId()});
+    const auto history = peer.take<ChatChannelUpdatedMessage>().back();
+    std::vector<std::string> remarks;
+    for (const auto& line : history->messages) remarks.push_back(line->payload->toString());
+    EXPECT_GT(remarks.size(), 5u);
+    EXPECT_EQ(std::set(remarks.begin(), remarks.end()).size(), remarks.size());
+}
+
 TEST_F(BattlesTest, AnEntryIsCheckedPaidOnceAndRefundedOnlyBeforeTheStart) {
     Peer peer = server.peer([](User& user) { user.globalProgress->virtualCoins = 500; }, "veteran");
     const auto join = [&](const server::Battle& which, DivisionType division,
