@@ -8,7 +8,6 @@
 #include "game/features/battles/api/BattleUserData.h"
 #include "game/features/match/api/MatchInfo.h"
 #include "game/online/Current.h"
-#include "game/online/models/PoolBattleClientProgress.h"
 #include "game/online/models/User.h"
 #include "game/table/modes/GameModeBaseDriver.h"
 #include "game/table/modes/GameModeManager.h"
@@ -87,10 +86,10 @@ void sendAnalyticsBattleEvent(const std::string& eventType, const std::optional<
 }
 
 void sendAnalyticsEndOfBattleShotData(int pocketedBalls, bool fouled, int targetHitCount,
-                                      const PoolBattleClientProgress& progress, const ShotSimResults& results) {
+                                      const ShotSimResults& results) {
     report(Name::SHOT, [&](Parameters& data) {
         data.addIfMissing(Key::TARGET_SCORE, targetHitCount);
-        if (progress.progressData) data.addIfMissing(Key::SHOT_NUM, progress.progressData->context.numShots());
+        data.addIfMissing(Key::SHOT_NUM, getTurnsTaken());
         addAim(data, results);
         data.addDictionary({{Key::FOUL, AnalyticsEvent::boolToString(fouled)}, {Key::SUNK, pocketedBalls}});
         addGamePlayCueBall(&results, data);

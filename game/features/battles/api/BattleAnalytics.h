@@ -2,7 +2,6 @@
 #pragma once
 #include "game/features/analytics/api/Reports.h"
 
-struct PoolBattleClientProgress;
 struct ShotSimResults;
 
 // The game mode, as the reports see it.
@@ -18,6 +17,6 @@ namespace GameAnalyticsUtils {
 void sendAnalyticsBattleEvent(const std::string& eventType, const std::optional<std::string>& resultString = {},
                               std::optional<int> stageIndex = {});
 void sendAnalyticsEndOfBattleShotData(int pocketedBalls, bool fouled, int targetHitCount,
-                                      const PoolBattleClientProgress& progress, const ShotSimResults& results);
+                                      const ShotSimResults& results);
 
 }  // namespace GameAnalyticsUtils

@@ -127,7 +127,7 @@ void PoolBattleGameModeController::submitScore(const BattleShotReport& report) {
               [this](std::exception_ptr) { saveServerPromiseFailureToEventLog("Battle: sendShotTakenAction", true); });
     if (shotSimResult)
         GameAnalyticsUtils::sendAnalyticsEndOfBattleShotData(report.pocketedBalls, report.fouled, report.targetHitCount,
-                                                             report.clientProgress, *shotSimResult);
+                                                             *shotSimResult);
     gameUI->showActiveBalls();
 }
 
