@@ -1,21 +1,9 @@
 // The banner that calls a player back to a battle which he has entered, when he is elsewhere in the menus.
 #pragma once
-#include <set>
-
 #include "game/features/battles/api/BattleUserData.h"
 #include "game/ui/framework/views/UIScreen.h"
 
 class Text;
-
-// One of the game's managers: it puts the banner up, once for each battle.
-class BattleStartWatcher : public Component {
-protected:
-    void onFirstFrame() override;
-
-private:
-    void announceIfDue();
-    std::set<std::string> displayedBanners;
-};
 
 // Opened with his `BattleUserData::BattleEntry`. It goes by itself when the battle begins.
 class BattleStartingSoonController : public UIScreen {

@@ -1,7 +1,27 @@
-// The way back for a player who comes to the menus while his battle runs, as after a restart.
+// What calls a player to the battle that he has entered, when he is elsewhere in the menus: a banner before it begins,
+// and a question while it runs.
 #pragma once
-#include "engine/async/Task.h"
+#include <set>
+#include <string>
 
-// Asks him whether he wants to go back. If he does, the task lasts until his visit to the menus ends. Whoever has been
-// at the battle's table since the start isn't asked: he knows of it.
+#include "engine/async/Task.h"
+#include "game/core/startup/ComponentSingleton.h"
+
+// One of the game's managers. It puts up each banner and each question once a battle.
+class BattleStartWatcher : public ComponentSingleton<BattleStartWatcher> {
+public:
+    static bool isInMenusOutsideLobby();
+    // True when he is on his way back. Whoever has been at the battle's table since the start isn't asked: he knows of it.
+    Task<bool> offerReturn();
+
+protected:
+    void onFirstFrame() override;
+
+private:
+    void announceIfDue();
+    std::set<std::string> displayedBanners;
+    std::string offeredBattle;
+};
+
+// For the steps of a menu. If he goes back, it lasts until his visit to the menu ends.
 Task<> offerReturnToBattle(CancellationToken visit);

@@ -400,6 +400,20 @@ TEST_F(BattleScreensTest, WhoWandersOffIsCalledBackAndFindsHisPrizeLater) {
     EXPECT_EQ(coins(), afterFee + 100);
 }
 
+TEST_F(BattleScreensTest, WhoIsInTheMenusWhenHisBattleBeginsIsAskedAndStillGetsToHisPrize) {
+    enter();
+    pressBack();
+    waitAndPress("Yes");
+    settle();
+    pressBack();
+    waitForView(Paths::ModeSelectScreen);
+    skipTo(battle().times(0).inputStart);
+    ASSERT_TRUE(waitToSee("Your battle is under way"));
+    skipTo(battle().times(0).ranked);  // he has missed the cut meanwhile
+    waitAndPress("Back to the table");
+    EXPECT_TRUE(waitToSee("You placed 32nd"));
+}
+
 TEST_F(BattleScreensTest, WhoseDeviceSleptThroughHisBattleIsShownHowItEnded) {
     enter();
     const std::int64_t afterFee = coins();
