@@ -1,6 +1,5 @@
 #include "game/features/news/widgets/AlertToasterController.h"
 
-#include "engine/data/Utf.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
@@ -42,10 +41,9 @@ void AlertToasterController::filter() {
 void AlertToasterController::runTicker() {
     std::vector<MarqueTextData> lines;
     for (const auto& message : filteredMessages) lines.emplace_back(message->localizedDescription());
-    const bool fits = lines.size() == 1 && toUtf16(lines.front().body).size() <= MAX_TEXT_LENGTH_BEFORE_SCROLL;
     marquee->setMessages(std::move(lines));
     marquee->play(true);
-    if (fits) marquee->stop();
+    if (filteredMessages.size() == 1 && marquee->fits()) marquee->stop();
 }
 
 void AlertToasterController::setAlertActive(bool isActive) {

@@ -9,7 +9,6 @@ struct MessageItem;
 class AlertToasterController : public UIView {
 public:
     static void describe(TypeDescription<AlertToasterController>& type);
-    static constexpr std::size_t MAX_TEXT_LENGTH_BEFORE_SCROLL = 20;
 
     void afterLoad() override;
     bool IsAlertActive() const { return isAlertActive; }

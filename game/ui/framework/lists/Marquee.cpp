@@ -184,6 +184,10 @@ void MarqueText::stop() {
     setContentX(0);
 }
 
+bool MarqueText::fits() const {
+    return marqueTextField->preferredSize().x <= scrollView().view().rect().width;
+}
+
 void MarqueText::reset() {
     if (!isPaused) setContentX(scrollView().view().rect().width);
     if (messages.empty()) return cleanup();

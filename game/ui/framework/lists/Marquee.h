@@ -112,6 +112,7 @@ public:
     void setMessages(std::vector<MarqueTextData> messages);
     void play(bool restart) override;  // restarts with the first message, at once
     void stop();                       // pauses with the text at the left edge
+    bool fits() const;                 // the message in view has room without running
     int getCurrentMessageIndex() const { return currentMessage; }
     MarqueTextData getCurrentMessageData() const;  // an empty one without messages
 
