@@ -39,10 +39,16 @@ void GuildListItem::describe(TypeDescription<GuildListItem>& type) {
         .field("onNoRankChanged", &C::onNoRankChanged);
 }
 
-// While a player looks at his club in a list, members come and go.
+// While a player looks at his club in a list, members come, go and earn points.
 void GuildListItem::onWake() {
-    EventHub::instance()->subscribe<UserGuildUpdatedEvent>(*this, [this](const UserGuildUpdatedEvent& event) {
-        if (event.guildData && event.guildData->guildId == guildId) followSummary();
+    const auto showPoints = [this](const GuildServiceApi::Summary& summary) {
+        if (const int* const points = summary->seasonPoints.find(seasonId))
+            guildPoints->setText(localizedNumber(*points));
+    };
+    EventHub::instance()->subscribe<UserGuildUpdatedEvent>(*this, [=, this](const UserGuildUpdatedEvent& event) {
+        if (!event.guildData || event.guildData->guildId != guildId) return;
+        followSummary();
+        newest.follow(*this, guildService().getGuildSummary(guildId), showPoints);
     });
 }
 

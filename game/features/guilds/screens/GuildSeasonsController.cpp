@@ -67,7 +67,6 @@ std::shared_ptr<GuildSeasonListItemData> GuildSeasonsController::getClubLeaguesL
     row->contentItems = {contentTemplate};
     row->guildLeagueInstance = season;
     row->isActive = isActive;
-    row->placement = placementIn(season, *this);
     return row;
 }
 
@@ -133,6 +132,13 @@ void GuildSeasonListItem::describe(TypeDescription<GuildSeasonListItem>& type) {
         .field("timer", &C::timer, required);
 }
 
+// The club goes on earning while the player looks at it, or has something else open above it.
+void GuildSeasonListItem::onWake() {
+    EventHub::instance()->subscribe<UserGuildUpdatedEvent>(*this, [this](const auto&) {
+        if (data) showPlacement();
+    });
+}
+
 void GuildSeasonListItem::setData(OptimizedExpandableModel& model) {
     data = dynamic_cast<const GuildSeasonListItemData&>(model);
     const GuildInfo::GuildLeagueInstance& season = data->guildLeagueInstance;
@@ -140,14 +146,24 @@ void GuildSeasonListItem::setData(OptimizedExpandableModel& model) {
     title->setText(season.localizedSeasonTitle());
     timer->setSeason(season.guildLeagueSeasonId);
     rank->setText(Placement().rank);
-    newest.begin();
-    newest.follow(*this, data->placement, [this](const Placement& placement) { rank->setText(placement.rank); });
+    showPlacement();
 }
 
 void GuildSeasonListItem::setupExpandContent(const std::vector<Object*>& content) {
-    for (const Object* const part : content)
-        if (auto* const button = part->getComponent<GuildSeasonListItemSeasonButton>(); button && data)
-            button->setData(*data);
+    if (!data) return;
+    for (const Object* const part : content) {
+        if (auto* const found = part->getComponent<GuildSeasonListItemSeasonButton>()) card = found;
+    }
+    if (card) card->setData(*data);
+    showPlacement();
+}
+
+void GuildSeasonListItem::showPlacement() {
+    newest.begin();
+    newest.follow(*this, placementIn(data->guildLeagueInstance, *this), [this](const Placement& placement) {
+        rank->setText(placement.rank);
+        if (card) card->setPlacement(placement);
+    });
 }
 
 // ---- its card, which is made anew each time the row opens ----
@@ -173,12 +189,7 @@ void GuildSeasonListItemSeasonButton::setData(const GuildSeasonListItemData& dat
     const GuildInfo::GuildLeagueInstance& season = data.guildLeagueInstance;
     guildLeagueSeasonId = season.guildLeagueSeasonId;
     updateDivisionSpecificInfo(season.division);
-    const auto show = [this](const Placement& placement) {
-        rank->setText(placement.rank);
-        score->setText(placement.score);
-    };
-    show({});
-    data.placement.done(*this, show);
+    setPlacement({});
     if (!data.isActive) return;
 
     isActive.raise();
@@ -186,6 +197,11 @@ void GuildSeasonListItemSeasonButton::setData(const GuildSeasonListItemData& dat
     if (seen && seen->leagueId == guildLeagueSeasonId) return;
     showNewTag.raise();
     if (seen && seen->guildId == season.guildId) playAnimation(seen->snapshotDivision, season.division).forget();
+}
+
+void GuildSeasonListItemSeasonButton::setPlacement(const Placement& placement) {
+    rank->setText(placement.rank);
+    score->setText(placement.score);
 }
 
 void GuildSeasonListItemSeasonButton::updateDivisionSpecificInfo(int division) {

@@ -22,7 +22,6 @@ struct GuildSeasonListItemData : OptimizedExpandableModel {
 
     GuildInfo::GuildLeagueInstance guildLeagueInstance;
     bool isActive = false;
-    Promise<Placement> placement;
 };
 
 class GuildSeasonsController : public GuildScreenStateController {
@@ -63,16 +62,24 @@ private:
     NewestRequest newest;
 };
 
+class GuildSeasonListItemSeasonButton;
+
 class GuildSeasonListItem : public OptimizedExpandableItem {
 public:
     static void describe(TypeDescription<GuildSeasonListItem>& type);
     void setData(OptimizedExpandableModel& model) override;
     void setupExpandContent(const std::vector<Object*>& content) override;
 
+protected:
+    void onWake() override;
+
 private:
+    void showPlacement();
+
     Ref<Image> image;
     Ref<Text> rank, title;
     Ref<GuildSeasonTimer> timer;
+    Ref<GuildSeasonListItemSeasonButton> card;  // while the row is open
     std::optional<GuildSeasonListItemData> data;
     NewestRequest newest;
 };
@@ -86,6 +93,7 @@ public:
     Event<> onPromotion, onDemotion, onNoChange, showNewTag, isActive;
 
     void setData(const GuildSeasonListItemData& data);
+    void setPlacement(const GuildSeasonListItemData::Placement& placement);
     void onClickedSeasonBtn();
 
 private:
