@@ -100,9 +100,7 @@ TakeLuckyShotResult takeShot(Transaction& tx, const TakeLuckyShotParams& asked) 
                 "INVALID_REQUEST");
         if (std::ssize(shots.targetIndexesAchieved) == ringCount(rules)) shots.targetIndexesAchieved.clear();
         payRing(tx, user, result.reward);
-        // A shot from before a restart comes ahead of the login: its table has gone.
-        if (!tx.session().isLoggedIn)
-            noteUnfinished(user, "lucky-shot-won", shots.instanceId + "." + std::to_string(shots.shotsTaken), tx.now());
+        noteUnfinished(user, "lucky-shot-won", shots.prizeNoteId(), tx.now());
     }
     tx.raise(LuckyShotTaken{user, ring, isFree});
     return result;

@@ -9,6 +9,9 @@
 
 struct LuckyShotUserData {
     static void describe(TypeDescription<LuckyShotUserData>& type);
+    // Of the note in his messages about the last shot's prize, which goes as soon as he has seen it.
+    std::string prizeNoteId() const { return instanceId + "." + std::to_string(shotsTaken); }
+
     std::string eventId;
     std::string instanceId;  // of this run of the event; it decides how the layout varies
     int freeShotsRemaining = 0, paidShotsRemaining = 0;

@@ -12,6 +12,7 @@
 #include "game/features/luckyshot/screens/LuckyShotModalController.h"
 #include "game/features/luckyshot/screens/LuckyShotPoolGameUIController.h"
 #include "game/features/luckyshot/widgets/LuckyShotWidget.h"
+#include "game/features/news/api/UserMessageServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/H2HUserData.h"
@@ -201,6 +202,8 @@ Task<> LuckyShotGameModeController::finishShot(std::optional<MessageInfo> messag
     if (const auto& target = luckyShotPoolEngineManager->targetRingController) target->animateOff(true);
     co_await waitFor(secondsForTargetToGo);
     showIntroScreen(reward);
+    if (reward && reward->ringIndex >= 0)
+        service<UserMessageServiceApi>().clearUserMessage(shots().prizeNoteId()).done();
     if (!reward) tellPlayer("luckyShot.not-counted", "common.alert").done();
 }
 

@@ -8,6 +8,7 @@
 #include "game/features/rewards/api/TemplatePaths.h"
 #include "game/online/links/DeepLinkingServiceApi.h"
 #include "game/online/models/CueProgressionItem.h"
+#include "game/online/models/UserMessageData.h"
 #include "game/table/effects/TargetRingController.h"
 #include "game/table/modes/LuckyShotPoolEngineManagerAdapter.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
@@ -77,15 +78,14 @@ TEST_F(LuckyShotPlayTest, ARingPaysAndLeavesTheTarget) {
     frames(10);
     EXPECT_FALSE(shots().isInActiveSession);
     EXPECT_EQ(shots().freeShotsRemaining, 1);
+    EXPECT_TRUE(server.user(player.id).userMessageData->messages.empty()) << "he has seen what he has won";
 }
 
 TEST_F(LuckyShotPlayTest, APrizeOfAShotThatHeHasNotSeenToItsEndIsTold) {
     enter();
     takeShot();
-    server.cut();
     playBestShot();
     frames(5);
-    server.mend();
     reload();
     waitForView(MainMenuScreen);
     settle();
