@@ -8,6 +8,7 @@
 
 #include "engine/base/Exception.h"
 #include "game/app/GameTypes.h"
+#include "tools/Help.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ constexpr const char* help =
     "    --strict     every pocket is called, and the last ball has to go in off a cushion\n"
     "    --seed N     other racks and other luck\n"
     "    --real-time  they think at 60 frames a second, as in the window; else thinking is the bare time of "
-    "computing\n";
+    "computing";
 
 struct Options {
     DuelSettings duel;
@@ -67,7 +68,7 @@ void print(int strength, Duel::Record record) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc < 3) return std::fputs(help, stdout), argc == 2 && std::string_view(argv[1]) == "--help" ? 0 : 1;
+    offerHelp(argc, argv, help, 2);
     try {
         const Options options = readOptions(argc, argv);
         registerGameTypes();

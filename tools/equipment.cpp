@@ -1,6 +1,6 @@
 // Paints the catalogue's cues and cue balls: what is wrapped around their models, and their pictures for screens.
-//   equipment [CONTENT FOLDER]
 #include "engine/math/Quat.h"
+#include "tools/Help.h"
 #include "tools/Painting.h"
 
 using namespace painting;
@@ -211,6 +211,7 @@ Color pictureBall(Design design, Quat turn, float u, float v) {
 }  // namespace
 
 int main(int argc, char** argv) try {
+    offerHelp(argc, argv, "equipment [CONTENT FOLDER]");
     const std::filesystem::path content = argc > 1 ? argv[1] : "content";
     for (const Cue& cue : readCues(content / "art/cues/paint.txt")) {
         const std::string file = cue.name + ".png";

@@ -29,6 +29,7 @@
 #include "game/table/effects/IGameplayRenderEffect.h"
 #include "game/table/render/TableBalls.h"
 #include "game/table/render/cue/Cue3DController.h"
+#include "tools/Help.h"
 #include "tools/StagedTable.h"
 
 namespace {
@@ -42,8 +43,7 @@ picture OUT.png table [7|8|9] [Arena|Neon|...]       a table with its balls
 For both:
   --size 540x960         --frames N  run before the picture      --grey  leaves out the colours
   --eye X,Y,Z --to X,Y,Z --lens DEGREES  place the camera        --time  also measures a frame
-Screens with their real data are drawn by their tests: ./check --pictures FOLDER
-)";
+Screens with their real data are drawn by their tests: ./check --pictures FOLDER)";
 
 constexpr float radius = TableBalls::radius;
 
@@ -311,7 +311,7 @@ void measure() {
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc == 2 && argv[1] == std::string_view("--help")) return std::fputs(help, stdout) < 0;
+    offerHelp(argc, argv, help);
     try {
         const Options options = readOptions(argc, argv);
         Headless headless;

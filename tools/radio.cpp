@@ -1,7 +1,5 @@
 // Mixes the programme that the server's radio plays in a loop: the band of a pool hall, with balls, glasses and
 // applause around it. MP3 at 32 kbit/s.
-//
-//     radio [SOUNDS FOLDER] [OUT.mp3]
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -12,6 +10,7 @@
 #include "engine/base/Exception.h"
 #include "engine/base/Random.h"
 #include "engine/data/Files.h"
+#include "tools/Help.h"
 
 namespace {
 
@@ -89,6 +88,7 @@ void write(const std::string& path, const std::vector<Frame>& programme) {
 }  // namespace
 
 int main(int count, char** arguments) try {
+    offerHelp(count, arguments, "radio [SOUNDS FOLDER] [OUT.mp3]");
     write(count > 2 ? arguments[2] : "content/server/radio.mp3", mix(count > 1 ? arguments[1] : "content/sounds"));
     return 0;
 } catch (const std::exception& failure) {

@@ -1,6 +1,6 @@
 // Paints the rooms around the tables to content/textures/rooms/, with the light that falls on them. The eye is on the
 // table, so all is dim and out of focus. A player sees a wall up to about 1.3 m: what tells rooms apart stands low.
-//   rooms [FOLDER]
+#include "tools/Help.h"
 #include "tools/Painting.h"
 
 using namespace painting;
@@ -168,6 +168,7 @@ Color paintFloor(const Room& room, float u, float v) {
 }  // namespace
 
 int main(int argc, char** argv) try {
+    offerHelp(argc, argv, "rooms [FOLDER]");
     const std::filesystem::path folder = argc > 1 ? argv[1] : "content/textures/rooms";
     for (const Room& room : rooms) {
         write(folder / (room.name + "-wall.png"), 768, 384, [&](float u, float v) { return paintWall(room, u, v); }, 2);

@@ -1,7 +1,6 @@
-// Writes all sounds of content/sounds/ but the music, which is played from scores: see content/music/. They are computed
-// as it happens on a table: a blow presses on a body for some fractions of a millisecond, and the body rings in its own
-// tones. Short blows on hard bodies sound bright.
-//   sounds [FOLDER]
+// Writes all sounds of content/sounds/ but the music, which is played from scores: see content/music/. They are
+// computed as it happens on a table: a blow presses on a body for some fractions of a millisecond, and the body rings
+// in its own tones. Short blows on hard bodies sound bright.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -13,6 +12,7 @@
 #include <vector>
 
 #include "engine/base/Exception.h"
+#include "tools/Help.h"
 
 using std::numbers::pi;
 
@@ -501,6 +501,7 @@ static void writeAll(const std::string& folder) {
 }
 
 int main(int count, char** arguments) try {
+    offerHelp(count, arguments, "sounds [FOLDER]");
     const std::string folder = count > 1 ? arguments[1] : "content/sounds";
     writeAll(folder);
     writeInterface(folder);

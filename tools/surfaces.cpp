@@ -1,11 +1,11 @@
 // Writes the pictures of the table's surfaces to content/textures/table/: cloth, woods, leather and the balls' numbers.
-//   surfaces [FOLDER]
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <ft2build.h>
 
 #include "engine/canvas/text/Fonts.h"
+#include "tools/Help.h"
 #include "tools/Painting.h"
 #include FT_FREETYPE_H
 
@@ -140,6 +140,7 @@ void writeNumbers(const std::string& file) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    offerHelp(argc, argv, "surfaces [FOLDER]");
     const std::string folder = argc > 1 ? argv[1] : "content/textures/table";
     const Wood walnut{
         {0.19f, 0.112f, 0.072f, 1}, {0.4f, 0.253f, 0.168f, 1}, {0.59f, 0.41f, 0.285f, 1}, 0.16f, 0.14f, 40};

@@ -1,13 +1,13 @@
 // Draws close-ups of a table's parts, each at all its levels on the plain table, on one sheet in
 // content/textures/table-parts/, from which content/PoolTables/Pictures.family cuts its sprites. Run it again when a
 // table's look has changed.
-//   table-parts Arena|BlackAsh|... [FOLDER]
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Window.h"
 #include "engine/scene/Transform.h"
 #include "game/app/GameTypes.h"
 #include "game/app/TableServices.h"
+#include "tools/Help.h"
 #include "tools/Painting.h"
 #include "tools/StagedTable.h"
 
@@ -29,7 +29,7 @@ constexpr int width = cell * static_cast<int>(std::size(views));
 }  // namespace
 
 int main(int argc, char** argv) try {
-    if (argc < 2) throw Exception("usage: table-parts TABLE [FOLDER]");
+    offerHelp(argc, argv, "table-parts Arena|BlackAsh|... [FOLDER]", 1);
     const std::string table = argv[1];
     const std::filesystem::path folder = argc > 2 ? argv[2] : "content/textures/table-parts";
     Headless headless;

@@ -1,5 +1,4 @@
 // Draws the picture of a table for lists, from its model and without its room, into content/PoolTables/TABLE/UI/.
-//   table-picture Arena|BlackAsh|... [FOLDER]
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Window.h"
@@ -8,6 +7,7 @@
 #include "game/app/TableServices.h"
 #include "game/table/render/parts/TableComponent.h"
 #include "game/table/render/utils/Pool3DArtLayers.h"
+#include "tools/Help.h"
 #include "tools/Painting.h"
 #include "tools/StagedTable.h"
 
@@ -26,7 +26,7 @@ Color colorAt(const Texture& picture, float u, float v) {
 }  // namespace
 
 int main(int argc, char** argv) try {
-    if (argc < 2) throw Exception("usage: table-picture TABLE [FOLDER]");
+    offerHelp(argc, argv, "table-picture Arena|BlackAsh|... [FOLDER]", 1);
     const std::string table = argv[1];
     const std::filesystem::path folder = argc > 2 ? argv[2] : "content/PoolTables/" + table + "/UI";
     Headless headless;

@@ -1,5 +1,4 @@
 // Draws what the cameras of a match show, each view at rest and some blends on their way, as PNGs in a folder.
-//   views FOLDER [WIDTHxHEIGHT]
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -34,6 +33,7 @@
 #include "game/table/rules/eightball/AightRuzuDuzuPlayer.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "game/table/shot/ShotController.h"
+#include "tools/Help.h"
 
 namespace {
 
@@ -232,8 +232,8 @@ void lastBall(Stage& stage) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    offerHelp(argc, argv, "views FOLDER [WIDTHxHEIGHT]", 1);
     try {
-        if (argc < 2) throw Exception("usage: views FOLDER [WIDTHxHEIGHT]");
         int width = 540, height = 960;
         if (argc > 2) std::sscanf(argv[2], "%dx%d", &width, &height);
         std::filesystem::create_directories(argv[1]);
