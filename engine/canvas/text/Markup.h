@@ -12,6 +12,8 @@
 
 // How a stretch of characters differs from the rest of its text.
 struct SpanStyle {
+    static constexpr float raisedSize = 0.6f;  // of raised characters, as a share of the others'
+
     bool bold = false, italic = false, struck = false, raised = false;
     std::optional<Color32> color = {};
     float sizeFactor = 1;   // of the text's own size
@@ -19,9 +21,9 @@ struct SpanStyle {
     std::int32_t font = 0;  // 0 is the text's own, n the name at n - 1 of `fonts`
 
     bool operator==(const SpanStyle&) const = default;
-    // The size of its characters in a text of this size; raised ones are smaller.
+    // The size of its characters in a text of this size.
     float size(float textSize) const {
-        return (fixedSize > 0 ? fixedSize : sizeFactor * textSize) * (raised ? 0.6f : 1);
+        return (fixedSize > 0 ? fixedSize : sizeFactor * textSize) * (raised ? raisedSize : 1);
     }
 };
 

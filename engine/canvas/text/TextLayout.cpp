@@ -348,7 +348,7 @@ private:
         const GlyphRun& run = *piece.run;
         const SpanStyle& style = text.marked.spans[run.span].style;
         const float size = style.size(result.fontSize), start = pen;
-        if (style.raised) baseLine += size / 0.6f * raise;
+        if (style.raised) baseLine += size / SpanStyle::raisedSize * raise;
         const bool backwards = run.level & 1;
         const auto first = text.glyphs.begin() + run.firstGlyph, last = text.glyphs.begin() + run.lastGlyph;
         const auto from = std::partition_point(first, last, [&](const ShapedGlyph& glyph) {

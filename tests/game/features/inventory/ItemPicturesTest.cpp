@@ -48,7 +48,8 @@ TEST_F(InventoryTest, EveryItemHasAPictureOfItsOwn) {
             AssetManager::instance()->loadAssetAsync<Sprite>(
                 PoolUIUtil::getResourcePathForTablePart(asset, part->tablePartType, part->level)));
     }
-    EXPECT_EQ(pictures.size(), 24 + 6 + 11 + 75);
+    EXPECT_EQ(pictures.size(), catalogue->cueProgressionConfig.size() + catalogue->tables.size() +
+                                   catalogue->cueBallProgressionConfig.size() - 1 + catalogue->tableParts.size());
     pictureAfter(1, "all-items");
 }
 
