@@ -24,6 +24,7 @@
 #include "game/table/rules/luckyshot/LuckyShotGameLogic.h"
 #include "game/table/rules/luckyshot/LuckyShotGameManager.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/views/LayerType.h"
 
 using Driver = LuckyShotGameModeController;
 
@@ -143,15 +144,19 @@ void LuckyShotGameModeController::showIntroScreen(std::optional<LuckyShotReward>
     };
     closePopups();
     gameUI->hide();
-    openScreen(TemplatePaths::CorvaneShotModal,
-               LuckyShotModalController::LoadData{
-                   .CurrentLuckyShotData = currentLuckyShotData,
-                   .CurrentReward = std::move(reward),
-                   .FreeShots = shots().freeShotsRemaining,
-                   .PaidShots = shots().paidShotsRemaining,
-                   .PlayCallback = whileHere([](Driver& driver) { driver.playShot().forget(); }),
-                   .QuitCallback = whileHere([](Driver& driver) { driver.quit(); }),
-                   .CollectedCallback = whileHere([](Driver& driver) { driver.balancesHeld.reset(); })});
+    const LuckyShotModalController::LoadData data{
+        .CurrentLuckyShotData = currentLuckyShotData,
+        .CurrentReward = std::move(reward),
+        .FreeShots = shots().freeShotsRemaining,
+        .PaidShots = shots().paidShotsRemaining,
+        .PlayCallback = whileHere([](Driver& driver) { driver.playShot().forget(); }),
+        .QuitCallback = whileHere([](Driver& driver) { driver.quit(); }),
+        .CollectedCallback = whileHere([](Driver& driver) { driver.balancesHeld.reset(); })};
+    openView(TemplatePaths::CorvaneShotModal, LayerType::Screen, data)
+        .toPromise()
+        .done(whileRunning(), [this](const Ref<UIView>& view) {
+            if (!view) quit();
+        });
 }
 
 Task<> LuckyShotGameModeController::playShot() {
