@@ -43,8 +43,9 @@ void BallListener::changePoolBallInputRadius(bool maximum) {
 
 void BallListener::updateColliderRadius() { ballSphereCollider->setRadius(radius()); }
 
-void BallListener::OnHitBall(BallListener& other, Vec3 contactPoint) {
+void BallListener::OnHitBall(BallListener& other, Vec3 contactPoint, Fix64 time) {
     hitShapeId = other.poolBall->id;
+    contactTime = other.contactTime = time;
     physicsManager->OnBallHitBall.raise(*this, other, contactPoint);
 }
 

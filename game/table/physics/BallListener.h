@@ -21,6 +21,7 @@ public:
     Ref<SphereCollider> ballSphereCollider;
     Ref<BallInputControl> ballInputControl;
     int hitShapeId = hitNothing;  // what the ball touched last: a ball's id or one of the above
+    Fix64 contactTime;            // of its last contact with a ball, in seconds of the shot's playback
 
     PoolBallPhysicsBody& body() const { return *ballPhysics->body; }
     int pocketId() const { return body().pocketId; }
@@ -38,7 +39,7 @@ public:
     void changePoolBallInputRadius(bool maximum);
 
     // Told by the playback of a shot.
-    void OnHitBall(BallListener& other, Vec3 contactPoint);
+    void OnHitBall(BallListener& other, Vec3 contactPoint, Fix64 time);
     void OnHitBoard();
     void OnHitRail(int railId);
     void OnEnterPocket(PocketListener& pocket);

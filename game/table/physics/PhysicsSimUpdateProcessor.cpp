@@ -101,7 +101,8 @@ void PhysicsSimUpdateProcessor::showEvent(const SimProgress& report, const SimCo
         for (const auto& [contact, copy] : collision->ballBallCollisionResults) {
             BallListener* const ball = listenerOf(simConfig, contact.ball1);
             BallListener* const other = listenerOf(simConfig, contact.ball2);
-            if (ball && other) tell([&] { ball->OnHitBall(*other, contact.contactPoint.to<Vec3>()); });
+            if (ball && other)
+                tell([&] { ball->OnHitBall(*other, contact.contactPoint.to<Vec3>(), report.timeElapsed); });
         }
         for (const auto& [contact, copy] : collision->ballTableCollisionResults) {
             BallListener* const ball = listenerOf(simConfig, contact.ball);

@@ -182,6 +182,7 @@ std::optional<Penalty> SimultaneousH2HPoolPlayer::onStartShot() {
     cueBallInPocket = false;
     bonusState.reset();
     railsHit.clear();
+    touches = {};
     ballCollisionEventRecorder = std::make_shared<Recorder>();
     SimultaneousH2HShotProgress& record = currentRecord();
     if (inTieBreak) return {};
@@ -191,7 +192,7 @@ std::optional<Penalty> SimultaneousH2HPoolPlayer::onStartShot() {
 std::optional<Penalty> SimultaneousH2HPoolPlayer::onBallHitBall(const PlayedBall& ball, const PlayedBall& hitBall) {
     ballCollisionEventRecorder->addEvent<Recorder::BallHitBallEvent>(ball.body, hitBall.body);
     const bool isObstacle = ball.isA(BallType::ObstacleBall);
-    if (inTieBreak || isObstacle == hitBall.isA(BallType::ObstacleBall)) return {};
+    if (inTieBreak || isObstacle == hitBall.isA(BallType::ObstacleBall) || !touches.isNew(ball, hitBall)) return {};
     const PoolBallPhysicsBody& obstacle = isObstacle ? ball.body : hitBall.body;
     return add(
         {.type = Penalty::Type::HitPenaltyBall, .ballId = obstacle.id, .position = obstacle.position.to<Vec3>()});

@@ -13,11 +13,11 @@
 #include "game/table/rules/fastbreak/SimultaneousH2HShotProgress.h"
 #include "game/table/rules/fastbreak/TieBreakShotResult.h"
 #include "game/table/rules/online/H2HPoolPlayer.h"
+#include "game/table/rules/scoring/Touches.h"
 
 class CallPocketController;
 class H2HTimer;
 class PocketTextController;
-struct PlayedBall;
 
 class SimultaneousH2HPoolPlayer : public H2HPoolPlayer, public ITavPlayer, public ITrapPlayer {
 public:
@@ -52,6 +52,7 @@ public:
     // The current shot.
     bool cueBallInPocket = false;
     std::set<int> railsHit;  // in the tie-break
+    Touches touches;
     std::shared_ptr<BallCollisionEventRecorder> ballCollisionEventRecorder =
         std::make_shared<BallCollisionEventRecorder>();
 

@@ -11,15 +11,17 @@ const ChallengeBall* roleOf(const BallListener* ball) {
 }
 
 // The scene ball, for its role, is known by the body that was simulated; how the ball moved then, by the report's copy.
-PlayedBall playedBall(const ShotSimResults& shot, const BallBody& simulated, const PoolBallPhysicsBody& reported) {
+PlayedBall playedBall(const ShotSimResults& shot, const BallBody& simulated, const PoolBallPhysicsBody& reported,
+                      Fix64 contactTime = {}) {
     const auto listener = shot.bodyToListener.find(simulated.get());
-    return {reported, listener == shot.bodyToListener.end() ? nullptr : roleOf(listener->second.get())};
+    return {reported, listener == shot.bodyToListener.end() ? nullptr : roleOf(listener->second.get()), contactTime};
 }
 
 void tell(const ShotSimResults& shot, const SimCollision& collision, ShotEvents& events) {
     for (const auto& [contact, report] : collision.ballBallCollisionResults)
-        events.onBallHitBall(playedBall(shot, contact.ball1, *report.ball1),
-                             playedBall(shot, contact.ball2, *report.ball2), contact.contactPoint.to<Vec3>());
+        events.onBallHitBall(playedBall(shot, contact.ball1, *report.ball1, collision.timeElapsed),
+                             playedBall(shot, contact.ball2, *report.ball2, collision.timeElapsed),
+                             contact.contactPoint.to<Vec3>());
     for (const auto& [contact, report] : collision.ballTableCollisionResults)
         if (contact.type == BallTableCollisionType::BallTableBoundary)
             events.onBallHitRail(*report.ball, contact.railId);
@@ -27,7 +29,7 @@ void tell(const ShotSimResults& shot, const SimCollision& collision, ShotEvents&
 
 }  // namespace
 
-PlayedBall PlayedBall::onTable(const BallListener& ball) { return {ball.body(), roleOf(&ball)}; }
+PlayedBall PlayedBall::onTable(const BallListener& ball) { return {ball.body(), roleOf(&ball), ball.contactTime}; }
 
 void readShot(const ShotSimResults& shot, ShotEvents& events) {
     for (const auto& record : shot.shotResults) {

@@ -12,6 +12,7 @@ struct ShotSimResults;
 struct PlayedBall {
     const PoolBallPhysicsBody& body;
     const ChallengeBall* role = nullptr;  // the cue ball has none
+    Fix64 contactTime = {};               // of its last contact with a ball, in seconds of the shot's playback
 
     static PlayedBall onTable(const BallListener& ball);
     int id() const { return body.id; }

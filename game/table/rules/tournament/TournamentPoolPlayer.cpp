@@ -126,7 +126,7 @@ TournamentPoolPlayer::Update TournamentPoolPlayer::onStartShot(const AimState* p
 TournamentPoolPlayer::Update TournamentPoolPlayer::onBallHitBall(const PlayedBall& ball, const PlayedBall& hitBall,
                                                                  Vec3 contactPoint) {
     currentShotStats->ballCollisionEventRecorder.addEvent<Recorder::BallHitBallEvent>(ball.body, hitBall.body);
-    if (!currentChallengeConfig) return {};
+    if (!currentChallengeConfig || !currentShotStats->touches.isNew(ball, hitBall)) return {};
     const auto isEither = [&](BallType type) { return ball.isA(type) || hitBall.isA(type); };
     TournamentScoreUpdate update;
     update.collisionContactPoint = contactPoint;

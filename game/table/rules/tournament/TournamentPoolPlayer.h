@@ -11,12 +11,12 @@
 #include "game/table/rules/ITrapPlayer.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/rules/ShotStats.h"
+#include "game/table/rules/scoring/Touches.h"
 #include "game/table/rules/tournament/TournamentScoreUpdate.h"
 
 struct AimState;
 struct BallMechanicalData;
 struct GameLayout;
-struct PlayedBall;
 
 struct TournamentShotStats : ShotStats {
     int ballsPocketed = 0;  // that count
@@ -25,6 +25,7 @@ struct TournamentShotStats : ShotStats {
     float forceApplied = 0;
     std::vector<int> pocketIds;  // that took such a ball
     BallCollisionEventRecorder ballCollisionEventRecorder;
+    Touches touches;
 
     UserShotTakenAction::ShotStats getShotTakenActionShotStats() const;
 };

@@ -73,6 +73,7 @@ TEST_F(TournamentTest, ScoresRunsOfShots) {
     } runs[] = {
         {"a pot is one stroke", Strokes, {"0-1 1>0", "0-2 2>0"}, {1, 2}, 2, 2},
         {"fouls cost strokes", Strokes, {"0-1 0>2", "0-9", "0-1 0^", "0-5"}, {3, 7, 12, 19}, 0},
+        {"a ball that leans on an obstacle touches it once", Strokes, {"0-5 0-5 5-0"}, {7}, 0},
         {"two balls in one stroke break ties", Strokes, {"0-1 0-2 1>0 2>1"}, {1}, 2, 17, 15},
         {"a dead pocket costs strokes", Strokes, {"0-1 1>5"}, {6}, 0},
         {"a run is worth more and more", Points, {"0-1 1>0", "0-2 2>1", "0-3 3>2", "0-4 4>2"}, {20, 56, 96, 161}, 4},

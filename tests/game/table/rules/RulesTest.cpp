@@ -12,6 +12,7 @@
 #include "game/table/rules/nineball/NineBallGameLogic.h"
 #include "game/table/rules/nineball/NineRuzuDuzuGameState.h"
 #include "game/table/rules/nineball/NineRuzuDuzuPlayer.h"
+#include "game/table/rules/scoring/Touches.h"
 #include "tests/game/table/rules/ToldShot.h"
 #include "tests/support/HeadlessTest.h"
 
@@ -423,6 +424,19 @@ TEST(BallCollisionEventRecorder, DropsContactsThatRepeatAtOnce) {
         for (const std::size_t place : kept) expected.push_back(log.collisionEvents[place]);
         EXPECT_EQ(log.getFilteredEvents(), expected) << shot;
     }
+}
+
+TEST(Touches, WhatFollowsAContactWithinAMomentBelongsToIt) {
+    const PoolBallPhysicsBody cueBall = bodyOf(0), obstacle = bodyOf(8), neighbour = bodyOf(9);
+    Touches touches;
+    const auto isNew = [&](const PoolBallPhysicsBody& one, const PoolBallPhysicsBody& other, double seconds) {
+        return touches.isNew({one, nullptr, Fix64(seconds)}, {other});
+    };
+    EXPECT_TRUE(isNew(cueBall, obstacle, 1));
+    EXPECT_FALSE(isNew(obstacle, cueBall, 1.2));
+    EXPECT_TRUE(isNew(cueBall, neighbour, 1.2));
+    EXPECT_FALSE(isNew(cueBall, obstacle, 1.4)) << "it still leans on it";
+    EXPECT_TRUE(isNew(cueBall, obstacle, 2)) << "it comes back";
 }
 
 TEST_F(RulesTest, StatesAndPlayersTravelAsJson) {

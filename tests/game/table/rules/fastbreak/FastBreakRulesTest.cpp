@@ -23,6 +23,7 @@ const struct {
     {"FillingBall", "0-12 12>3", "TakeShot", 1},
     {"WrongBall", "0-5 5>3", "TakeShot InvalidBallSunk", 2},
     {"ObstacleHitByAnObjectBall", "0-1 1-8", "TakeShot HitPenaltyBall", 2},
+    {"LeansOnTwoObstacles", "0-8 0-9 0-8 9-0", "TakeShot HitPenaltyBall HitPenaltyBall", 3},
     {"ObstaclesAmongThemselves", "8-9", "TakeShot", 1},
     {"OpenPocket", "0-1 1>2", "TakeShot SunkTargetBall", 1, {2, 4}},
     {"ClosedPocketAndScratch", "0-1 1>0 0>3", "TakeShot IllegalPocket ScratchedBall", 4, {2, 4}},
