@@ -35,11 +35,12 @@ void CorvaneCupStandingItem::setData(const CorvaneCupEntry& entry, int change) {
 
 // ---- after an event ----
 
-// The newest cup in which he has these points: an event that ended together with a cup has brought them to that one.
-static CorvaneCupEntry cupOf(const CorvaneCupStandingsLoadData& earned) {
+// The running cup, or the last one as long as he has no points in it: an event that ended together with a cup has
+// brought them to that one.
+static CorvaneCupEntry cupOf(CorvaneCupType type) {
     const CorvaneCupUserData& all = *currentUser()->corvaneCupUserData;
     for (const CorvaneCupEntry& cup : all.combineActiveAndCompletedEntries(TimeUtil::now()))
-        if (placeIn(cup, earned.type).score >= earned.corvaneCupStats.score) return cup;
+        if (placeIn(cup, type).score > 0) return cup;
     return all.activeEntry.value_or(CorvaneCupEntry());
 }
 
@@ -58,7 +59,7 @@ void CorvaneCupStandingsController::describe(TypeDescription<CorvaneCupStandings
 void CorvaneCupStandingsController::afterLoad() {
     UIScreen::afterLoad();
     const auto& [type, stats] = loadData<CorvaneCupStandingsLoadData>();
-    const CorvaneCupEntry entry = cupOf(loadData<CorvaneCupStandingsLoadData>());
+    const CorvaneCupEntry entry = cupOf(type);
     // Who had no place before comes from the last.
     const auto show = [&](CorvaneCupStandingItem& item, CorvaneCupType standing, std::optional<int> before) {
         item.setData(entry, getRankChange(placeIn(entry, standing).rank, before.value_or(entry.cohortSize)));

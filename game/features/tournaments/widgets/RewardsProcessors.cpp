@@ -1,5 +1,6 @@
 #include "game/features/tournaments/widgets/RewardsProcessors.h"
 
+#include "engine/base/PerRun.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/features/cup/api/CorvaneCupServiceApi.h"
@@ -14,6 +15,7 @@
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/ui/framework/Dialogs.h"
+#include "game/ui/framework/UIManager.h"
 
 using TournamentUIUtil::tournamentService;
 
@@ -22,6 +24,14 @@ namespace {
 using Config = std::shared_ptr<TournamentConfigItem>;
 using GrantIds = std::vector<std::int64_t>;
 using Items = std::vector<RewardedItem>;
+
+using Pass = PerRun<std::optional<Promise<>>>;
+
+// Who comes to the menu again while a pass still waits for the server joins that one, so that nothing is shown twice.
+Promise<> joinOrStart(Pass& pass, Task<> (*run)()) {
+    if (!*pass || !(*pass)->isPending()) *pass = run().toPromise().finally(*UIManager::instance(), [] {});
+    return **pass;
+}
 
 // One that doesn't open counts as closed.
 Task<Box> show(std::string path, Box data = {}) try {
@@ -138,15 +148,13 @@ Task<bool> processCupRewards(CorvaneCupType kind, bool showsResults) {
     co_return true;
 }
 
-}  // namespace
-
-Task<> TournamentRewardsProcessor::processAllTournamentRewards() {
+Task<> showAllTournaments() {
     CorvaneCupStats cup;
     while (const auto grant = nextTournamentGrant()) {
         const auto shown = co_await showTournamentEndModal(grant->tournamentRewardDefn.tournamentId,
                                                            TournamentEndState::TOURNAMENT_ENDED, -1);
         if (!shown) co_return;
-        co_await processTournamentReward(grant, *shown);
+        co_await TournamentRewardsProcessor::processTournamentReward(grant, *shown);
         if (countsForCup(*shown)) addUp(cup, grant->corvaneCupStats);
     }
     while (const auto grant = tournamentService().getPendingStageRewardGrant()) {
@@ -163,6 +171,19 @@ Task<> TournamentRewardsProcessor::processAllTournamentRewards() {
     if (cup.score > 0)
         co_await show(TemplatePaths::CorvaneCupStandingsScreen,
                       CorvaneCupStandingsLoadData{CorvaneCupType::TOURNAMENT, cup});
+}
+
+Task<> showAllCups() {
+    bool hasShownResults = false;
+    for (const CorvaneCupType kind : {CorvaneCupType::BATTLE, CorvaneCupType::TOURNAMENT, CorvaneCupType::OVERALL})
+        if (co_await processCupRewards(kind, !hasShownResults)) hasShownResults = true;
+}
+
+}  // namespace
+
+Promise<> TournamentRewardsProcessor::processAllTournamentRewards() {
+    static Pass pass;
+    return joinOrStart(pass, showAllTournaments);
 }
 
 Task<> TournamentRewardsProcessor::processTournamentReward(std::shared_ptr<TournamentRewardGrant> grant,
@@ -189,8 +210,7 @@ Task<> TournamentRewardsProcessor::processTournamentReward(std::shared_ptr<Tourn
                                              .analyticsMetaData = result.tournamentId});
 }
 
-Task<> CorvaneCupRewardsProcessor::processAllCorvaneCupRewards() {
-    bool hasShownResults = false;
-    for (const CorvaneCupType kind : {CorvaneCupType::BATTLE, CorvaneCupType::TOURNAMENT, CorvaneCupType::OVERALL})
-        if (co_await processCupRewards(kind, !hasShownResults)) hasShownResults = true;
+Promise<> CorvaneCupRewardsProcessor::processAllCorvaneCupRewards() {
+    static Pass pass;
+    return joinOrStart(pass, showAllCups);
 }

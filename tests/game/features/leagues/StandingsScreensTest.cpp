@@ -304,6 +304,15 @@ TEST_F(StandingsScreensTest, PointsCountUpAndAFirstPlaceIsMeasuredFromTheLast) {
     headless.run(1.5f);
     EXPECT_FALSE(sees("0 pts"));
     picture("cup-points-ended");
+    continueFrom(CorvaneCupStandingsScreen);
+
+    CorvaneCupStats ofBothCups = finishEvent(server, player.id, GameType::BATTLE, 8);
+    ofBothCups.score += stats.score;
+    headless.run(1);
+    openModal(CorvaneCupStandingsScreen, CorvaneCupStandingsLoadData{CorvaneCupType::BATTLE, ofBothCups});
+    headless.run(1.5f);
+    EXPECT_EQ(textOf("Earned"), "50 pts");
+    EXPECT_TRUE(sees("25 pts")) << "in the running one";
 }
 
 TEST_F(StandingsScreensTest, AnEndedCupIsShownAndClaimed) {

@@ -336,6 +336,21 @@ TEST_F(TournamentScreensTest, WhatEndedWhileHeWasAwayIsHandedOutInOrder) {
     EXPECT_TRUE(server.user(player.id).rewards->rewardsToClaim.empty());
 }
 
+TEST_F(TournamentScreensTest, WhoLeavesTheMenuBeforeHisResultsHaveComeSeesThemOnce) {
+    boot("veteran");
+    postRound(running("quickCue"), {1, 1, 1});
+    passMinutes(24 * 60);  // the schedule has forgotten it
+    server.delay(Duration::fromSeconds(5));
+    for (int visit = 0; visit < 2; ++visit) {
+        waitAndPress("Play Pool");
+        waitForView(TemplatePaths::ModeSelectScreen);
+        pressBack();
+    }
+    waitForView(TemplatePaths::TournamentEndModal);
+    headless.run(3);
+    EXPECT_EQ(layer(LayerType::Popups).views().size(), 1u);
+}
+
 TEST_F(TournamentScreensTest, AnEndedCupShowsItsResultsOnceAndThenEachStanding) {
     boot("veteran");
     server.transact([&](server::Transaction& tx) {
