@@ -63,7 +63,8 @@ void FastbreakStageResults::afterRead() {
     int shotNumber = 0;
     for (FastBreakShotInfo& shot : fastbreakShots) {
         ++shotNumber;
-        if (shot.shotResult.penalties.empty()) shot.shotResult = missedShot(0, shotNumber);
+        const bool isFree = tiebreaker && shot.shotResult.totalPenaltyThisShot == 0;
+        if (shot.shotResult.penalties.empty() && !isFree) shot.shotResult = missedShot(0, shotNumber);
     }
 }
 

@@ -32,7 +32,8 @@ struct FastbreakStageResults {
     bool tiebreaker = false;
     float score = 0;
     bool objectivesComplete = false;
-    std::vector<FastBreakShotInfo> fastbreakShots;  // one that comes without penalties is read as a turn that ran out
+    // One that comes without penalties is read as a turn that ran out; only a shot of the tie-break may cost nothing.
+    std::vector<FastBreakShotInfo> fastbreakShots;
     float tieBreakerDistance = 0;
 
 private:

@@ -27,7 +27,9 @@ namespace {
 void fillLine(TieBreakerDistanceUIWidget& line, const FastbreakStageResults& regular,
               const FastbreakStageResults& tieBreak) {
     const auto& shots = tieBreak.fastbreakShots;
-    if (tieBreak.tiebreaker && !shots.empty() && shots.front().tieBreakerDistance)
+    if (tieBreak.tiebreaker && (shots.empty() || shots.front().shotResult.find(SimultaneousH2HPenalty::Type::NoShot)))
+        line.onlySetDistanceTextAsSomeOtherTextNotRelatedToTieBreaker(localized("fastbreak.tie-breaker-no-shot"));
+    else if (tieBreak.tiebreaker && shots.front().tieBreakerDistance)
         line.setTieDistance(BallDistanceFromTargetUIWidget::inInches(tieBreak.tieBreakerDistance));
     else if (tieBreak.tiebreaker)
         line.setMissedBumper();

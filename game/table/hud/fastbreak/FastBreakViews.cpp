@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/async/Clock.h"
+#include "engine/canvas/Looks.h"
 #include "engine/canvas/Text.h"
 #include "engine/data/NumberText.h"
 #include "engine/scene/Template.h"
@@ -100,6 +101,8 @@ Task<> SimultaneousH2HPoolGameUIController::displayTieBreakInstructions() {
     initBallReturn({});
     stateManager->SetBool("tied", true);
     watchOpponentButtonAnimator->SetBool("key2", false);
+    const bool isCleared = FastBreakPlayer::mainPlayer()->isFinished || FastBreakPlayer::otherPlayer()->isFinished;
+    getComponent<Looks>()->show("uncleared", !isCleared);
     co_await nextFrame(lifeToken());
     stateManager->SetBool("tieBreakerIntro", true);
     showDistances();

@@ -70,8 +70,10 @@ void BallDistanceFromTargetUIWidget::onFrame() {
     if (!player || !player->cueball()) return;
     const auto& result = player->tieBreakShotResult;
     player->finalTieBreakDistance = inInches(distance(player->cueball()->position(), player->tieBreakTargetPosition));
-    textField->setText(result && !result->isValid() ? localized("fastbreak.tie-breaker-missed-bumper")
-                                                    : player->finalTieBreakDistance);
+    using enum TieBreakShotResult::ShotType;
+    textField->setText(!result || result->type == VALID ? player->finalTieBreakDistance
+                       : result->type == SHOT_NOT_TAKEN ? localized("fastbreak.tie-breaker-no-shot")
+                                                        : localized("fastbreak.tie-breaker-missed-bumper"));
 }
 
 // ---- TieBreakerDistanceUIWidget ----

@@ -349,6 +349,26 @@ TEST_F(FastBreakOnline, ATieLeadsToTheTieBreakWhichSurvivesARestart) {
     expectPaid(before, isNearer ? 2 : 0);
 }
 
+TEST_F(FastBreakOnline, ATieBreakTellsAMissFromATurnThatRanOut) {
+    boot();
+    playPeer();
+    tie();
+    EXPECT_TRUE(waitToSee("Nobody cleared the table"));
+    waitFor("the second stage", 20, [this] { return stage() == 1; });
+    ASSERT_TRUE(peer->act(inStage(peer->action<H2HUserStageReadyAction>())));
+    waitForTurnOf(him);
+    const Vec3 start = him()->cueball()->position();
+    const auto soft = std::make_shared<ShotInfo>(him(), start, start + Vec3::right(), ShotType::Straight);
+    soft->setShotImpulse(0.05f, true);
+    peerShoots(peersShot(soft));
+    letTimeRunOut(me);
+    picture("fastbreak-tie-break-missed");
+    waitForView(TemplatePaths::MatchResultsScreen);
+    pictureAfter(4, "fastbreak-results-missed");
+    EXPECT_TRUE(sees("Missed the cushion"));
+    EXPECT_TRUE(sees("No shot"));
+}
+
 TEST_F(FastBreakOnline, ABeginnerIsToldTheRulesUntilHeBreaks) {
     boot();
     editableClientSettings().isTutorialFinished = false;
