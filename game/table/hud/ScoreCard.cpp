@@ -120,8 +120,8 @@ UISpawnedObjectDestination* SimultaneousScoreCardWidget::getFlyoutTextDestinatio
 }
 
 void SimultaneousScoreCardWidget::setScoreCardUI(int shotIndex, int targetBallSunkCount, int score) {
-    if (shotIndex >= numPips() && !shots.empty()) shots.pop_front();
     shots.push_back({shotIndex, targetBallSunkCount, score});
+    if (std::ssize(shots) > numPips()) shots.pop_front();
     int place = 0;
     for (const ShotData& shot : shots) {
         updatePipShape(shot.targetBallSunkCount, shot.score, place, false);

@@ -154,6 +154,7 @@ Task<> CorvaneCupItem::expand() {
                                                       &object());
     filling->setActive(false);
     getComponent<Looks>()->setLook("loading");
+    onExpanded.raise();  // the others close at once: of two rows tapped quickly the last one opens
     co_await orCancelled(filling->getComponent<CorvaneCupItemContent>()->setData(model));
     if (!filling) co_return;
     filling->setActive(true);

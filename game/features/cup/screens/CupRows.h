@@ -54,7 +54,7 @@ public:
 class CorvaneCupItem : public Component {
 public:
     static void describe(TypeDescription<CorvaneCupItem>& type);
-    Event<> onExpanded;
+    Event<> onExpanded;  // when it begins to load, and once it is open
 
     void setData(CorvaneCupModel shown);
     // It opens once its content is filled.
