@@ -12,10 +12,6 @@ namespace {
 
 using TournamentAnalytics::Start;
 
-void reportStart(const std::shared_ptr<TournamentInfo>& tournament, Start how) {
-    if (tournament) TournamentAnalytics::sendStart(*tournament, *currentUser()->tournamentUserData, how);
-}
-
 template<class E, class... Latest>
 std::vector<E> eventsOf(const Latest&... latest) {
     std::vector<E> events;
@@ -87,9 +83,8 @@ Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& to
     return ask(*this, PlayTournamentCommand({tournamentId, division, stageSelected, replayNumber, useTicket}))
         .then(*this, [=, this](const PlayTournamentAnswer& answer) {
             if (!answer.matchInfo) throw Exception("The server has made no match for " + tournamentId);
-            startSession(answer.matchInfo, played.first, played.second, stageSelected);
-            reportStart(getTournamentFromUnfilteredSchedule(tournamentId),
-                        isBuyingBack ? Start::boughtBack : Start::anew);
+            startSession(answer.matchInfo, played.first, played.second, stageSelected,
+                         isBuyingBack ? Start::boughtBack : Start::anew);
             return PlayTournamentResult{answer.tournamentInstanceId, answer.matchInfo};
         });
 } catch (const Exception&) {
@@ -105,8 +100,7 @@ Promise<PlayTournamentResult> TournamentService::resumeEvent(const std::string& 
     return service<MatchServiceApi>()
         .getMatchInfoByToken(entry->activeMatch->matchToken)
         .then(*this, [=, this](const std::shared_ptr<MatchInfo>& matchInfo) {
-            startSession(matchInfo, played.first, played.second, stageIndex);
-            reportStart(getTournamentFromUnfilteredSchedule(tournamentId), Start::resumed);
+            startSession(matchInfo, played.first, played.second, stageIndex, Start::resumed);
             return PlayTournamentResult{entry->tournamentInstanceId, matchInfo};
         });
 } catch (const Exception&) {
@@ -115,7 +109,7 @@ Promise<PlayTournamentResult> TournamentService::resumeEvent(const std::string& 
 
 // A match that was followed already is subscribed anew, so that the server tells how it stands.
 void TournamentService::startSession(std::shared_ptr<MatchInfo> matchInfo, Config config, Division division,
-                                     int stageIndex) {
+                                     int stageIndex, Start how) {
     stopFollowingMatch();
     const auto session = currentMatchSession = std::make_shared<TournamentMatchSession>();
     session->seatLocalPlayer(std::move(matchInfo), currentUser()->id);
@@ -124,10 +118,20 @@ void TournamentService::startSession(std::shared_ptr<MatchInfo> matchInfo, Confi
     session->stageIndex = stageIndex;
     session->activeUserEntry = getActiveUserTournamentEntry(session->tournamentId());
     isFollowingMatch = true;
+    unreportedStart = how;
     const auto handleAll = [this](const MatchEvents& events) {
         for (const auto& event : events) handleMatchEvent(event);
+        reportStart();
     };
     service<MatchServiceApi>().addMatchEventsSubscriber(session->matchInfo->id, *this, handleAll);
+}
+
+// Not before the server has told how the play stands: the report says which table he comes to.
+void TournamentService::reportStart() {
+    if (!unreportedStart) return;
+    const Start how = *std::exchange(unreportedStart, std::nullopt);
+    if (const Info tournament = getTournamentFromUnfilteredSchedule(currentMatchSession->tournamentId()))
+        TournamentAnalytics::sendStart(*tournament, *currentUser()->tournamentUserData, how);
 }
 
 // ---- following it ----

@@ -4,6 +4,7 @@
 #include "game/core/collections/Pair.h"
 #include "game/features/match/api/MatchEvent.h"
 #include "game/features/tournaments/api/TournamentServiceApi.h"
+#include "game/features/tournaments/service/TournamentAnalytics.h"
 #include "game/online/FeatureService.h"
 #include "game/online/RewardTables.h"
 
@@ -71,7 +72,9 @@ private:
     void publishPlays();
     // Throws when he may see no such tournament, or it has no such division.
     std::pair<Config, Division> scheduledDivision(const std::string& tournamentId, DivisionType type) const;
-    void startSession(std::shared_ptr<MatchInfo> matchInfo, Config config, Division division, int stageIndex);
+    void startSession(std::shared_ptr<MatchInfo> matchInfo, Config config, Division division, int stageIndex,
+                      TournamentAnalytics::Start how);
+    void reportStart();
     void stopFollowingMatch();
     void handleMatchEvent(const std::shared_ptr<MatchEvent>& event);
 
@@ -84,6 +87,7 @@ private:
     RewardTables<TournamentConfigItem> rewardTables;
     std::shared_ptr<TournamentMatchSession> currentMatchSession;
     bool isFollowingMatch = false;
+    std::optional<TournamentAnalytics::Start> unreportedStart;
     std::shared_ptr<ICache<BoardKey, std::shared_ptr<TournamentLeaderboard>>> tournamentLeaderboardCache;
     std::shared_ptr<ICache<std::string, Row>> tournamentEntryCache;
     std::set<std::int64_t> claimedGrantIds;
