@@ -131,6 +131,7 @@ public:
             else
                 rows.push_back(round);
         }
+        for (Row& row : rows) row.roundFinal &= counted.contains(row.userId);
         rows = ranked(std::move(rows));
         if (!isOver(stage) || stage + 1 == tournament.stageCount()) return rows;
         for (Row& row : rows) {

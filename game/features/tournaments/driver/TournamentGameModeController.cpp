@@ -261,7 +261,7 @@ Task<> TournamentGameModeController::watchTheClock() {
     if (isOver) co_return;
     stopPlaying();
     sendAnalyticsEndData(true);
-    co_await TournamentUIUtil::openTournamentTimesUpModal(false);
+    co_await TournamentUIUtil::openTournamentTimesUpModal(false, config().id);
     if (isAlive()) quit();
 }
 

@@ -308,7 +308,7 @@ void TournamentInfoScreenController::updateUI(bool forceUpdate) {
 
 Task<> TournamentInfoScreenController::showTimesUp() {
     closeTournamentModals();
-    co_await TournamentUIUtil::openTournamentTimesUpModal(true);
+    co_await TournamentUIUtil::openTournamentTimesUpModal(true, config().id);
     if (isAlive() && isTimesUpLocked) leave();
 }
 

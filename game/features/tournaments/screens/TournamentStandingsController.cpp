@@ -67,10 +67,12 @@ void TournamentStandingsItem::setData(LazyGeneralItemModel& model) {
     thruLabel->setText(entry.roundFinal ? localized("tournaments.thru-final") : std::to_string(entry.thruChallenge));
     scoreLabel->setText(entry.thruChallenge > 0 ? localizedNumber(entry.score) : "-");
     tbLabel->setText(entry.thruChallenge > 0 ? localizedNumber(entry.tiebreaker) : "-");
-    statusLabel->setText(
-        entry.userId != currentUser()->id
-            ? ""
-            : localized(entry.roundFinal ? "tournaments.best-round" : "tournaments.round-in-progress"));
+    const bool isUnderWay =
+        !entry.roundFinal && !entry.eliminatedStageIndex && !shown.config->hasEnded(TimeUtil::now());
+    statusLabel->setText(entry.userId != currentUser()->id ? ""
+                         : isUnderWay                      ? localized("tournaments.round-in-progress")
+                         : entry.roundFinal                ? localized("tournaments.best-round")
+                                                           : "");
     getComponent<TavButton>()->setInteractable(entry.scorecard.has_value());
 }
 

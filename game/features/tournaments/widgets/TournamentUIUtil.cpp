@@ -19,6 +19,7 @@
 #include "game/online/Current.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
+#include "game/online/models/UserMessageData.h"
 #include "game/table/render/loading/TableDownloads.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/popups/Notifications.h"
@@ -127,10 +128,12 @@ Promise<> TournamentUIUtil::setTournamentLogoAndBackgroundImages(const std::stri
     return all(showPicture(logo, imageUrl), showPicture(background, getTournamentImage(imageUrl, "background")));
 }
 
-PopupPromise TournamentUIUtil::openTournamentTimesUpModal(bool dismissOnClick) {
+PopupPromise TournamentUIUtil::openTournamentTimesUpModal(bool dismissOnClick, const std::string& tournamentId) {
     GenericModalData popup{.title = localized("gameplay.timesUp-imperative"),
                            .message = localized("tournaments.ended-imperative"),
                            .entryMood = GenericModalData::EntryMood::Neutral};
+    for (const UserMessageItem& note : currentUser()->userMessageData->messages)
+        if (note.id == tournamentId) popup.message = localized("userMessage." + note.description);
     popup.addButton("OK", localized("common.ok")).dismissOnClick = dismissOnClick;
     return UIManager::instance()->openGenericPopup(std::move(popup));
 }

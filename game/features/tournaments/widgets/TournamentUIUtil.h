@@ -45,7 +45,8 @@ std::string getTournamentCurrencyPriceLabel(const CurrencyPrice& price);
 
 // Either may be null. It resolves in any case.
 Promise<> setTournamentLogoAndBackgroundImages(const std::string& imageUrl, WebImage* logo, WebImage* background);
-PopupPromise openTournamentTimesUpModal(bool dismissOnClick);
+// Also tells what has become of his fee, if the server has left him a note.
+PopupPromise openTournamentTimesUpModal(bool dismissOnClick, const std::string& tournamentId);
 
 // False when he has backed out, or has been told why he can't pay.
 Task<bool> securePayment(CurrencyPrice price, bool showEquipScreenBeforeEntry);

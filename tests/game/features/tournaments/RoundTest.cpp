@@ -101,6 +101,7 @@ TEST_F(RoundTest, TwoStagesFromTheHubToThePrize) {
 
     passMinutes(40);
     ASSERT_TRUE(sees("Amateur · Round 2"));
+    EXPECT_FALSE(ownRow({}).roundFinal) << "half of it is ahead";
     picture("details-second-round");
     press("Continue");
     confirmEntry();
@@ -214,6 +215,7 @@ TEST_F(RoundTest, WhenTimeIsUpHeIsLedOut) {
     picture("hud-points");
     passMinutes(30);
     EXPECT_TRUE(sees("Time’s up!"));
+    EXPECT_TRUE(sees("so there was no prize"));
     waitAndPress("OK");
     waitForView(TemplatePaths::TournamentHomeScreen);
     EXPECT_FALSE(tournaments().getActiveUserTournamentEntry(id));
