@@ -16,22 +16,20 @@ void ConnectionNotice::onFirstFrame() {
     if (!EventHub::instance()) return;  // the table by itself has no server
     EventHub::instance()->subscribe<ConnectionStatusEvent>(
         *this, [this](const ConnectionStatusEvent& event) { follow(event.connected); });
-    layerOf(LayerType::FatalMessage).onViewBeginLoad.add(*this, [this](UIView&) { hide(); });
 }
 
 void ConnectionNotice::follow(bool connected) {
-    hide();
-    if (std::exchange(wasConnected, connected) && !connected && !application().isPaused())
-        delay = delayedCall(*this, secondsBeforeNotice, [this] { show(); });
-}
-
-void ConnectionNotice::show() {
-    if (layerOf(LayerType::Gameplay).getCurrentView() || layerOf(LayerType::FatalMessage).getCurrentView()) return;
-    banner->setData(localized("gameplay.waiting-for-server"));
-    banner->show();
-}
-
-void ConnectionNotice::hide() {
+    isDue = false;
     delay.kill();
-    banner->hide();
+    if (std::exchange(wasConnected, connected) && !connected && !application().isPaused())
+        delay = delayedCall(*this, secondsBeforeNotice, [this] { isDue = true; });
+}
+
+void ConnectionNotice::onFrame() {
+    const auto shows = [](LayerType type) { return layerOf(type).getCurrentView() != nullptr; };
+    const bool isNeeded =
+        isDue && !shows(LayerType::FatalMessage) && (!shows(LayerType::Gameplay) || shows(LayerType::Popups));
+    if (std::exchange(isShown, isNeeded) == isNeeded) return;
+    banner->setData(localized("gameplay.waiting-for-server"));
+    isNeeded ? banner->show() : banner->hide();
 }

@@ -1,5 +1,5 @@
-// Says in the menus that the server is out of reach and the game tries again, since a button may wait for it. At the
-// table the HUD does.
+// Says that the server is out of reach and the game tries again, since a button may wait for it. At the table the HUD
+// does, unless a popup lies over it.
 #pragma once
 #include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
@@ -14,13 +14,12 @@ public:
 
 protected:
     void onFirstFrame() override;
+    void onFrame() override;
 
 private:
     void follow(bool connected);
-    void show();
-    void hide();
 
     Ref<WaitForServerWidget> banner;
-    bool wasConnected = false;
+    bool wasConnected = false, isDue = false, isShown = false;
     Tween delay;
 };
