@@ -19,6 +19,7 @@
 #include "game/table/driver/IH2HDriver.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/layouts/PoolUtils.h"
+#include "game/table/modes/GameTimer.h"
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
@@ -150,9 +151,10 @@ void NewCueStickController::placeSlider() {
 }
 
 void NewCueStickController::onLiftingMouseFromShotSlider() {
-    if (!cueball() || !canPullCueStick() || !isCurrentPlayer() || !isAtThisDevice()) return;
-    if (getUISliderValue() < MIN_FORCE_TO_TAKE_SHOT) {
+    if (!cueball() || !isCurrentPlayer() || !isAtThisDevice()) return;
+    if (getUISliderValue() < MIN_FORCE_TO_TAKE_SHOT || !canPullCueStick()) {
         pullUISlider(0);
+        placeSlider();
         shotPreviewer->onResettingUICueStick();
         return;
     }
@@ -205,10 +207,13 @@ bool NewCueStickController::shotInProgress() const {
 bool NewCueStickController::anyShotInProgress() const {
     return isInShot || (poolEngineManager && poolEngineManager->physicsManager->anyShotInProgress());
 }
-bool NewCueStickController::canUserControl() const { return player->myTurn && !isInShot && !shotInProgress(); }
+// While his clock stands, the cue rests.
+bool NewCueStickController::canUserControl() const {
+    return player->myTurn && !isInShot && !shotInProgress() && !(player->timer && player->timer->isHeld());
+}
 bool NewCueStickController::canPullCueStick() const {
     if (const auto* const own = withOwnBalls(player.get())) return canUserControl() && own->isTimerRunning();
-    return player->myTurn && !anyShotInProgress();
+    return canUserControl() && !anyShotInProgress();
 }
 bool NewCueStickController::isBeingPulled() const { return getUISliderValue() > MIN_FORCE_TO_TAKE_SHOT; }
 bool NewCueStickController::anyCueAnimationInProgress() const { return cueStickAnimator->isAnyAnimationInProgress(); }

@@ -139,6 +139,12 @@ void ShotController::onMouseState(MouseState state) {
     if (!cue || !isAtThisDevice(*player)) return;
     // A drag that leaves the view still ends cleanly.
     if (state != MouseState::Up && !InputOutput::inUsedCameraScreen()) return;
+    // What he had begun ends too.
+    if (!cue->canUserControl()) {
+        if (ballActiveInHand()) UnselectBall();
+        if (cue->getMouseState() != MouseState::Up) cue->updateAim(MouseState::Up);
+        return;
+    }
 
     if (ballActiveInHand()) {
         if (state == MouseState::Down) holdBallAgain();
@@ -147,7 +153,7 @@ void ShotController::onMouseState(MouseState state) {
         return;
     }
     if (aimingDisabled) return;
-    if ((state == MouseState::Down || isNewTouch) && isCueBallInHand() && cue->canUserControl()) {
+    if ((state == MouseState::Down || isNewTouch) && isCueBallInHand()) {
         TryingToSelectBall();
         if (ballActiveInHand()) return;
     }
