@@ -92,7 +92,7 @@ void H2HEventsProcessor::handleH2HEvent(const H2HEvent& event) {
 }
 
 void H2HEventsProcessor::handleH2HShotEvent(const std::shared_ptr<H2HPlayerShotEvent>& event) {
-    if (ignoreInputEvent(inputOf(*event))) return;
+    if (!gameInitialized || ignoreInputEvent(inputOf(*event))) return;
     if (auto input = std::dynamic_pointer_cast<H2HInputStartedEvent>(event)) onReceivingInputStartedEvent(input);
     if (auto timer = std::dynamic_pointer_cast<H2HInputTimerStartedEvent>(event)) onReceivingTimerStartedEvent(timer);
     if (auto end = std::dynamic_pointer_cast<H2HInputCompleteEvent>(event)) onReceivingInputCompleteEvent(end);

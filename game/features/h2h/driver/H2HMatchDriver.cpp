@@ -318,6 +318,7 @@ void H2HMatchDriver::setOpponentsCueBall(const std::shared_ptr<InventoryCueBall>
 // ---- the end ----
 
 void H2HMatchDriver::onForfeit() {
+    gameInitialized = false;  // no turn begins any more, though the server may open one before it hears of this
     engine->ruzuDuzuGameManager->forfeit(opponentPlayer());
     H2HEventsProcessor::onForfeit();
 }
