@@ -223,16 +223,29 @@ void admit(Transaction& tx, const CheckpointMatchAsked& event) {
 
 void takeLives(Transaction& tx, const DuelBegan& event) {
     const std::string& id = need(tx.find<Match>(event.duel.id)).info.checkpointChallengeMatchId;
-    for (const Duel::Seat& seat : event.duel.seats) {
+    for (Duel::Seat& seat : event.duel.seats) {
         if (id.empty() || seat.isBot) continue;
         User& user = tx.user(seat.userId);
         Run& run = need(activeRun(user, id));
+        seat.currency = run.lives > 0 ? CurrencyType::Virtual : CurrencyType::CheckpointChallengeToken;
         if (run.lives > 0)
             --run.lives;
         else
-            charge(user, CurrencyType::CheckpointChallengeToken, 1);
+            charge(user, seat.currency, 1);
         if (!run.refreshLifeTimeStart) run.refreshLifeTimeStart = tx.now();
         refillLives(tx, user, run);
+    }
+}
+
+// Whoever has paid with a token gets that one back, like any stake.
+void giveLivesBack(Transaction& tx, const DuelCalledOff& event) {
+    const std::string& id = need(tx.find<Match>(event.duel.id)).info.checkpointChallengeMatchId;
+    for (const Duel::Seat& seat : event.duel.seats) {
+        Run* const run = activeRun(tx.user(seat.userId), id);
+        const bool hasPaidLife = run && seat.currency != CurrencyType::CheckpointChallengeToken;
+        if (!hasPaidLife || run->lives >= dataOf(tx).lives || ++run->lives < dataOf(tx).lives) continue;
+        run->speedUps.clear();
+        run->refreshLifeTimeStart.reset();
     }
 }
 
@@ -298,6 +311,7 @@ void addCheckpoints(Routes& routes, const Catalogue& catalogue) {
     routes.on<PresetApplied>(giveVeteranAPast);
     routes.on<CheckpointMatchAsked>(admit);
     routes.on<DuelBegan>(takeLives);
+    routes.on<DuelCalledOff>(giveLivesBack);
     routes.on<MatchEnded>(countWin);
     routes.on<CheckpointVideoWatched>(shortenWait);
     routes.command<ClaimCheckpointStageRewardCommand>(claimStage);

@@ -25,9 +25,10 @@ const Duration mostAway = Duration::fromMinutes(2), mostAwayFromBot = Duration::
 const Duration timeToCatchUp = Duration::fromSeconds(3);
 const Duration keptAfterEnd = Duration::fromDays(1);
 
-Instant returnDeadline(Duel& duel, const Duel::Seat& seat) {
-    return *seat.awaySince + (duel.opponentOf(seat.userId).isBot ? mostAwayFromBot : mostAway) - seat.awayBefore;
+Duration awayAllowed(Duel& duel, const Duel::Seat& seat) {
+    return (duel.opponentOf(seat.userId).isBot ? mostAwayFromBot : mostAway) - seat.awayBefore;
 }
+Instant returnDeadline(Duel& duel, const Duel::Seat& seat) { return *seat.awaySince + awayAllowed(duel, seat); }
 
 void plan(Duel& duel) {
     if (duel.isSettled()) {
@@ -46,31 +47,35 @@ void addConnection(Batch& events, Duel& duel, const Duel::Seat& seat) {
     auto& status = events.add<UserConnectionStatusEvent>();
     status.userId = seat.userId;
     status.connected = !seat.awaySince;
-    if (seat.awaySince) status.reconnectExpireTime = returnDeadline(duel, seat);
+    status.reconnectExpireTime = seat.awaySince.value_or(status.timestamp) + awayAllowed(duel, seat);
 }
 
-void tellOpponent(Transaction& tx, Duel& duel, const Duel::Seat& seat) {
-    const Duel::Seat& other = duel.opponentOf(seat.userId);
+void tell(Transaction& tx, Duel& duel, const Duel::Seat& listener, const Duel::Seat& seat) {
     Batch events(tx, duel.id);
     addConnection(events, duel, seat);
-    if (other.isReady) events.sendTo(other.userId);
+    if (listener.isReady) events.sendTo(listener.userId);
 }
 
 void leave(Transaction& tx, Duel& duel, Duel::Seat& seat, Instant since) {
     if (seat.awaySince) return;
     seat.awaySince = since;
-    tellOpponent(tx, duel, seat);
+    tell(tx, duel, duel.opponentOf(seat.userId), seat);
     plan(duel);
     tx.raise(PlayerLeft{duel, seat});
 }
 
 void arrive(Transaction& tx, Duel& duel, Duel::Seat& seat, bool hasLoaded) {
     seat.isReady = true;
-    const Duration away = tx.now() - seat.awaySince.value_or(tx.now());
-    seat.awayBefore += away;
-    if (std::exchange(seat.awaySince, std::nullopt)) tellOpponent(tx, duel, seat);
-    if (const Duel::Seat& other = duel.opponentOf(seat.userId); hasLoaded && other.awaySince)
-        tellOpponent(tx, duel, other);
+    Duel::Seat& other = duel.opponentOf(seat.userId);
+    const Instant left = seat.awaySince.value_or(tx.now());
+    const Duration away = tx.now() - left;
+    // The time that both were away counts against neither.
+    const Duration shared = other.awaySince ? tx.now() - std::max(left, *other.awaySince) : Duration();
+    seat.awayBefore += away - shared;
+    other.awayBefore -= shared;
+    if (std::exchange(seat.awaySince, std::nullopt)) tell(tx, duel, other, seat);
+    tell(tx, duel, seat, seat);
+    if (other.awaySince) tell(tx, duel, seat, other);
     plan(duel);
     // Never longer than he was away: else he could hold up the match for ever, by one short cut after another.
     tx.raise(PlayerArrived{duel, seat.userId, hasLoaded, tx.now() + std::min(away, timeToCatchUp)});
@@ -119,8 +124,10 @@ void onDue(Transaction& tx, Duel& duel) {
     for (Duel::Seat& seat : duel.seats) {
         if (duel.isSettled()) break;
         if (!seat.isReady && tx.now() >= duel.readyDeadline) leave(tx, duel, seat, tx.now());
-        if (seat.awaySince && tx.now() >= returnDeadline(duel, seat))
-            endDuel(tx, duel, seat.userId, Duel::Status::DISCONNECTED);
+        if (!seat.awaySince || tx.now() < returnDeadline(duel, seat)) continue;
+        if (Duel::Seat& other = duel.opponentOf(seat.userId); other.awaySince)
+            other.status = Duel::Status::DISCONNECTED;  // nobody wins by that: it is called off
+        endDuel(tx, duel, seat.userId, Duel::Status::DISCONNECTED);
     }
     plan(duel);
 }
@@ -140,6 +147,7 @@ void sendSnapshot(Transaction& tx, const MatchSubscribed& event) {
         if (other.isReady) stage.readyOrTimedOutUserIds.insert(other.userId);
     }
     tx.raise(DuelSnapshotAsked{*duel, stage});
+    addConnection(events, *duel, seat);
     if (duel->isOver) addResults(tx, events, *duel);
     events.sendTo(seat.userId);
 }
@@ -209,7 +217,7 @@ void onPresence(Transaction& tx, const PresenceChanged& event) {
     if (event.presence == Presence::resumed && seat.isReady) arrive(tx, *duel, seat, false);
 }
 
-// The time that the server was down is nobody's fault: clocks have stood, and it doesn't count as absence.
+// The time that the server was down is nobody's fault: clocks have stood, and absence counts from now.
 void onStart(Transaction& tx, const ServerStarted& event) {
     for (const std::string& id : tx.idsOf(Duel::kind)) {
         Duel& duel = need(tx.find<Duel>(id));
@@ -217,7 +225,7 @@ void onStart(Transaction& tx, const ServerStarted& event) {
             if (seat.isBot || duel.isSettled()) continue;
             seat.isReady = false;
             leave(tx, duel, seat, event.downSince);
-            seat.awayBefore -= tx.now() - *seat.awaySince;
+            seat.awaySince = tx.now();
         }
         plan(duel);
     }
@@ -251,7 +259,8 @@ void Duel::Seat::describe(TypeDescription<Seat>& type) {
         .field("awaySince", &Seat::awaySince)
         .field("awayBefore", &Seat::awayBefore)
         .field("status", &Seat::status)
-        .field("ballsSunk", &Seat::ballsSunk);
+        .field("ballsSunk", &Seat::ballsSunk)
+        .field("currency", &Seat::currency);
 }
 
 Duel* activeDuel(Transaction& tx, const std::string& userId) {

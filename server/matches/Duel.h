@@ -33,6 +33,7 @@ struct Duel {
         Duration awayBefore;
         Status status = Status::ACTIVE;
         int ballsSunk = 0;
+        CurrencyType currency = CurrencyType::Virtual;  // in which he has paid
     };
 
     std::string id;
@@ -65,6 +66,11 @@ struct Duel {
 // The fees are taken.
 struct DuelBegan {
     Duel& duel;
+};
+
+// Both have been away too long. The stakes go back.
+struct DuelCalledOff {
+    const Duel& duel;
 };
 
 // The game fills in how the table stands, for the caller.

@@ -120,6 +120,7 @@ Match& begin(Transaction& tx, const Terms& terms, MatchInfo info, std::initializ
     }
     for (const auto& [user, currency] : persons) {
         charge(user, currency, terms.price(currency));
+        duel.seatOf(user.id).currency = currency;
         user.h2hUserData->activeMatch = {duel.matchConfigId, match.id, duel.fee, ""};
         TourEntry& entry = user.h2hUserData->getTour(duel.tourType).getTourEntry(duel.tour);
         if (!entry.firstAttemptDate.isSet()) entry.firstAttemptDate = tx.now();

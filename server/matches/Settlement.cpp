@@ -122,15 +122,28 @@ void countFriendMatch(User& user, const std::string& friendId, const h2HRewardsD
     if (outcome.placementType == Placement::WON) stats.coinsWon += outcome.purse;
 }
 
-void settleFor(Transaction& tx, const Match& match, Duel& duel, User& user, Placement placement) {
-    const H2HConfigItem& config = need(tx.catalogue().findMatchConfig(duel.matchConfigId));
-    const auto grant = std::make_shared<H2HMatchRewardGrant>();
+std::shared_ptr<H2HMatchRewardGrant> grantFor(const Duel& duel, const User& user, Placement placement) {
+    auto grant = std::make_shared<H2HMatchRewardGrant>();
     h2HRewardsDefn& outcome = grant->h2HRewardsDefn;
     outcome.matchId = duel.id;
     outcome.tour = duel.tour;
     outcome.tourType = duel.tourType;
     outcome.placementType = placement;
     outcome.place = placement == Placement::LOST ? 2 : 1;
+    outcome.wasAwayTooLong = duel.seatOf(user.id).status == Duel::Status::DISCONNECTED;
+    return grant;
+}
+
+void leaveTable(User& user, const Duel& duel) {
+    user.h2hUserData->activeMatch.reset();
+    user.matchUserData->activeMatches.erase(duel.id);
+    putAwayEmptyCueBall(user);
+}
+
+void settleFor(Transaction& tx, const Match& match, Duel& duel, User& user, Placement placement) {
+    const H2HConfigItem& config = need(tx.catalogue().findMatchConfig(duel.matchConfigId));
+    const auto grant = grantFor(duel, user, placement);
+    h2HRewardsDefn& outcome = grant->h2HRewardsDefn;
     if (placement == Placement::WON) outcome.purse = 2 * duel.fee * match.info.coinRewardMultiplier.value_or(1);
     if (placement == Placement::TIED) outcome.purse = duel.fee;
     outcome.possibleTrophiesEarned = trophiesAtStake(match.info, config, placement);
@@ -141,9 +154,7 @@ void settleFor(Transaction& tx, const Match& match, Duel& duel, User& user, Plac
     entry.trophies = std::clamp(entry.trophies + outcome.possibleTrophiesEarned, 0, config.maxTrophies);
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
     openTours(tx.catalogue(), played);
-    played.activeMatch.reset();
-    user.matchUserData->activeMatches.erase(duel.id);
-    putAwayEmptyCueBall(user);
+    leaveTable(user, duel);
     if (match.info.isFriendMatch) countFriendMatch(user, duel.opponentOf(user.id).userId, outcome);
 
     if (placement == Placement::WON)
@@ -154,6 +165,21 @@ void settleFor(Transaction& tx, const Match& match, Duel& duel, User& user, Plac
     addGrant(tx, user, grant, GrantReason::h2hMatch, purse);
     outcome.id = grant->grantId;
     tx.raise(MatchEnded{user, match, duel, outcome});
+}
+
+// The stakes are back at once; the grant tells the players so when they return.
+void callOff(Transaction& tx, const Duel& duel) {
+    const int tickets = need(tx.catalogue().findMatchConfig(duel.matchConfigId)).tokenCost;
+    for (const Duel::Seat& seat : duel.seats) {
+        User& user = tx.user(seat.userId);
+        const bool isInCoins = seat.currency == CurrencyType::Virtual;
+        refund(user, seat.currency, isInCoins ? duel.fee : seat.currency == CurrencyType::TicketsH2H ? tickets : 1);
+        leaveTable(user, duel);
+        const auto grant = grantFor(duel, user, Placement::TIED);
+        grant->h2HRewardsDefn.purse = isInCoins ? duel.fee : 0;
+        addGrant(tx, user, grant, GrantReason::h2hMatch, {});
+    }
+    tx.raise(DuelCalledOff{duel});
 }
 
 void onClaim(Transaction& tx, const GrantClaimed& event) {
@@ -225,6 +251,8 @@ void addToSummary(Transaction& tx, const SummaryAsked& event) {
 }  // namespace
 
 void settle(Transaction& tx, Duel& duel) {
+    if (std::ranges::all_of(duel.seats, [](const auto& seat) { return seat.status == Duel::Status::DISCONNECTED; }))
+        return callOff(tx, duel);
     const Match& match = need(tx.find<Match>(duel.id));
     for (const Duel::Seat& seat : duel.seats) {
         const bool isOtherOut = duel.opponentOf(seat.userId).status != Duel::Status::ACTIVE;

@@ -27,7 +27,7 @@ struct ShotPlayed {
     bool hasWon = false;  // the game, with this shot
 };
 
-// By the status of the seats: two that are still active have tied.
+// By the status of the seats: two that are still active have tied, and of two that were away nobody has played.
 void settle(Transaction& tx, Duel& duel);
 
 }  // namespace server

@@ -6,11 +6,13 @@
 
 void MatchPeer::sendJoin(JoinH2HMatchRequest request) { send("h2h", request); }
 
-void MatchPeer::join(const std::string& matchConfigId, CurrencyType currency) {
+void MatchPeer::join(const std::string& matchConfigId, CurrencyType currency,
+                     const std::string& checkpointChallengeId) {
     JoinH2HMatchRequest request;
     request.matchConfigId = matchConfigId;
     request.allowBot = true;
     request.currencyType = currency;
+    if (!checkpointChallengeId.empty()) request.checkpointChallengeId = checkpointChallengeId;
     sendJoin(request);
 }
 
@@ -54,9 +56,12 @@ H2HUserShotTakenAction MatchPeer::shot(int shotIndex, H2HShotResult result, cons
 std::string MatchPeer::events() {
     std::string line;
     for (const auto& message : take<MatchEventsMessage>()) {
-        if (!line.empty()) line += " |";
-        for (const auto& event : message->events)
-            line += (line.empty() ? "" : " ") + wordFor(*seen.emplace_back(event));
+        std::string words;
+        for (const auto& event : message->events) {
+            const std::string word = wordFor(*seen.emplace_back(event));
+            words += (words.empty() || word.empty() ? "" : " ") + word;
+        }
+        line += (line.empty() || words.empty() ? "" : " | ") + words;
     }
     return line;
 }
@@ -69,7 +74,7 @@ std::string MatchPeer::wordFor(const MatchEvent& event) const {
     if (const auto* complete = dynamic_cast<const H2HInputCompleteEvent*>(&event))
         return complete->receivedShot ? "done" : "missed";
     if (const auto* status = dynamic_cast<const UserConnectionStatusEvent*>(&event))
-        return status->connected ? "back" : "away";
+        return status->userId == id() ? "" : status->connected ? "back" : "away";
     if (const auto* relayed = dynamic_cast<const UserMatchActionEvent*>(&event))
         return dynamic_cast<H2HUserShotTakenAction*>(relayed->action.get()) ? "shot" : "action";
     if (const auto* end = dynamic_cast<const H2HMatchCompleteEvent*>(&event))

@@ -18,7 +18,8 @@ class MatchPeer : public Peer {
 public:
     explicit MatchPeer(Peer peer) : Peer(std::move(peer)) {}
 
-    void join(const std::string& matchConfigId = "eightball-1", CurrencyType currency = CurrencyType::Virtual);
+    void join(const std::string& matchConfigId = "eightball-1", CurrencyType currency = CurrencyType::Virtual,
+              const std::string& checkpointChallengeId = "");
     void joinLobby(const std::string& lobbyId);
     void askRematch();
     // "match", the code of a refusal, or "waiting". A match becomes his `info`.
@@ -41,7 +42,8 @@ public:
         return run<ProcessUserMatchActionCommand>({std::make_shared<A>(action)}).processed;
     }
 
-    // Since the last call: "shot done | input(other 0 hand)". Messages are divided by "|".
+    // Since the last call: "shot done | input(other 0 hand)". Messages are divided by "|". What he is told of his own
+    // connection is left out.
     std::string events();
     // The last of them.
     template<class E>

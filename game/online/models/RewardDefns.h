@@ -32,6 +32,7 @@ struct h2HRewardsDefn {
     int pins = 0;
     PinAwardType pinAwardType{};
     int possibleTrophiesEarned = 0;
+    bool wasAwayTooLong = false;  // he has lost by it; after a tie both were, and the match was called off
 };
 
 struct BattleRewardDefn {

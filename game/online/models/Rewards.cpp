@@ -274,7 +274,8 @@ void h2HRewardsDefn::describe(TypeDescription<h2HRewardsDefn>& type) {
         .field("tourType", &h2HRewardsDefn::tourType)
         .field("pins", &h2HRewardsDefn::pins)
         .field("pinAwardType", &h2HRewardsDefn::pinAwardType)
-        .field("possibleTrophiesEarned", &h2HRewardsDefn::possibleTrophiesEarned);
+        .field("possibleTrophiesEarned", &h2HRewardsDefn::possibleTrophiesEarned)
+        .field("wasAwayTooLong", &h2HRewardsDefn::wasAwayTooLong);
 }
 
 void describe(EnumDescription<h2HRewardsDefn::PlacementType>& type) {

@@ -126,6 +126,34 @@ TEST_F(MatchmakingTest, InCompanyHeWaitsLongerAndNotWhileHeIsCut) {
     EXPECT_EQ(ann.events(), "started stage | away | stageEnd end(me DISCONNECTED)") << "he never loads the table";
 }
 
+TEST_F(MatchmakingTest, AMatchThatIsCalledOffGivesBackWhatEachHasPaid) {
+    const auto purse = [&](const MatchPeer& peer) {
+        const User user = server.user(peer.id());
+        const auto& ladders = user.checkpointChallenges->activeCheckpointChallenges;
+        return std::tuple(user.globalProgress->virtualCoins, user.globalProgress->ticketsH2H,
+                          user.globalProgress->checkpointChallengeToken, ladders.begin()->second.lives);
+    };
+    const auto keep = [](User&) {};
+    const auto loseLives = [](User& user) {
+        user.checkpointChallenges->activeCheckpointChallenges.begin()->second.lives = 0;
+        user.globalProgress->checkpointChallengeToken = 1;
+    };
+    for (const bool isForLives : {false, true}) {
+        MatchPeer one{server.peer(keep, "veteran")}, other{server.peer(isForLives ? loseLives : keep, "veteran")};
+        const auto before = std::pair(purse(one), purse(other));
+        const std::string ladder =
+            server.user(one.id()).checkpointChallenges->activeCheckpointChallenges.begin()->first;
+        one.join(isForLives ? "nine-ball" : "eightball-1", CurrencyType::Virtual, isForLives ? ladder : "");
+        other.join(isForLives ? "nine-ball" : "eightball-1", CurrencyType::TicketsH2H, isForLives ? ladder : "");
+        ASSERT_EQ(one.response() + other.response(), "matchmatch");
+        EXPECT_NE(purse(one), before.first);
+        EXPECT_NE(purse(other), before.second);
+        one.cut(), other.cut();
+        server.run(120);
+        EXPECT_EQ(std::pair(purse(one), purse(other)), before);
+    }
+}
+
 TEST_F(MatchmakingTest, ABallThatATournamentHasUsedUpIsNotPlayedForNothing) {
     server.transact([&](server::Transaction& tx) {
         Inventory& inventory = *tx.user(ann.id()).inventory;

@@ -229,6 +229,49 @@ TEST_F(TurnMatchTest, NoInputStartsWhileTheWatcherIsAwayAndTwoMinutesInAllLose) 
     expectWinner(ann, bob);
 }
 
+// Seconds after the start, with who is cut (-) and who is back (+) then.
+struct Absences {
+    const char* name;
+    std::vector<std::pair<int, const char*>> moves;
+    int end;                  // of the match
+    const char* winner = "";  // none: it is called off
+    friend void PrintTo(const Absences& absences, std::ostream* out) { *out << absences.name; }
+};
+
+const Absences absences[] = {
+    {"Both", {{0, "-ann"}, {0, "-bob"}}, 120},
+    {"OneBeforeTheOther", {{0, "-ann"}, {100, "-bob"}}, 120},
+    {"OneIsBackAndWaitsTwoMinutes", {{0, "-ann"}, {0, "-bob"}, {110, "+ann"}}, 230, "ann"},
+    {"BothAreBack", {{0, "-ann"}, {0, "-bob"}, {90, "+ann"}, {100, "+bob"}, {110, "-ann"}}, 230, "bob"},
+};
+
+class AbsenceTest : public TurnMatchTest, public testing::WithParamInterface<Absences> {};
+
+TEST_P(AbsenceTest, NobodyWinsByOneThatBothShare) {
+    int seconds = 0;
+    for (const auto& [at, move] : GetParam().moves) {
+        server.run(at - std::exchange(seconds, at));
+        MatchPeer& peer = std::string_view(move).ends_with("ann") ? ann : bob;
+        *move == '-' ? peer.cut() : void(peer.resume());
+    }
+    server.run(GetParam().end - seconds - 1);
+    EXPECT_TRUE(server.user(ann.id()).h2hUserData->activeMatch);
+    server.run(1);
+    ann.resume(), bob.resume();
+    const std::string_view winner = GetParam().winner;
+    if (!winner.empty()) return winner == "ann" ? expectWinner(ann, bob) : expectWinner(bob, ann);
+    for (MatchPeer* const peer : {&ann, &bob}) {
+        EXPECT_THAT(peer->events(), testing::EndsWith("DISCONNECTED)"));
+        const User user = server.user(peer->id());
+        const auto& told = dynamic_cast<H2HMatchRewardGrant&>(*user.rewards->rewardsToClaim.back()).h2HRewardsDefn;
+        EXPECT_TRUE(told.wasAwayTooLong && told.placementType == h2HRewardsDefn::PlacementType::TIED);
+        EXPECT_EQ(claim(*peer), std::pair(std::int64_t{1000}, 70));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(TurnMatch, AbsenceTest, testing::ValuesIn(absences),
+                         [](const auto& each) { return each.param.name; });
+
 TEST_F(TurnMatchTest, AClockStandsWhileItsPlayerIsAwayAndGoesOnWithTheRestForBoth) {
     ann.act(ann.shot(0, CONTINUE_TURN));
     server.run(4);
@@ -358,6 +401,7 @@ TEST_F(TurnMatchTest, TheMatchOutlastsTheServer) {
     startAgain(ann);
     ready(ann);
     EXPECT_EQ(ann.events(), "away");
+    EXPECT_EQ(*ann.last<UserConnectionStatusEvent>().reconnectExpireTime - server.now(), Duration::fromMinutes(2));
     startAgain(bob);
     ready(bob);
     EXPECT_EQ(ann.events() + "/" + bob.events(), "back | input(other 0)/input(me 0)");

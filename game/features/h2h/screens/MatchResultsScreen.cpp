@@ -147,8 +147,11 @@ void MatchResultsScreen::completeTutorial() {
 void MatchResultsScreen::showPlayers() {
     const Placement placement = placementOf(*results);
     looks->add(placement == Placement::WON ? "won" : placement == Placement::LOST ? "lost" : "tied");
-    looks->show("forfeit", results->byForfeit);
-    looks->show("free", results->coinPurse == 0);
+    const h2HRewardsDefn& outcome = results->userRewardGrant->h2HRewardsDefn;
+    looks->show("calledOff", outcome.wasAwayTooLong && placement == Placement::TIED);
+    looks->show("forfeit", results->byForfeit || outcome.wasAwayTooLong);
+    looks->show("away", outcome.wasAwayTooLong);
+    looks->show("free", placement == Placement::TIED ? outcome.purse == 0 : results->coinPurse == 0);
     if (const auto* const fastBreak = dynamic_cast<const FastBreakMatchResultLoadData*>(results.get())) {
         looks->add("fastBreak");
         matchResultsFastBreakModeController->setData(*fastBreak);

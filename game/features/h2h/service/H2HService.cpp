@@ -290,9 +290,12 @@ void H2HService::handleShotEvent(const std::shared_ptr<H2HPlayerShotEvent>& even
 
 void H2HService::handleMatchComplete(const H2HMatchCompleteEvent& event) {
     const bool isTie = std::ranges::none_of(event.results, &MatchResultRow::eliminated);
-    session->winningUserId = isTie ? std::nullopt : std::optional(event.results.front().userId);
+    const auto* const winner = isTie ? nullptr : firstWhere(event.results, &MatchResultRow::eliminated, false);
+    session->winningUserId = winner ? std::optional(winner->userId) : std::nullopt;
     const auto* const forfeiter = firstWhere(event.results, &MatchResultRow::forfeited, true);
-    session->forfeitUserId = forfeiter ? std::optional(forfeiter->userId) : std::nullopt;
+    // When it was called off, both have left.
+    session->forfeitUserId =
+        forfeiter ? std::optional(winner ? forfeiter->userId : session->localUserId) : std::nullopt;
     const H2HUserData& tours = *currentUser()->h2hUserData;
     postAnalytics(AnalyticsName::PLAYED_H2H,
                   {{AnalyticsKey::COUNT, static_cast<int>(tours.getTour(TourType::eightball).entries.size())}});

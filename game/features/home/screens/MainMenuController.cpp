@@ -157,10 +157,15 @@ Task<> MainMenuController::claimMissedMatches() {
     const auto missed = service<RewardServiceApi>().getGrants<H2HMatchRewardGrant>(GrantReason::h2hMatch);
     co_await claimUnclaimedRewards(GrantReason::h2hMatch);
     if (missed.empty()) co_return;
-    const auto result = missed.back()->h2HRewardsDefn.placementType;
-    co_await tellPlayer("results.ended-without-you", result == WON    ? "results.won"
-                                                     : result == LOST ? "results.lost"
-                                                                      : "results.tied");
+    const h2HRewardsDefn& last = missed.back()->h2HRewardsDefn;
+    const bool wasCalledOff = last.wasAwayTooLong && last.placementType == TIED;
+    co_await tellPlayer(wasCalledOff          ? "results.called-off-body"
+                        : last.wasAwayTooLong ? "results.lost-by-absence"
+                                              : "results.ended-without-you",
+                        wasCalledOff                 ? "results.called-off"
+                        : last.placementType == WON  ? "results.won"
+                        : last.placementType == LOST ? "results.lost"
+                                                     : "results.tied");
 }
 
 void MainMenuController::verifyFTUE() {

@@ -34,7 +34,7 @@ struct UserConnectionStatusEvent : MatchEvent {
     static void describe(TypeDescription<UserConnectionStatusEvent>& type);
     std::string userId;
     bool connected = false;
-    std::optional<Instant> reconnectExpireTime;  // until when he may come back
+    std::optional<Instant> reconnectExpireTime;  // until when he may come back, also if he left only now
 };
 
 struct MatchPlayerStateUpdatedEvent : MatchEvent {
