@@ -148,7 +148,13 @@ private:
         stream.set_option(beast::websocket::stream_base::decorator([this](beast::websocket::request_type& opening) {
             for (const auto& [name, value] : request.headers) opening.set(name, value);
         }));
-        stream.control_callback([this](auto, auto) { heardSomething(); });
+        stream.control_callback([this](beast::websocket::frame_type kind, auto) {
+            heardSomething();
+            if (kind != beast::websocket::frame_type::pong) return;
+            tell([](Listener& main) {
+                if (main.callbacks.onPong) main.callbacks.onPong();
+            });
+        });
         stream.async_handshake(url.authority(), url.target(), then([this] { opened(); }));
     }
 

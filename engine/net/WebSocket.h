@@ -20,6 +20,7 @@ struct WebSocketCallbacks {
     std::function<void(std::string text)> onText;
     std::function<void(int code, std::string reason)> onClosed;
     std::function<void(std::string reason)> onError;
+    std::function<void()> onPong = {};  // the other side has answered one of the protocol's own pings
 };
 
 // Letting go of it closes the connection and ends the callbacks.

@@ -5,10 +5,8 @@
 #include "engine/data/NumberText.h"
 #include "engine/types/TypeDescription.h"
 #include "game/app/GameStartupManager.h"
-#include "game/core/errors/NonFatalException.h"
 #include "game/core/text/FirstTexts.h"
 #include "game/core/time/TimeUtil.h"
-#include "game/online/config/Deployment.h"
 #include "game/online/config/RuntimeConfigService.h"
 #include "game/online/config/TimingManager.h"
 
@@ -37,9 +35,9 @@ void BootFlowManager::onDestroy() {
 Task<> BootFlowManager::boot() {
     for (int retries = 0;; ++retries) {
         logInfo(formatText("BootFlowManager: fetching runtime config. retry number {0}", retries));
-        const bool isDone = co_await tryToFetch();
+        configService = co_await RuntimeConfigService::findServer();
         if (!isAlive()) co_return;
-        if (isDone) break;
+        if (configService) break;
         logWarning(formatText("BootFlowManager: retying to fetch runtime config. retry number {0}", retries + 1));
         co_await seconds(secondsBetweenFetches, TimeKind::unscaled, lifeToken());
     }
@@ -48,22 +46,6 @@ Task<> BootFlowManager::boot() {
     onFoundWifi.raise();
     logInfo("BootFlowManager: triggering to bring down no wifi");
     object().addComponent<GameStartupManager>();
-}
-
-// The server is looked for each time: another game's local one may have ended meanwhile.
-Task<bool> BootFlowManager::tryToFetch() {
-    try {
-        Deployment::locate();
-        configService = makeOwner<RuntimeConfigService>(
-            RuntimeConfigSetupData{deployment().gameServerURL, deployment().runtimeConfigUrlBase});
-        co_await configService->fetchRuntimeConfig();
-    } catch (const NonFatalException&) {
-        co_return true;  // with the built-in values
-    } catch (const std::exception& failure) {
-        logInfo(std::string("BootFlowManager: ") + failure.what());
-        co_return false;
-    }
-    co_return true;
 }
 
 void BootFlowManager::armDeadline() {

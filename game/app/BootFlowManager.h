@@ -25,7 +25,6 @@ protected:
 
 private:
     Task<> boot();
-    Task<bool> tryToFetch();
     void armDeadline();
 
     std::shared_ptr<RuntimeConfigService> configService;

@@ -1,5 +1,7 @@
 #include "game/flow/FatalMessageManager.h"
 
+#include <cmath>
+
 #include "engine/base/Log.h"
 #include "engine/data/Culture.h"
 #include "engine/data/DateText.h"
@@ -10,12 +12,17 @@
 #include "game/core/startup/StartupInitializerManager.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/h2h/api/H2HServiceApi.h"
 #include "game/flow/CoreSystemsManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/ReloadManager.h"
-#include "game/online/config/RuntimeConfigServiceApi.h"
+#include "game/online/Current.h"
+#include "game/online/config/RuntimeConfigService.h"
 #include "game/online/debug/DebugServiceApi.h"
+#include "game/online/models/H2HUserData.h"
+#include "game/online/models/User.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/online/net/ConnectionServiceApi.h"
 #include "game/ui/framework/UIManager.h"
@@ -35,6 +42,24 @@ struct RequestErrorTexts {
     const char *title, *headline;
 };
 
+constexpr RequestErrorTexts outOfReach{"system.cantConnectToServer-title", "system.cantConnectToServer-body"};
+constexpr float secondsBetweenAttempts = 2;
+
+bool isAwaitedInMatch() {
+    const auto user = currentUser();
+    return user && user->h2hUserData->activeMatch;
+}
+
+// With the countdown that his opponent sees too.
+std::string wordsForAwaited() {
+    const std::string words = localized("system.looking-for-server-body");
+    const auto end = service<H2HServiceApi>().mustReturnBy();
+    if (!end || *end <= TimeUtil::now()) return words;
+    const Duration left = Duration::fromSeconds(std::ceil((*end - TimeUtil::now()).totalSeconds()));
+    return words + "\n" +
+           localized("gameplay.lose-by-absence", {{"time", TimeUtilFormatter::timeRemainingFormatMSS(left)}});
+}
+
 RequestErrorTexts textsOf(RequestErrorCode code) {
     switch (code) {
         case RequestErrorCode::SERVICE_ERROR:
@@ -53,7 +78,7 @@ RequestErrorTexts textsOf(RequestErrorCode code) {
         case RequestErrorCode::UNABLE_TO_LOGIN:
             return {"common.alert", "system.unableToLogIn"};
         default:
-            return {"system.cantConnectToServer-title", "system.cantConnectToServer-body"};
+            return outOfReach;
     }
 }
 
@@ -129,13 +154,25 @@ void FatalMessageManager::showRequestError(const RequestException& exception) {
     const RequestErrorTexts texts = textsOf(isClosed ? RequestErrorCode::MAINTENANCE_MODE : exception.errorCode);
     GenericModalData data = popup(texts.title, "");
     data.headline = localized(texts.headline);
+    if (texts.title == outOfReach.title && isAwaitedInMatch()) {
+        data.buttonData.clear();
+        data.changingMessage = wordsForAwaited;
+        reloadWhenServerAnswers().forget();
+    }
     reloadAfter(openFatalPopup(std::move(data)), "");
+}
+
+// A match doesn't wait until he has read a message.
+Task<> FatalMessageManager::reloadWhenServerAnswers() {
+    while (!co_await RuntimeConfigService::findServer())
+        co_await seconds(secondsBetweenAttempts, TimeKind::unscaled, lifeToken());
+    if (isAlive()) handleReload("the server answers again");
 }
 
 void FatalMessageManager::showDefaultFatalPopup() {
     if (!becomeBusy()) return;
     CrashManager::leaveBreadcrumb("showDefaultFatalPopup:");
-    openFatalPopup(popup("system.cantConnectToServer-title", localized("system.cantConnectToServer-body")))
+    openFatalPopup(popup(outOfReach.title, localized(outOfReach.headline)))
         .continueWith(*this, [] { ReloadManager::reloadNextFrame("ok"); })
         .done();
 }

@@ -5,6 +5,7 @@
 
 #include "engine/async/Promise.h"
 #include "engine/async/Routine.h"
+#include "engine/async/Task.h"
 #include "game/core/startup/ComponentSingleton.h"
 
 class RequestException;
@@ -33,6 +34,7 @@ private:
     void showSuspension(const RequestException& exception);
     void showForcedUpdate();
     void showRequestError(const RequestException& exception);
+    Task<> reloadWhenServerAnswers();
     Promise<> openFatalPopup(GenericModalData modalData);
     void reloadAfter(const Promise<>& popup, const std::string& description);
     void handleReload(const std::string& description);

@@ -194,6 +194,7 @@ public:
     }
     void cut(Duration noticedAfter) {
         if (!isOpen() || std::exchange(*isSilent, true)) return;
+        if (callbacks.onPong) callbacks.onPong();  // the last one came just now
         end->silentFor = noticedAfter;
         link->after(noticedAfter, [link = link.get(), end = end] { link->disconnect(end); });
         link->after(noticedAfter, whileAlive([](ClientSocket& self) { self.fail(); }));

@@ -5,6 +5,7 @@
 #include "engine/net/Http.h"
 #include "engine/types/Json.h"
 #include "game/core/errors/NonFatalException.h"
+#include "game/online/config/Deployment.h"
 
 namespace {
 
@@ -24,6 +25,22 @@ RuntimeConfig readConfig(const HttpResponse& response) {
 }
 
 }  // namespace
+
+Task<std::shared_ptr<RuntimeConfigService>> RuntimeConfigService::findServer() {
+    try {
+        Deployment::locate();
+        const auto service = makeOwner<RuntimeConfigService>(
+            RuntimeConfigSetupData{deployment().gameServerURL, deployment().runtimeConfigUrlBase});
+        try {
+            co_await service->fetchRuntimeConfig();
+        } catch (const NonFatalException&) {  // it goes by the built-in values
+        }
+        co_return service;
+    } catch (const std::exception& failure) {
+        logInfo(std::string("RuntimeConfigService: ") + failure.what());
+        co_return nullptr;
+    }
+}
 
 Promise<RuntimeConfigService::Config> RuntimeConfigService::fetchRuntimeConfig() {
     if (!lastLoad || !lastLoad->isPending()) lastLoad = load().toPromise();

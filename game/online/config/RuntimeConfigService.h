@@ -16,6 +16,8 @@ struct RuntimeConfigSetupData {
 class RuntimeConfigService : public Owner, public RuntimeConfigServiceApi, public ServiceLocator::IDestroy {
 public:
     explicit RuntimeConfigService(RuntimeConfigSetupData setupData) : setupData(std::move(setupData)) {}
+    // Looks for the server anew: another game's local one may have ended meanwhile. Null while it doesn't answer.
+    static Task<std::shared_ptr<RuntimeConfigService>> findServer();
 
     Config getCachedRuntimeConfig() const override { return cachedConfig; }
     bool isInMaintenanceMode() const override { return cachedConfig && cachedConfig->inMaintenanceMode; }

@@ -38,6 +38,7 @@ bool ServerProxy::closeSocket() { return transportLayer->closeSocket(); }
 bool ServerProxy::connected() const { return transportLayer->sessionEstablished(); }
 Event<bool>& ServerProxy::connectionStatusChanged() { return transportLayer->sessionEstablishedChanged; }
 const std::optional<std::string>& ServerProxy::serverId() const { return transportLayer->serverId(); }
+const std::optional<Instant>& ServerProxy::lastHeard() const { return transportLayer->lastHeard(); }
 const std::deque<ConnectionLogEntry>& ServerProxy::connectionLogs() const { return transportLayer->connectionLogs(); }
 
 void ServerProxy::sendApplicationMessage(Message message) {

@@ -27,6 +27,7 @@ public:
     bool connected() const;
     Event<bool>& connectionStatusChanged();
     const std::optional<std::string>& serverId() const;
+    const std::optional<Instant>& lastHeard() const;  // in a session, by the device's clock
     const std::deque<ConnectionLogEntry>& connectionLogs() const;
 
     // Gives the message a new id. It is written on a worker, so it must not change any more.

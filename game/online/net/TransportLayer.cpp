@@ -124,7 +124,8 @@ WebSocketCallbacks TransportLayer::socketCallbacks() {
                         processReceiveQueue();
                     });
                 },
-            .onError = [=, this](std::string reason) { defer([=, this] { handleSocketException(reason); }); }};
+            .onError = [=, this](std::string reason) { defer([=, this] { handleSocketException(reason); }); },
+            .onPong = [=, this] { defer([this] { noteSignOfLife(); }); }};
 }
 
 void TransportLayer::forgetSocket() {
@@ -232,7 +233,7 @@ void TransportLayer::waitUntilServerIsReady() {
 
 // After a pause, or when the whole device has slept, that is nothing to tell the player.
 void TransportLayer::loseSession() {
-    const bool hasSlept = lastHeard && (TimeUtil::systemNow() - *lastHeard).totalSeconds() > longestBreak;
+    const bool hasSlept = lastHeardAt && (TimeUtil::systemNow() - *lastHeardAt).totalSeconds() > longestBreak;
     failAttempt(wasPausedInSession || hasSlept ? RequestErrorCode::SESSION_EXPIRED
                                                : RequestErrorCode::SESSION_NOT_FOUND);
 }
@@ -329,7 +330,11 @@ void TransportLayer::processMessage(const TransportLayerMessage& message) {
     } else if (const auto* const init = dynamic_cast<const ServerInitMessage*>(&message)) {
         handleServerInit(*init);
     }
-    if (hasSession) lastHeard = TimeUtil::systemNow();
+    noteSignOfLife();
+}
+
+void TransportLayer::noteSignOfLife() {
+    if (hasSession) lastHeardAt = TimeUtil::systemNow();
 }
 
 void TransportLayer::acknowledged(int sequenceNumber) {

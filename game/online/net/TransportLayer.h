@@ -37,6 +37,7 @@ public:
     bool sessionEstablished() const { return hasSession; }
     Event<bool> sessionEstablishedChanged;
     const std::optional<std::string>& serverId() const { return server; }
+    const std::optional<Instant>& lastHeard() const { return lastHeardAt; }  // in a session, by the device's clock
     const std::deque<ConnectionLogEntry>& connectionLogs() const { return logs; }
 
 private:
@@ -66,6 +67,7 @@ private:
     void processReceiveQueue();
     void actOn(std::vector<Frame> frames);
     void processMessage(const TransportLayerMessage& message);
+    void noteSignOfLife();
     void acknowledged(int sequenceNumber);
 
     void sendPing();
@@ -97,7 +99,7 @@ private:
     std::optional<Instant> resumeSessionDeadline;
 
     bool hasSession = false;
-    std::optional<Instant> lastHeard;  // in a session, by the device's clock
+    std::optional<Instant> lastHeardAt;
     std::optional<std::string> sessionId, server;
     std::optional<int> checkpoint, lastReceivedSequenceNumber;
     int nextSequenceNumber = 0;

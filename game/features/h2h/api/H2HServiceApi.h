@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/async/Promise.h"
+#include "engine/data/Instant.h"
 #include "game/online/models/ModelEnums.h"
 
 struct CurrencyPrice;
@@ -55,6 +56,8 @@ public:
     virtual std::shared_ptr<H2HMatchSession> getCurrentMatchSession() = 0;
     // Lets go of that match if it is the current one and over.
     virtual void clearMatchData(const std::shared_ptr<H2HMatchSession>& matchSession) = 0;
+    // While he is cut off in a match: from then on it does without him. None if the server hasn't told.
+    virtual std::optional<Instant> mustReturnBy() = 0;
     // The turns so far in a short form, for reports.
     virtual std::optional<std::string> getShotEventLog() = 0;
 

@@ -185,25 +185,28 @@ void GenericH2HController::onFrame() {
     std::string text = notice.key ? localized(notice.key) : "";
     if (notice.secondsLeft) {
         const Duration left = Duration::fromSeconds(*notice.secondsLeft);
-        text += "\n" +
-                localized("gameplay.win-without-opponent", {{"time", TimeUtilFormatter::timeRemainingFormatMSS(left)}});
+        text += "\n" + localized(notice.outcomeKey, {{"time", TimeUtilFormatter::timeRemainingFormatMSS(left)}});
     }
     gameUIController()->showNotice(text);
 }
 
 // One at a time: what keeps the match from going on.
 GenericH2HController::Notice GenericH2HController::currentNotice() {
+    const auto secondsUntil = [](std::optional<Instant> end) {
+        return end ? std::optional(std::max(static_cast<int>(std::ceil((*end - TimeUtil::now()).totalSeconds())), 0))
+                   : std::nullopt;
+    };
     if (matchSession->matchOver()) return {};
-    if (isReconnecting) return {"gameplay.waiting-for-server", {}};
+    if (isReconnecting)
+        return {"gameplay.waiting-for-server", "gameplay.lose-by-absence", secondsUntil(h2hService->mustReturnBy())};
     // No turn begins while he is away, but one that has begun here is played.
     if (isOpponentAway() && !isShotInPlay() && !gameUIController()->userHudElement->isTimerRunning()) {
-        const Instant end = opponentPlayer()->userConnectionStatusEvent->reconnectExpireTime.value_or(TimeUtil::now());
-        const double left = std::ceil((end - TimeUtil::now()).totalSeconds());
-        return {"gameplay.waiting-for-opponent-reconnection", static_cast<int>(std::max(left, 0.))};
+        return {"gameplay.waiting-for-opponent-reconnection", "gameplay.win-without-opponent",
+                secondsUntil(opponentPlayer()->userConnectionStatusEvent->reconnectExpireTime)};
     }
-    if (isServerLate && TimeUtil::now() >= usualWaitEnds) return {"gameplay.waiting-for-server", {}};
+    if (isServerLate && TimeUtil::now() >= usualWaitEnds) return {"gameplay.waiting-for-server"};
     if (!gameUIController()->isInWaitingState()) return {};
-    return {matchSession->isOpponentABot ? "gameplay.poor-connection" : "gameplay.waiting-for-opponent", {}};
+    return {matchSession->isOpponentABot ? "gameplay.poor-connection" : "gameplay.waiting-for-opponent"};
 }
 
 void GenericH2HController::onEndShot(const Player&, const MessageInfo*, const Timer& timer) {

@@ -101,8 +101,9 @@ private:
     const MatchPlayerInfo& opponentInfo() const;
 
     struct Notice {
-        const char* key = nullptr;       // none: nothing is waited for
-        std::optional<int> secondsLeft;  // for the opponent to come back
+        const char* key = nullptr;            // none: nothing is waited for
+        const char* outcomeKey = nullptr;     // what comes of it
+        std::optional<int> secondsLeft = {};  // until then
         bool operator==(const Notice&) const = default;
     };
     Notice currentNotice();

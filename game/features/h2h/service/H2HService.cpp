@@ -34,6 +34,8 @@
 #include "game/online/models/RewardGrant.h"
 #include "game/online/models/SidebandData.h"
 #include "game/online/models/TourEntry.h"
+#include "game/online/net/ConnectionServiceApi.h"
+#include "game/online/net/ServerProxy.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 
 namespace {
@@ -203,6 +205,7 @@ void H2HService::dropSession() {
     if (session) service<MatchServiceApi>().removeMatchEventsSubscriber(session->matchInfo->id, *this);
     session = nullptr;
     h2hEvents.clear();
+    ownConnection = nullptr;
 }
 
 void H2HService::clearMatchData(const std::shared_ptr<H2HMatchSession>& matchSession) {
@@ -216,6 +219,15 @@ std::optional<H2HMatchSessionUpdatedEvent> H2HService::sessionSoFar() const {
     MatchEvents events = session->receivedMatchEvents();
     std::erase_if(events, isShotEvent);
     return H2HMatchSessionUpdatedEvent{{}, sessionCopy, std::move(events)};
+}
+
+// He was told how long he may be away. That counts from the cut, unless it counts already: he loads the table again.
+std::optional<Instant> H2HService::mustReturnBy() {
+    const ServerProxy& server = service<ConnectionServiceApi>().serverProxy();
+    if (!isMatchUnfinished() || !ownConnection || server.connected() || !server.lastHeard()) return std::nullopt;
+    const Instant end = ownConnection->reconnectExpireTime.value_or(ownConnection->timestamp);
+    if (!ownConnection->connected) return end;
+    return TimeUtil::now() - (TimeUtil::systemNow() - *server.lastHeard()) + (end - ownConnection->timestamp);
 }
 
 std::optional<std::string> H2HService::getShotEventLog() {
@@ -256,6 +268,7 @@ bool H2HService::passOn(const std::shared_ptr<MatchEvent>& event) {
     if (const auto* const state = dynamic_cast<MatchPlayerStateUpdatedEvent*>(event.get())) {
         passOn(state->update);
     } else if (const auto status = std::dynamic_pointer_cast<UserConnectionStatusEvent>(event)) {
+        if (session && status->userId == session->localUserId) ownConnection = status;
         publishH2HEvent({{}, event->matchId, nullptr, nullptr, status});
     } else if (const auto relayed = std::dynamic_pointer_cast<UserMatchActionEvent>(event)) {
         if (!hasDeveloperTools && dynamic_cast<H2HDebugSetStateAction*>(relayed->action.get())) {

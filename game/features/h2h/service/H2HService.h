@@ -55,6 +55,7 @@ public:
 
     std::shared_ptr<H2HMatchSession> getCurrentMatchSession() override { return sessionCopy; }
     void clearMatchData(const std::shared_ptr<H2HMatchSession>& matchSession) override;
+    std::optional<Instant> mustReturnBy() override;
     std::optional<std::string> getShotEventLog() override;
 
     Promise<bool> sendStageReadyAction(const RuzuDuzuPlayer& player, int stageIndex) override;
@@ -117,6 +118,7 @@ private:
     std::shared_ptr<H2HMatchSession> session;      // the one that changes
     std::shared_ptr<H2HMatchSession> sessionCopy;  // the one that others get; it outlives the match
     std::vector<H2HEvent> h2hEvents;               // of this session, for late subscribers
+    std::shared_ptr<UserConnectionStatusEvent> ownConnection;
     std::optional<InGameChatData> inGameChatData;
     LeaderboardTrackingInfo tracking;
     std::set<std::int64_t> trackedGrantIds;

@@ -115,9 +115,10 @@ void GenericModalController::press(const GenericButtonData& button) {
     button.dismissOnClick ? UIScreen::dismiss() : settleResult();
 }
 
-// Enter gives the only answer that there is.
 void GenericModalController::onFrame() {
     const auto* const data = optionalLoadData<GenericModalData>();
+    if (data && data->changingMessage) showOrHide(messageText, data->changingMessage());
+    // Enter gives the only answer that there is.
     if (!data || data->buttonData.size() != 1 || !gameInput().keyDown(Key::Enter)) return;
     if (layer->getCurrentView() == this && !InputLockManager::isLocked()) press(data->buttonData.front());
 }

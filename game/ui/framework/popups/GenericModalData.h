@@ -38,6 +38,7 @@ struct GenericModalData {
     bool useVerticalLayout = false;
 
     std::string headline = {}, blackBoxMessage = {};
+    std::function<std::string()> changingMessage = {};  // in place of the message, for a countdown
     std::shared_ptr<Sprite> titleSprite = {};
     // The first of the three that is given is the picture.
     std::shared_ptr<Sprite> imageSprite = {};

@@ -139,9 +139,9 @@ public:
     }
 
     using H2HTableTest::cutFor20Seconds, H2HTableTest::driver, H2HTableTest::headless, H2HTableTest::isTurnOpen,
-        H2HTableTest::peer, H2HTableTest::peersShot, H2HTableTest::reload, H2HTableTest::sees, H2HTableTest::server,
-        H2HTableTest::shoot, H2HTableTest::table, H2HTableTest::waitAndPress, H2HTableTest::waitSeconds,
-        H2HTableTest::waitToSee;
+        H2HTableTest::peer, H2HTableTest::peersShot, H2HTableTest::pictureAfter, H2HTableTest::reload,
+        H2HTableTest::sees, H2HTableTest::server, H2HTableTest::shoot, H2HTableTest::table, H2HTableTest::waitAndPress,
+        H2HTableTest::waitForFirstScreen, H2HTableTest::waitSeconds, H2HTableTest::waitToSee, H2HTableTest::waitUntil;
 };
 
 TEST_F(OnlineMatch, IsPlayedAgainstAComputerFromTheJoinToTheTours) {
@@ -205,6 +205,28 @@ TEST_F(OnlineMatch, OfNineBallIsPlayedToItsResults) {
     playToResults();
     EXPECT_EQ(driver().getMatchSession()->didLocalUserWinMatch(), RuzuDuzuPlayer::mainPlayer()->isWinner);
     expectNoComplaint();
+}
+
+TEST_F(OnlineMatch, TellsHimThatHeHasLostByAllHisAbsences) {
+    boot();
+    playPeer();
+    for (int cuts = 0; cuts < 6; ++cuts) cutFor20Seconds(), headless.run(5);
+    EXPECT_TRUE(waitToSee("You were away too long", 1800));
+    pictureAfter(3, "results-away");
+}
+
+TEST_F(OnlineMatch, IsCalledOffWhenBothAreAwayTooLong) {
+    boot();
+    const std::int64_t before = coins();
+    playPeer();
+    peer->cut();
+    headless.pause();
+    headless.run(0.5f);
+    server.run(121);  // without a frame
+    headless.resume();
+    EXPECT_TRUE(waitToSee("Called off", 1800));
+    pictureAfter(3, "results-called-off");
+    EXPECT_EQ(coins(), before);
 }
 
 TEST_F(OnlineMatch, UsesUpOneCueBallAlsoAfterTheStandardOneAndAcrossARestart) {
@@ -331,6 +353,7 @@ const Misfortune misfortunes[] = {
      [](OnlineMatch& m) {
          const auto counts = m.ownShotCounts();
          m.cutFor20Seconds();
+         m.waitSeconds("the cue rests no more", 5, [] { return RuzuDuzuPlayer::mainPlayer()->canControlCueStick(); });
          m.shoot();
          m.waitSeconds("the shot counts", 40, counts);
      }},
@@ -342,6 +365,8 @@ const Misfortune misfortunes[] = {
          const int held = m.secondsOnClock();
          m.headless.run(9);
          EXPECT_EQ(m.secondsOnClock(), held);
+         EXPECT_FALSE(RuzuDuzuPlayer::mainPlayer()->canControlCueStick());
+         EXPECT_TRUE(m.sees("You lose in 1:4"));
          m.server.mend();
          m.expectSameClocks();
          const auto counts = m.ownShotCounts();
@@ -356,6 +381,16 @@ const Misfortune misfortunes[] = {
          m.server.run(60);  // without a frame
          m.headless.resume();
          m.expectSameClocks();
+     }},
+    {"CutUntilTheClientGivesUp", Turn::own,
+     [](OnlineMatch& m) {
+         m.server.cut();
+         ASSERT_TRUE(m.waitToSee("No connection", 2400));
+         EXPECT_TRUE(m.waitToSee("You lose in 1:2", 120));
+         m.pictureAfter(1, "match-no-connection");
+         m.server.mend();
+         m.waitUntil("the client has ended", FlowManager::instanceInvalid);
+         m.waitForFirstScreen();
      }},
     {"CutWhileTheBallsRoll", Turn::own,
      [](OnlineMatch& m) {
@@ -390,6 +425,18 @@ const Misfortune misfortunes[] = {
          EXPECT_TRUE(m.table().gameState()->cueBallInHand);
      }},
     {"Forfeit", Turn::peers, [](OnlineMatch& m) { m.driver().onForfeit(); }, End::lost},
+    {"ForfeitWhileTheOpponentsBallsRoll", Turn::peers,
+     [](OnlineMatch& m) {
+         EXPECT_TRUE(m.peer->act(m.peersShot()));
+         m.headless.run(1);
+         m.server.delay(Duration::fromSeconds(0.5));
+         m.driver().onForfeit();
+         for (int tenths = 0; tenths < 8; ++tenths) {
+             m.headless.run(0.1f);
+             EXPECT_TRUE(m.table().isGameOver());
+         }
+     },
+     End::lost},
     {"TheOpponentForfeitsWhileTheBallsRoll", Turn::own,
      [](OnlineMatch& m) {
          m.shoot();
