@@ -203,7 +203,7 @@ Duration Server::advance() {
     sessions.expire();
     Instant next = now() + Duration::fromSeconds(1);  // often enough for what expires
     int refreshed = 0;
-    for (Session* session : sessions.withUser()) {
+    for (Session* session : sessions.connected()) {  // who comes back is due at once
         if (session->nextEdge <= latestTime && refreshed++ < mostAtOnce) {
             session->nextEdge = Instant::latest();
             attempt("a user's topics", [&] { transact([&](Transaction& tx) { tx.refresh(session->userId); }); });

@@ -1,6 +1,7 @@
 #include "server/core/Sessions.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/data/Base64.h"
 #include "engine/data/Gzip.h"
@@ -14,8 +15,8 @@ namespace server {
 namespace {
 
 const Duration keptAfterCut = Duration::fromMinutes(10);
-const Duration timeToBegin = Duration::fromSeconds(10);
-constexpr std::size_t mostUnacknowledged = 32 << 20;  // bytes, of all sessions together
+const Duration timeToLogIn = Duration::fromSeconds(20);
+constexpr std::size_t mostUnacknowledged = 128 << 20;  // bytes, of all sessions together: 350 logins at once
 constexpr std::string_view ownOrigin = "origin://";
 
 std::string inflated(const RawJson& payload) {
@@ -46,6 +47,7 @@ std::string withOrigin(std::string text, const std::string& origin) {
     std::size_t found = text.find(ownOrigin);
     if (found == std::string::npos) return text;
     std::string whole;
+    whole.reserve(text.size() + text.size() / 8);  // one that grows takes up to twice its size, and this one may wait
     std::size_t done = 0;
     for (; found != std::string::npos; found = text.find(ownOrigin, done)) {
         whole.append(text, done, found - done).append(origin).append("/");
@@ -94,6 +96,7 @@ void Sessions::begin(Socket& socket, Link& link, const ClientInitMessage& init) 
     } else if (Session* kept = ofUser(fresh.userId); kept && kept->id == *init.sessionId) {
         if (kept->socket) hangUp(*kept->socket);
         if (init.ackSequenceNumber) acknowledge(*kept, *init.ackSequenceNumber);
+        ending.erase({kept->end, kept});
         link.session = kept;
         answer.sessionStatus = SessionStatus::RESUMED;
     } else {
@@ -120,7 +123,9 @@ Session& Sessions::create(Session fresh) {
 void Sessions::start(Session& session) {
     if (std::exchange(session.isStarted, true)) return;
     for (const Session::Outgoing& message : session.outbox) write(session, message);
-    if (session.cutAt.isSet() && !session.userId.empty()) listener.presenceChanged(session.userId, Presence::resumed);
+    if (session.userId.empty()) return;
+    connectedByUser[session.userId] = &session;
+    if (session.end.isSet()) listener.presenceChanged(session.userId, Presence::resumed);
 }
 
 void Sessions::take(Session& session, const EncapsulatedMessage& carrier) {
@@ -138,12 +143,15 @@ void Sessions::take(Session& session, const EncapsulatedMessage& carrier) {
 void Sessions::acknowledge(Session& session, int number) {
     for (auto& outbox = session.outbox; !outbox.empty() && outbox.front().number <= number; outbox.pop_front()) {
         session.outboxBytes -= outbox.front().payload.size();
+        unacknowledged -= outbox.front().payload.size();
     }
 }
 
 void Sessions::send(Session& session, std::string message) {
     session.outbox.push_back({session.nextNumber++, withOrigin(std::move(message), session.origin), listener.now()});
     session.outboxBytes += session.outbox.back().payload.size();
+    unacknowledged += session.outbox.back().payload.size();
+    if (session.outboxBytes > Host::longestMessage) endAt(session, listener.now());
     if (session.isConnected()) write(session, session.outbox.back());
 }
 
@@ -177,7 +185,8 @@ void Sessions::closed(Socket& socket) {
     if (!session) return;
     session->socket = nullptr;
     session->isStarted = false;
-    session->cutAt = listener.now();
+    endAt(*session, listener.now() + (session->userId.empty() ? Duration() : keptAfterCut));
+    connectedByUser.erase(session->userId);
     if (!session->userId.empty()) listener.presenceChanged(session->userId, Presence::cut, socket.silence());
 }
 
@@ -185,41 +194,42 @@ void Sessions::closed(Socket& socket) {
 void Sessions::dismiss(const std::string& userId, const char* why) {
     const auto old = byUser.extract(userId);
     if (!old) return;
+    connectedByUser.erase(userId);
     Session& session = *old.mapped();
     session.userId.clear();
     session.isReplaced = true;
     sendError(session, Refusal(why));
+    if (!session.socket) endAt(session, listener.now());
+}
+
+void Sessions::endAt(Session& session, Instant time) {
+    ending.erase({session.end, &session});
+    ending.insert({session.end = time, &session});
 }
 
 void Sessions::expire() {
     const Instant now = listener.now();
     for (auto next = links.begin(); next != links.end();) {
         const auto& [socket, link] = *next++;
-        if (!link.session && now > link.openedAt + timeToBegin) hangUp(*socket);
+        const bool isLoggedIn = link.session && link.session->isLoggedIn;
+        if (!isLoggedIn && now > link.openedAt + timeToLogIn) hangUp(*socket);
     }
-    for (auto next = sessions.begin(); next != sessions.end();) {
-        Session& session = next++->second;
-        const bool isGone = !session.socket && (session.userId.empty() || now > session.cutAt + keptAfterCut);
-        if (isGone || session.outboxBytes > Host::longestMessage) end(session);
-    }
-    // It hits who holds most for longest, since a login's many messages are on their way for a moment to everybody.
+    while (!ending.empty() && ending.begin()->first <= now) end(*ending.begin()->second);
+    // It hits those first who hold a whole login, as a player who is cut holds less, and of them who holds most for
+    // longest, as everybody holds one for a moment.
     const auto burdenOf = [&](const auto& entry) {
         double burden = 0;
         for (const auto& message : entry.second.outbox)
             burden += static_cast<double>(message.payload.size()) * ((now - message.since).totalSeconds() + 1);
-        return burden;
+        return std::pair(entry.second.outboxBytes >= Host::aLogin, burden);
     };
-    std::size_t held = 0;
-    for (const auto& [id, session] : sessions) held += session.outboxBytes;
-    while (held > mostUnacknowledged) {
-        Session& greediest = std::ranges::max_element(sessions, {}, burdenOf)->second;
-        held -= greediest.outboxBytes;
-        end(greediest);
-    }
+    while (unacknowledged > mostUnacknowledged) end(std::ranges::max_element(sessions, {}, burdenOf)->second);
 }
 
 void Sessions::end(Session& session) {
     if (session.socket) hangUp(*session.socket);
+    ending.erase({session.end, &session});
+    unacknowledged -= session.outboxBytes;
     const std::string userId = session.userId;
     sessions.erase(std::string(session.id));
     if (byUser.erase(userId)) listener.presenceChanged(userId, Presence::ended);
@@ -231,9 +241,13 @@ Session* Sessions::ofUser(const std::string& userId) {
 }
 
 std::vector<Session*> Sessions::withUser() {
-    std::vector<Session*> all;
-    for (const auto& [userId, session] : byUser) all.push_back(session);
-    return all;
+    const auto all = std::views::values(byUser);
+    return {all.begin(), all.end()};
+}
+
+std::vector<Session*> Sessions::connected() {
+    const auto all = std::views::values(connectedByUser);
+    return {all.begin(), all.end()};
 }
 
 }  // namespace server

@@ -52,7 +52,7 @@ private:
     };
     Socket* socket = nullptr;
     bool isStarted = false;
-    Instant cutAt;
+    Instant end;  // as it stood at the last cut; not set before one
     std::optional<int> handled;
     int nextNumber = 0;
     std::deque<Outgoing> outbox;  // until the client acknowledges them
@@ -80,12 +80,13 @@ public:
     void opened(Socket& socket, const Query& opening);
     void received(Socket& socket, std::string_view frame);
     void closed(Socket& socket);
-    // Ends sessions that were cut too long ago or take nothing any more, and closes sockets that never began one.
+    // Ends sessions that were cut too long ago or take nothing any more, and closes sockets on which nobody logs in.
     void expire();
 
     // Also one that is cut.
     Session* ofUser(const std::string& userId);
     std::vector<Session*> withUser();
+    std::vector<Session*> connected();  // those of them who aren't cut
     void send(Session& session, std::string message);
     void sendError(Session& session, const Refusal& error);
     // Tells the user why his session doesn't count any more.
@@ -103,6 +104,7 @@ private:
     void start(Session& session);
     void take(Session& session, const EncapsulatedMessage& carrier);
     void acknowledge(Session& session, int number);
+    void endAt(Session& session, Instant time);
     void write(Session& session, const Session::Outgoing& message);
     void write(Socket& socket, TransportLayerMessage& message);
     void hangUp(Socket& socket);
@@ -112,7 +114,9 @@ private:
     const std::string serverId = newGuid();
     std::map<Socket*, Link> links;
     std::map<std::string, Session> sessions;
-    std::map<std::string, Session*> byUser;
+    std::map<std::string, Session*> byUser, connectedByUser;
+    std::set<std::pair<Instant, Session*>> ending;  // in that order
+    std::size_t unacknowledged = 0;                 // bytes in all outboxes
 };
 
 }  // namespace server

@@ -64,6 +64,7 @@ class Host {
 public:
     static constexpr std::string_view socketPath = "/ws-api/";
     static constexpr std::size_t longestMessage = 8 << 20;  // bytes, also after inflating
+    static constexpr std::size_t aLogin = 192 << 10;        // bytes; each brings more, but not twice as much
     static constexpr double longestSilence = 7.5;           // seconds; then a socket counts as cut
 
     virtual ~Host() = default;

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Instant.h"
 #include "engine/types/Json.h"
+#include "game/features/battles/api/BattleTopic.h"
 #include "game/features/leagues/api/LeagueTopic.h"
 #include "game/features/news/api/MessagingTopic.h"
 #include "game/online/accounts/UserCommands.h"
@@ -128,6 +129,7 @@ TEST_F(SessionsTest, AResumedSessionGetsExactlyWhatItMissed) {
     std::vector<std::string> missed;
     for (const auto& message : peer.take<UserStateUpdatedMessage>()) missed.push_back(message->sideband.text);
     EXPECT_THAT(missed, ElementsAre(R"({"pinsEarned":2})", R"({"pinsEarned":3})"));
+    EXPECT_EQ(peer.take<BattleScheduleUpdatedMessage>().size(), 1) << "as it is now";
 
     EncapsulatedMessage again;  // the number of the login
     again.payload.text =
@@ -156,19 +158,23 @@ TEST_F(SessionsTest, ASessionIsNotFoundWhenItIsOldOverfullOrAnothers) {
 }
 
 TEST_F(SessionsTest, GuestsWhoAcknowledgeNothingLoseTheirSessionsBeforeTheyFillTheMemory) {
-    givePin();
-    peer.cut();
-    std::vector<Peer> greedy;
     MessagesUpdatedMessage large;
+    large.orderedIds = {std::string(150 << 10, 'x')};
+    peer.received();
+    peer.cut();
+    server.push(me.id, "messaging", large);
+    server.run(300);  // so that he has held it for much longer than they
+    std::vector<Peer> greedy;
     large.orderedIds = {std::string(7 << 20, 'x')};
-    for (int guest = 0; guest < 6; ++guest) {
+    for (int guest = 0; guest < 20; ++guest) {
         greedy.push_back(server.peer());
         greedy.back().cut();
         server.push(greedy.back().id(), "messaging", large);
     }
     server.run(1);
     EXPECT_EQ(peer.resume(), SessionStatus::RESUMED);
-    EXPECT_EQ(std::ranges::count(greedy, SessionStatus::RESUMED, &Peer::resume), 4);
+    peer.received();
+    EXPECT_EQ(std::ranges::count(greedy, SessionStatus::RESUMED, &Peer::resume), 17);
 
     large.orderedIds = {std::string(15 << 19, 'x')};
     server.push(me.id, "messaging", large);
@@ -184,7 +190,7 @@ TEST_F(SessionsTest, ANewSessionEndsTheOldAndHearsNothingBeforeItsLogin) {
     EXPECT_EQ(peer.take<ServerErrorMessage>().at(0)->exception->errorCode, "INVALID_SESSION_ID");
     EXPECT_EQ(peer.refusalOf<SpendCommand>({1, false}), "INVALID_SESSION_ID");
     peer.cut();
-    server.run(700);
+    server.run(10);
     EXPECT_EQ(second.logIn().user->numberOfPinsEarned, 1);
 }
 

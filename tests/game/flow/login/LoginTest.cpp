@@ -14,6 +14,7 @@ TEST_F(Login, ANewDeviceAcceptsThePolicyOnceAndStaysTheSameGuest) {
     makePlayer("beginner", [](User& user) { user.targetedAdsConsentState->allow.reset(); });
     startClient();
     waitForView(TemplatePaths::PrivacyPolicyModal);
+    frames(60 * 30);  // he reads it, for longer than the server keeps a socket without a login
     EXPECT_EQ(server.count<UserLoginCommand>(), 0);
     waitAndPress("Accept");
     waitForFirstScreen();
