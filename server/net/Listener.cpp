@@ -25,8 +25,9 @@ using Request = http::request<http::string_body>;
 using namespace std::chrono_literals;
 
 constexpr std::size_t longestBody = 256 << 10;
-constexpr std::size_t mostUnsentBytes = 2 * Host::longestMessage, mostUnsentBytesOfAll = 64 << 20;
+constexpr std::size_t mostUnsentBytes = 2 * Host::longestMessage;
 constexpr std::size_t largestKeptBuffer = 64 << 10;
+constexpr std::size_t mostBytesOfAll = 64 << 20;  // that are yet to be sent or to become a message; see `excess`
 constexpr auto timeToTakeReply = 5min;
 
 class WebSocket;
@@ -60,7 +61,7 @@ public:
         guests.erase(&guest);
         stopIfAlone();
     }
-    // Drops who has taken least of what he was sent, while all together leave too much.
+    // Drops who holds most, while all together hold too much.
     void makeRoom();
     void stopWhenAlone() {
         stopsWhenAlone = true;
@@ -120,7 +121,7 @@ public:
         if (unsentBytes > mostUnsentBytes) return drop();
         unsent.push_back(std::move(frame));
         if (unsent.size() == 1) write();
-        if (unsentBytes > largestKeptBuffer) serving.makeRoom();
+        if (excess() > 0) serving.makeRoom();
     }
 
     void close() override {
@@ -131,7 +132,12 @@ public:
         return Duration::fromSeconds(std::chrono::duration<double>(Clock::now() - lastHeard).count());
     }
 
-    std::size_t backlog() const { return unsentBytes; }
+    // What it holds beyond what an honest player's socket does.
+    std::size_t excess() const {
+        const auto beyond = [](std::size_t bytes, std::size_t usual) { return bytes > usual ? bytes - usual : 0; };
+        if (!isOpen()) return 0;
+        return beyond(unsentBytes, 2 * Host::aLogin) + beyond(buffer.capacity(), largestKeptBuffer);
+    }
     // The waiting read fails, and tells the host.
     void drop() {
         isClosing = true;
@@ -144,16 +150,23 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
+    // Piece by piece, since a message that never ends takes room too.
     void read() {
-        stream.async_read(buffer, [self = shared_from_this()](error_code error, std::size_t) { self->take(error); });
+        stream.async_read_some(buffer, 0,
+                               [self = shared_from_this(), before = buffer.capacity()](error_code error, std::size_t) {
+                                   self->take(error, self->buffer.capacity() > before);
+                               });
     }
 
-    void take(error_code error) {
+    void take(error_code error, bool takesMoreRoom) {
         if (error != beast::error::timeout) lastHeard = Clock::now();
-        if (error || !stream.got_text()) {
+        if (error || !isOpen() || !stream.got_text()) {
             drop();
             serving.host.closed(*this);
             serving.takeLeave(*this);
+        } else if (!stream.is_message_done()) {
+            if (takesMoreRoom && excess() > 0) serving.makeRoom();
+            return read();
         } else {
             if (!isClosing)
                 serving.host.received(*this, {static_cast<const char*>(buffer.data().data()), buffer.size()});
@@ -164,9 +177,12 @@ private:
         serving.advanceSoon();
     }
 
+    // Not after `drop`, though what had come in may still unpack.
+    bool isOpen() const { return stream.next_layer().is_open(); }
+
     void write() {
         stream.async_write(asio::buffer(unsent.front()), [self = shared_from_this()](error_code error, std::size_t) {
-            if (error || !self->stream.next_layer().is_open()) return self->drop();
+            if (error || !self->isOpen()) return self->drop();
             self->unsentBytes -= self->unsent.front().size();
             self->unsent.pop_front();
             if (!self->unsent.empty()) return self->write();
@@ -189,11 +205,11 @@ private:
 
 void Serving::makeRoom() {
     std::size_t held = 0;
-    for (const WebSocket* guest : guests) held += guest->backlog();
-    while (held > mostUnsentBytesOfAll) {
-        WebSocket& slowest = **std::ranges::max_element(guests, {}, &WebSocket::backlog);
-        held -= slowest.backlog();
-        slowest.drop();
+    for (const WebSocket* guest : guests) held += guest->excess();
+    while (held > mostBytesOfAll) {
+        WebSocket& greediest = **std::ranges::max_element(guests, {}, &WebSocket::excess);
+        held -= greediest.excess();
+        greediest.drop();
     }
 }
 

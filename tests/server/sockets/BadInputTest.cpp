@@ -1,4 +1,5 @@
 // What anyone on the network may send, over real sockets.
+#include <deque>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -211,6 +212,20 @@ TEST_F(BadInputTest, WhoIsSlowOrSilentIsClosedWhileOthersAreServed) {
     }
     EXPECT_EQ(dripping.readToEnd() + mute.readToEnd(), "");
     EXPECT_NO_THROW(halfFrame.readToEnd());
+}
+
+TEST_F(BadInputTest, MessagesThatNeverEndDontFillTheMemory) {
+    start({.silence = Duration::fromMinutes(5)});
+    const auto begin = [](RawConnection& connection, std::size_t bytes) {
+        connection.upgrade({.target = "/ws-api/", .headers = {{"host", "pool"}}});
+        connection.write(RawConnection::frame(std::string(bytes, ' ')).substr(0, bytes));
+    };
+    RawConnection greediest(port);
+    begin(greediest, 7 << 20);
+    std::deque<RawConnection> others;
+    for (int guest = 0; guest < 24; ++guest) begin(others.emplace_back(port), 3 << 20);
+    EXPECT_NO_THROW(greediest.readToEnd());
+    EXPECT_EQ(logIn("a player").refusalOf<GetBuildVersionsCommand>(), "");
 }
 
 TEST_F(BadInputTest, ConfigurationManifestBundlesAndPicturesAreServed) {
