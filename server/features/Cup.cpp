@@ -200,7 +200,7 @@ Row rowOf(Transaction& tx, const CorvaneCupEntry& cup, const std::string& userId
 }
 
 const std::vector<Row>& rivalsIn(Transaction& tx, const CorvaneCupEntry& cup) {
-    constexpr std::size_t mostKept = 16;
+    constexpr std::size_t mostKept = 64;  // many more than the summaries of computer players name
     const CupData& rules = rulesOf(tx);
     if (rules.rivalScores.size() > mostKept) rules.rivalScores.clear();
     auto& [minute, rows] = rules.rivalScores[cup.corvaneCupInstanceId];

@@ -25,7 +25,7 @@ namespace server {
 
 namespace {
 
-constexpr std::size_t mostIdsAtOnce = 100;
+constexpr std::size_t mostIdsAtOnce = 100, mostSummariesAtOnce = 20;  // clients ask for eight of these
 constexpr std::size_t shortestName = 3, longestName = 20;
 constexpr std::uint32_t longestPictureSide = 1024;
 constexpr std::size_t mostReports = 100, longestReportText = 1000;
@@ -108,7 +108,7 @@ void summarize(Transaction& tx, const User& user, UserSummary& summary) {
 }
 
 UserSummaryResult summaries(Transaction& tx, const UserSummaryParams& asked) {
-    require(asked.userIds.size() <= mostIdsAtOnce, "TOO_LARGE");
+    require(asked.userIds.size() <= mostSummariesAtOnce, "TOO_LARGE");
     const Population& population = tx.catalogue().population();
     UserSummaryResult result;
     for (const std::string& id : asked.userIds) {
