@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Exception.h"
+#include "engine/base/Log.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Guid.h"
 #include "game/online/accounts/UserCommands.h"
@@ -60,7 +61,10 @@ Transaction::Document& Transaction::load(const std::string& kind, const std::str
         try {
             readJson(form.type, document.value.get(), *document.stored, JsonSettings::standard, kind + " " + id);
         } catch (const JsonException& failure) {
-            throw Exception("A stored document is damaged: " + failure.message());
+            const std::string fault = "A stored document is damaged: " + failure.message();
+            if (kind != userKind) throw Exception(fault);
+            logError(fault);
+            document.stored.reset(), document.value.reset();  // others go on without him, and it isn't overwritten
         }
     }
     return documents.emplace(std::pair(kind, id), std::move(document)).first->second;

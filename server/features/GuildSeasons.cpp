@@ -239,7 +239,8 @@ void endSeason(Transaction& tx, Guild& guild, const GuildLeague::LeaderboardEntr
     const int next = divisionAfter(guildRules(tx), ended.division, ended.place, result.guildPoints);
     ended.progression = progressionOf(ended.division, next);
     guild.info.completedLeagues.set(ended.guildLeagueSeasonId, ended);
-    for (const std::string& id : personsOf(guild.info)) rewardMember(tx, tx.user(id), ended);
+    for (const std::string& id : personsOf(guild.info))
+        if (User* const member = tx.findUser(id)) rewardMember(tx, *member, ended);
     enterSeason(tx, guild, next);
     guild.countedUntil = guildRules(tx).season.at(tx.now()).start;
     forgetOldSeasons(guild.info);
@@ -416,7 +417,8 @@ void enterSeason(Transaction& tx, Guild& guild, int division) {
     guild.info.activeLeague = blankSeason(guildRules(tx), guild.id, season, division);
     guild.info.activeLeague->guildLeagueId = findLeague(tx, guild.id, season, division);
     guild.info.lastLeagueDivision = division;
-    for (const std::string& id : personsOf(guild.info)) noteSeason(tx.user(id), guild);
+    for (const std::string& id : personsOf(guild.info))
+        if (User* const member = tx.findUser(id)) noteSeason(*member, guild);
 }
 
 void takeUpSeasons(Transaction& tx, Guild& guild) {
