@@ -1,5 +1,6 @@
 // The game's server as a program of its own, for games on this machine or, with --listen, on a network that one trusts.
 #include <cstdio>
+#include <sys/resource.h>
 
 #include "engine/base/Exception.h"
 #include "engine/base/Log.h"
@@ -44,11 +45,20 @@ server::ServerOptions readOptions(int argc, char** argv) {
     return options;
 }
 
+// Every player takes a file handle, and the usual limit is meant for programs with few.
+void allowManyPlayers() {
+    rlimit handles{};
+    getrlimit(RLIMIT_NOFILE, &handles);
+    handles.rlim_cur = handles.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &handles);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
     if (argc > 1 && std::string_view(argv[1]) == "--help") return std::fputs(help.c_str(), stdout), 0;
     const server::ServerOptions options = readOptions(argc, argv);
+    allowManyPlayers();
     const LogSink console([](LogLevel, const std::string& line) { std::fprintf(stderr, "%s\n", line.c_str()); });
     registerGameTypes();
     std::string url;
