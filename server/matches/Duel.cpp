@@ -66,6 +66,7 @@ void leave(Transaction& tx, Duel& duel, Duel::Seat& seat, Instant since) {
 
 void arrive(Transaction& tx, Duel& duel, Duel::Seat& seat, bool hasLoaded) {
     seat.isReady = true;
+    if (duel.areAllReady()) duel.began = std::min(duel.began, tx.now());
     Duel::Seat& other = duel.opponentOf(seat.userId);
     const Instant left = seat.awaySince.value_or(tx.now());
     const Duration away = tx.now() - left;

@@ -43,7 +43,8 @@ struct Duel {
     int tour = 0;
     int fee = 0;  // in coins, of each player
     std::vector<Seat> seats;
-    Instant began, readyDeadline;
+    Instant began;  // when both had loaded the table
+    Instant readyDeadline;
     std::optional<Instant> endsAt;  // it is settled, and the players learn it then, when the last balls are at rest
     bool isOver = false;            // they have learned it
     bool allowsRematch = false;

@@ -111,8 +111,8 @@ Match& begin(Transaction& tx, const Terms& terms, MatchInfo info, std::initializ
     duel.tourType = terms.config.tourType;
     duel.tour = terms.config.tour;
     duel.fee = static_cast<int>(terms.price(CurrencyType::Virtual));
-    duel.began = tx.now();
-    duel.readyDeadline = duel.began + timeToLoad;
+    duel.began = Instant::latest();
+    duel.readyDeadline = tx.now() + timeToLoad;
     for (const MatchPlayerInfo& player : match.info.players) {
         Duel::Seat& seat = duel.seats.emplace_back();
         seat.userId = player.userId;

@@ -14,10 +14,10 @@ protected:
         ann.join("fastbreak-1");
         bob.join("fastbreak-1");
         ASSERT_EQ(ann.response() + bob.response(), "matchmatch");
-        server.run(5);  // the tables load
         ann.sitDown();
         bob.sitDown();
         ASSERT_EQ(ann.events(), "started stage | input(me 0) input(other 0)");
+        server.run(5);  // they aim
     }
 
     // It costs one point, and one more for each scratch. The balls go down with the one that clears the table.

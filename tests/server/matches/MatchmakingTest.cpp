@@ -198,6 +198,7 @@ TEST_F(MatchmakingTest, WinsOpenToursAndFillTheSlotsThoughNothingIsClaimed) {
     for (int match = 0; match < 5; ++match) {
         const std::string bot = meetBot(ann).userId;
         ann.sitDown();
+        server.run(1);
         const bool botBreaks = ann.info.hostPlayerId == bot;
         auto lost = ann.shot(0, LOSE_GAME, bot);
         if (botBreaks) {

@@ -41,12 +41,12 @@ protected:
         ann.join("eightball-3");
         bob.join("eightball-3");
         ASSERT_EQ(ann.response() + bob.response(), "matchmatch");
-        server.run(5);  // the table loads
         ann.sitDown();
         ASSERT_EQ(ann.events(), "started stage");
         bob.sitDown();
         ASSERT_EQ(ann.events(), "input(me 0 hand)");
         ASSERT_EQ(bob.events(), "started stage | input(other 0 hand)");
+        server.run(5);  // she aims
     }
 
     static void makePlayer(User& user) {
@@ -138,7 +138,7 @@ TEST_F(TurnMatchTest, AFloodDoesNotReachTheOpponent) {
     EXPECT_EQ(std::ranges::count(bob.events(), 'a'), 500) << "each is an aim or an action";
     server.run(11);
     ann.send("match", aim);
-    EXPECT_EQ(bob.events(), "aim");
+    EXPECT_EQ(bob.events(), "timer | aim");
 }
 
 TEST_F(TurnMatchTest, WhatDoesNotFitIsNotProcessedAndNobodyHearsOfIt) {
