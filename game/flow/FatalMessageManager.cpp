@@ -42,12 +42,13 @@ struct RequestErrorTexts {
     const char *title, *headline;
 };
 
-constexpr RequestErrorTexts outOfReach{"system.cantConnectToServer-title", "system.cantConnectToServer-body"};
 constexpr float secondsBetweenAttempts = 2;
 
-bool isAwaitedInMatch() {
+bool isCutOffFromMatch(const RequestException& exception) {
+    const bool isCutOff = exception.errorCode == RequestErrorCode::BACKEND_UNAVAILABLE ||
+                          exception.errorCode == RequestErrorCode::SESSION_NOT_FOUND;
     const auto user = currentUser();
-    return user && user->h2hUserData->activeMatch;
+    return isCutOff && user && user->h2hUserData->activeMatch;
 }
 
 // With the countdown that his opponent sees too.
@@ -78,7 +79,7 @@ RequestErrorTexts textsOf(RequestErrorCode code) {
         case RequestErrorCode::UNABLE_TO_LOGIN:
             return {"common.alert", "system.unableToLogIn"};
         default:
-            return outOfReach;
+            return {"system.cantConnectToServer-title", "system.cantConnectToServer-body"};
     }
 }
 
@@ -154,7 +155,7 @@ void FatalMessageManager::showRequestError(const RequestException& exception) {
     const RequestErrorTexts texts = textsOf(isClosed ? RequestErrorCode::MAINTENANCE_MODE : exception.errorCode);
     GenericModalData data = popup(texts.title, "");
     data.headline = localized(texts.headline);
-    if (texts.title == outOfReach.title && isAwaitedInMatch()) {
+    if (!isClosed && isCutOffFromMatch(exception)) {
         data.buttonData.clear();
         data.changingMessage = wordsForAwaited;
         reloadWhenServerAnswers().forget();
@@ -172,7 +173,7 @@ Task<> FatalMessageManager::reloadWhenServerAnswers() {
 void FatalMessageManager::showDefaultFatalPopup() {
     if (!becomeBusy()) return;
     CrashManager::leaveBreadcrumb("showDefaultFatalPopup:");
-    openFatalPopup(popup(outOfReach.title, localized(outOfReach.headline)))
+    openFatalPopup(popup("system.cantConnectToServer-title", localized("system.cantConnectToServer-body")))
         .continueWith(*this, [] { ReloadManager::reloadNextFrame("ok"); })
         .done();
 }
