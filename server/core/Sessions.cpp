@@ -47,7 +47,6 @@ std::string withOrigin(std::string text, const std::string& origin) {
     std::size_t found = text.find(ownOrigin);
     if (found == std::string::npos) return text;
     std::string whole;
-    whole.reserve(text.size() + text.size() / 8);  // one that grows takes up to twice its size, and this one may wait
     std::size_t done = 0;
     for (; found != std::string::npos; found = text.find(ownOrigin, done)) {
         whole.append(text, done, found - done).append(origin).append("/");
@@ -149,6 +148,7 @@ void Sessions::acknowledge(Session& session, int number) {
 
 void Sessions::send(Session& session, std::string message) {
     session.outbox.push_back({session.nextNumber++, withOrigin(std::move(message), session.origin), listener.now()});
+    session.outbox.back().payload.shrink_to_fit();  // a text that has grown takes up to twice its size
     session.outboxBytes += session.outbox.back().payload.size();
     unacknowledged += session.outbox.back().payload.size();
     if (session.outboxBytes > Host::longestMessage) endAt(session, listener.now());

@@ -119,6 +119,7 @@ public:
         if (isClosing) return;
         unsentBytes += frame.size();
         if (unsentBytes > mostUnsentBytes) return drop();
+        if (!unsent.empty()) frame.shrink_to_fit();  // it may wait
         unsent.push_back(std::move(frame));
         if (unsent.size() == 1) write();
         if (excess() > 0) serving.makeRoom();
