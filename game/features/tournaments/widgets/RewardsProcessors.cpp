@@ -25,12 +25,15 @@ using Config = std::shared_ptr<TournamentConfigItem>;
 using GrantIds = std::vector<std::int64_t>;
 using Items = std::vector<RewardedItem>;
 
-using Pass = PerRun<std::optional<Promise<>>>;
+struct Pass {
+    Ref<UIManager> ui;  // a reload closes its screens without an answer
+    Promise<> end;
+};
 
 // Who comes to the menu again while a pass still waits for the server joins that one, so that nothing is shown twice.
-Promise<> joinOrStart(Pass& pass, Task<> (*run)()) {
-    if (!*pass || !(*pass)->isPending()) *pass = run().toPromise().finally(*UIManager::instance(), [] {});
-    return **pass;
+Promise<> joinOrStart(PerRun<Pass>& last, Task<> (*run)()) {
+    if (!last->ui || !last->end.isPending()) *last = {UIManager::instance(), run().toPromise()};
+    return last->end;
 }
 
 // One that doesn't open counts as closed.
@@ -182,7 +185,7 @@ Task<> showAllCups() {
 }  // namespace
 
 Promise<> TournamentRewardsProcessor::processAllTournamentRewards() {
-    static Pass pass;
+    static PerRun<Pass> pass;
     return joinOrStart(pass, showAllTournaments);
 }
 
@@ -211,6 +214,6 @@ Task<> TournamentRewardsProcessor::processTournamentReward(std::shared_ptr<Tourn
 }
 
 Promise<> CorvaneCupRewardsProcessor::processAllCorvaneCupRewards() {
-    static Pass pass;
+    static PerRun<Pass> pass;
     return joinOrStart(pass, showAllCups);
 }

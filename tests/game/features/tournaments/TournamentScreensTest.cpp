@@ -349,6 +349,9 @@ TEST_F(TournamentScreensTest, WhoLeavesTheMenuBeforeHisResultsHaveComeSeesThemOn
     waitForView(TemplatePaths::TournamentEndModal);
     headless.run(3);
     EXPECT_EQ(layer(LayerType::Popups).views().size(), 1u);
+    server.delay({});
+    reload();
+    EXPECT_TRUE(waitToSee("Tournament over")) << "he hasn't answered it yet";
 }
 
 TEST_F(TournamentScreensTest, AnEndedCupShowsItsResultsOnceAndThenEachStanding) {
