@@ -127,7 +127,9 @@ int SyncH2HPoolEngineManagerAdapter::getTurnNumberForTableBonuses(const RuzuDuzu
     return RuzuDuzuPlayer::mainPlayer()->shotNumber + SyncH2HPoolPlayer::otherPlayer()->shotNumber;
 }
 
-bool SyncH2HPoolEngineManagerAdapter::ignorePointerEventCallbacks() { return shotController->ballActiveInHand(); }
+bool SyncH2HPoolEngineManagerAdapter::ignorePointerEventCallbacks() {
+    return shotController->ballActiveInHand() || !RuzuDuzuPlayer::currentPlayer()->canControlCueStick();
+}
 
 bool SyncH2HPoolEngineManagerAdapter::shouldToggleViewOnStartOfShotInHybridMode() {
     return gameState()->inBreak() || H2HPoolEngineManagerAdapter::shouldToggleViewOnStartOfShotInHybridMode();

@@ -8,6 +8,7 @@
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameLogic.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/NewCueStickController.h"
 
 namespace {
 std::shared_ptr<SyncH2HPoolPlayer> shooter() { return SyncH2HRuzuDuzuGameLogic::getShotPlayer(); }
@@ -18,7 +19,7 @@ bool PocketCaller::isRequiredOf(const SyncH2HPoolPlayer& player) const {
     return player.myTurn && player.shouldCallShot(state.rules, state);
 }
 
-bool PocketCaller::isShotUnderWay() const { return !shooter()->canControlCueStick(); }
+bool PocketCaller::isShotUnderWay() const { return shooter()->cueStickController->anyShotInProgress(); }
 
 Task<> PocketCaller::ask() {
     if (!isRequiredOf(*shooter()) || isShotUnderWay()) co_return;

@@ -4,6 +4,7 @@
 #include <sqlite3.h>
 
 #include "engine/audio/Audio.h"
+#include "engine/canvas/PointerEvents.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Transform.h"
@@ -18,7 +19,9 @@
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/Inventory.h"
 #include "game/table/cameras/FlybyCameraSequence.h"
+#include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/RailHighlighter.h"
+#include "game/table/effects/CallPocketController.h"
 #include "game/table/hud/PlayerHudElementController.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PocketListener.h"
@@ -104,6 +107,9 @@ public:
             const auto end = session->getH2HMatchShotEvent<H2HInputCompleteEvent>(0, session->localUserId, index);
             return end && end->receivedShot;
         };
+    }
+    void waitForCue() {
+        waitSeconds("the cue rests no more", 5, [] { return RuzuDuzuPlayer::mainPlayer()->canControlCueStick(); });
     }
     static int secondsOnClock() { return driver().getPlayerUI()->getTimerSeconds(); }
     void waitForLastSeconds() {
@@ -353,7 +359,7 @@ const Misfortune misfortunes[] = {
      [](OnlineMatch& m) {
          const auto counts = m.ownShotCounts();
          m.cutFor20Seconds();
-         m.waitSeconds("the cue rests no more", 5, [] { return RuzuDuzuPlayer::mainPlayer()->canControlCueStick(); });
+         m.waitForCue();
          m.shoot();
          m.waitSeconds("the shot counts", 40, counts);
      }},
@@ -391,6 +397,30 @@ const Misfortune misfortunes[] = {
          m.server.mend();
          m.waitUntil("the client has ended", FlowManager::instanceInvalid);
          m.waitForFirstScreen();
+     }},
+    {"CutAsHeCallsAPocket", Turn::own,
+     [](OnlineMatch& m) {
+         SyncH2HRuzuDuzuGameState& state = *m.table().gameState();
+         const auto player = std::dynamic_pointer_cast<AightRuzuDuzuPlayer>(RuzuDuzuPlayer::mainPlayer());
+         state.rules.call8Ball = player->isBlack = true;
+         state.cueBallInHand = false;
+         PoolCameraManager::instance()->setCamMode(CamMode::ThreeD);
+         m.driver().callShot().done();
+         ASSERT_TRUE(m.waitToSee("a pocket to call it", 60));
+         auto tapPocket = [tap = PointerEvent()]() mutable { findAll<CallPocketController>().front()->onClicked(tap); };
+         m.server.cut();
+         m.headless.run(0.5f);
+         tapPocket();
+         m.headless.run(1);
+         EXPECT_FALSE(m.sees("Pocket called")) << "his clock stands";
+         m.server.mend();
+         m.waitForCue();
+         tapPocket();
+         m.server.cut();
+         EXPECT_TRUE(m.waitToSee("Pocket called", 120));
+         m.server.mend();
+         m.waitForCue();
+         state.rules.call8Ball = player->isBlack = false;
      }},
     {"CutWhileTheBallsRoll", Turn::own,
      [](OnlineMatch& m) {
