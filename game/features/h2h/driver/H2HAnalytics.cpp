@@ -208,8 +208,9 @@ void addOutcome(Parameters& data, const Session& session, bool fastbreak) {
         reason == MatchEndReason::OPPONENT_SUNK_8_BALL) {
         const MatchInfo::LayoutInfo* const rack = fastbreak ? session.matchInfo->defaultGameLayoutInfo() : nullptr;
         const int toSink = rack ? rack->layout.targetBallCount() : 8;
-        // The server can't tell whose group a ball of the break belongs to.
-        const int sunk = turnDriver() ? getPlayerScore(*turnDriver(), session.localUserId) : stats->totalBallsSunk;
+        // In 8-ball the server can't tell whose group a ball of the break belongs to.
+        const bool hasGroups = session.h2hConfig->tourType == TourType::eightball && turnDriver();
+        const int sunk = hasGroups ? getPlayerScore(*turnDriver(), session.localUserId) : stats->totalBallsSunk;
         data.addIfMissing(Key::BALLS_REMAINING, std::to_string(toSink - sunk));
     }
     if (fastbreak) addTieBreak(data, session, stats ? end.get() : nullptr);

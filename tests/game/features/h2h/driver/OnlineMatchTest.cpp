@@ -5,6 +5,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/canvas/PointerEvents.h"
+#include "engine/device/Device.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Transform.h"
@@ -211,6 +212,24 @@ TEST_F(OnlineMatch, OfNineBallIsPlayedToItsResults) {
     playToResults();
     EXPECT_EQ(driver().getMatchSession()->didLocalUserWinMatch(), RuzuDuzuPlayer::mainPlayer()->isWinner);
     expectNoComplaint();
+}
+
+TEST_F(OnlineMatch, OfNineBallReportsHowManyBallsWereLeft) {
+    boot("veteran");
+    playComputer(TourType::nineball);
+    const auto sunk = [&] {
+        int balls = 0;
+        for (const auto& [input, shot] : driver().getShotTakenActions())
+            if (shot->userId == player.id) balls += shot->shotStats->ballsPocketed;
+        return balls;
+    };
+    while (sunk() == 0) waitForTurn(), shoot();
+    const std::string left = std::to_string(8 - sunk());
+    driver().onForfeit();
+    waitForView(TemplatePaths::MatchResultsScreen);
+    headless.run(13);  // until the reports leave
+    EXPECT_THAT(device().analytics("mixpanel").calls(),
+                testing::Contains(testing::HasSubstr(R"("BALLS_REMAINING":")" + left + '"')));
 }
 
 TEST_F(OnlineMatch, TellsHimThatHeHasLostByAllHisAbsences) {
