@@ -246,7 +246,7 @@ SocialUserInfo socialInfoOf(Transaction& tx, const std::string& userId) {
         info.imageUrl = user->profilePicURL;
         info.guildId = user->guildUserData->activeGuild.value_or("");
     } else {
-        info.name = "Former player";
+        info.name = GetSocialUserInfoResult::formerPlayer;
     }
     return info;
 }

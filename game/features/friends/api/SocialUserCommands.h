@@ -26,6 +26,8 @@ struct GetSocialUserInfoParams {
     std::vector<std::string> userIds;
 };
 struct GetSocialUserInfoResult {
+    static constexpr const char* formerPlayer = "Former player";  // the name of everybody whose account is gone
+
     static void describe(TypeDescription<GetSocialUserInfoResult>& type);
     OrderedMap<std::string, std::shared_ptr<SocialUserInfo>> socialUsers;
 };

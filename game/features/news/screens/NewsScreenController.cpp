@@ -6,6 +6,7 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/friends/api/SocialUserCommands.h"
 #include "game/features/news/api/MessagingServiceApi.h"
 #include "game/features/news/api/UserMessageServiceApi.h"
 #include "game/online/Current.h"
@@ -114,9 +115,9 @@ Task<> NewsScreenController::addSentReferralMessage(std::shared_ptr<SentReferral
     const unsigned refresh = refreshIndex;
     const auto newcomer = co_await UserInfoManager::instance()->getSocialUserInfoData(grant->userId);
     if (!isAlive() || refresh != refreshIndex) co_return;
-    const std::string name = newcomer->name == UserInfoManager::UNKNOWN_NAME
-                                 ? localized("social.friends-reward-modal-friend")
-                                 : Text::escape(newcomer->name);
+    const bool isKnown =
+        newcomer->name != UserInfoManager::UNKNOWN_NAME && newcomer->name != GetSocialUserInfoResult::formerPlayer;
+    const std::string name = isKnown ? Text::escape(newcomer->name) : localized("social.friends-reward-modal-friend");
     rewardsSection->addNewsRow(
         std::make_shared<SentReferralRewardMessageItem>(grant, name, newcomer->imageUrl, *currentGameData()));
 }

@@ -48,6 +48,16 @@ protected:
         waitForView(TemplatePaths::SocialScreen);
         ASSERT_TRUE(waitToSee("Welcome to Corvane"));
     }
+    void rewardForBringing(const std::string& newcomerId) {
+        server.transact([&](server::Transaction& tx) {
+            const auto grant = std::make_shared<SentReferralRewardGrant>();
+            grant->userId = newcomerId;
+            server::Prize prize;
+            prize.bag = BagType::silver;
+            server::addGrant(tx, tx.user(player.id), grant, GrantReason::sentReferralBonus,
+                             tx.catalogue().rewardOf(prize, 1));
+        });
+    }
     void letServerInterrupt() {
         server.settings.interruptsPlayers = true;
         server.restart();
@@ -179,14 +189,7 @@ TEST_F(NewsTest, TheInboxShowsNewsPaysRewardsAndClearsWhatIsRead) {
         note("Newer mission", 2, "AutoClaimedAchievementReward");
         note("<b>A note", 1, "");
     });
-    server.transact([&](server::Transaction& tx) {
-        const auto grant = std::make_shared<SentReferralRewardGrant>();
-        grant->userId = newcomer.id;
-        server::Prize prize;
-        prize.bag = BagType::silver;
-        server::addGrant(tx, tx.user(player.id), grant, GrantReason::sentReferralBonus,
-                         tx.catalogue().rewardOf(prize, 1));
-    });
+    rewardForBringing(newcomer.id);
     openMessages();
     ASSERT_TRUE(waitToSee("Thanks for the company"));
     pictureAfter(1, "messages");
@@ -215,6 +218,14 @@ TEST_F(NewsTest, TheInboxShowsNewsPaysRewardsAndClearsWhatIsRead) {
     waitAndPress("Collect");
     waitForView(TemplatePaths::OpenMysteryRewards);
     EXPECT_TRUE(server.user(player.id).rewards->rewardsToClaim.empty());
+}
+
+TEST_F(NewsTest, WhoJoinedWithHisCodeAndHasDeletedTheAccountIsCalledAFriend) {
+    boot("veteran");
+    rewardForBringing("somebody who has gone");
+    openMessages();
+    waitAndPress("Thanks for the company");
+    EXPECT_TRUE(waitToSee("A friend joined with your code"));
 }
 
 TEST_F(NewsTest, AlertsRunInTurnUntilOneIsTappedAndStayAway) {
