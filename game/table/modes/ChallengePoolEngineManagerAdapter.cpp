@@ -1,33 +1,14 @@
 #include "game/table/modes/ChallengePoolEngineManagerAdapter.h"
 
-#include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/physics/PhysicsManager.h"
-#include "game/table/physics/PoolBall.h"
 #include "game/table/rules/challenge/ChallengeGameLogic.h"
 #include "game/table/rules/challenge/ChallengeGameManager.h"
 #include "game/table/shot/ShotController.h"
 
 void ChallengePoolEngineManagerAdapter::describe(TypeDescription<ChallengePoolEngineManagerAdapter>& type) {
-    type.name("ChallengePoolEngineManagerAdapter")
-        .base<SoloPoolEngineManagerAdapter>()
-        .field("deadBallMark", &ChallengePoolEngineManagerAdapter::deadBallMark, required)
-        .field("explodingBallMark", &ChallengePoolEngineManagerAdapter::explodingBallMark, required);
-}
-
-Object* ChallengePoolEngineManagerAdapter::createLayout(const std::shared_ptr<GameLayout>& gameLayout) {
-    Object* const layout = SoloPoolEngineManagerAdapter::createLayout(gameLayout);
-    for (const ChallengeBall* const role : layout->getComponentsInChildren<ChallengeBall>()) markRole(*role);
-    return layout;
-}
-
-void ChallengePoolEngineManagerAdapter::markRole(const ChallengeBall& role) {
-    static constexpr const char* name = "RoleMark";
-    Object* const look = role.getComponent<PoolBall>()->look.get();
-    if (Object* const former = look->findChild(name)) destroyNow(former);
-    if (role.isDeadBall() || role.isExplodingBall())
-        instantiate(role.isDeadBall() ? deadBallMark : explodingBallMark, look)->name = name;
+    type.name("ChallengePoolEngineManagerAdapter").base<SoloPoolEngineManagerAdapter>();
 }
 
 Task<std::shared_ptr<RuzuDuzuGameManager>> ChallengePoolEngineManagerAdapter::setupGame(

@@ -4,7 +4,6 @@
 #include "game/table/modes/AdapterUtils.h"
 #include "game/table/modes/SoloPoolEngineManagerAdapter.h"
 
-class ChallengeBall;
 class ChallengeGameManager;
 class IChallengeGameUI;
 
@@ -19,14 +18,8 @@ class ChallengePoolEngineManagerAdapter : public SoloPoolEngineManagerAdapter {
 public:
     static void describe(TypeDescription<ChallengePoolEngineManagerAdapter>& type);
     Task<std::shared_ptr<RuzuDuzuGameManager>> setupGame(std::shared_ptr<const AdapterConfig> config) override;
-    Object* createLayout(const std::shared_ptr<GameLayout>& gameLayout) override;
-    // Puts the ring on a ball that bursts, and takes it off any other.
-    void markRole(const ChallengeBall& role);
 
 protected:
     // With the balls that lie on the table. Their layout alone says which pockets count.
     ChallengeGameManager& setupChallenge(CampaignChallengeConfig::Rules rules, IChallengeGameUI* gameUI);
-
-private:
-    std::shared_ptr<Template> deadBallMark, explodingBallMark;
 };

@@ -1,14 +1,32 @@
 #include "game/table/modes/SoloPoolEngineManagerAdapter.h"
 
+#include "engine/scene/Template.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/table/ai/RuzuDuzuAIManager.h"
+#include "game/table/layouts/ChallengeBall.h"
+#include "game/table/physics/PoolBall.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/RuzuDuzuGameManager.h"
 #include "game/table/shot/ShotController.h"
 
 void SoloPoolEngineManagerAdapter::describe(TypeDescription<SoloPoolEngineManagerAdapter>& type) {
     type.name("SoloPoolEngineManagerAdapter").base<PoolEngineManager>();
+}
+
+Object* SoloPoolEngineManagerAdapter::createLayout(const std::shared_ptr<GameLayout>& gameLayout) {
+    Object* const layout = PoolEngineManager::createLayout(gameLayout);
+    for (const ChallengeBall* const role : layout->getComponentsInChildren<ChallengeBall>()) markRole(*role);
+    return layout;
+}
+
+void SoloPoolEngineManagerAdapter::markRole(const ChallengeBall& role) {
+    static constexpr const char* name = "RoleMark";
+    Object* const look = role.getComponent<PoolBall>()->look.get();
+    if (Object* const former = look->findChild(name)) destroyNow(former);
+    const PoolEngineData& templates = *poolEngineResources;
+    if (role.isDeadBall() || role.isExplodingBall())
+        instantiate(role.isDeadBall() ? templates.deadBallMark : templates.explodingBallMark, look)->name = name;
 }
 
 void SoloPoolEngineManagerAdapter::setupPlayer(const Player& player) {

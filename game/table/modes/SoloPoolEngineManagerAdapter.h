@@ -2,11 +2,15 @@
 #pragma once
 #include "game/table/driver/PoolEngineManager.h"
 
+class ChallengeBall;
 class RuzuDuzuGameLogic;
 
 class SoloPoolEngineManagerAdapter : public PoolEngineManager {
 public:
     static void describe(TypeDescription<SoloPoolEngineManagerAdapter>& type);
+    Object* createLayout(const std::shared_ptr<GameLayout>& gameLayout) override;
+    // Puts the ring on a ball that bursts, and takes it off any other.
+    void markRole(const ChallengeBall& role);
 
 protected:
     void setupPlayer(const Player& player);

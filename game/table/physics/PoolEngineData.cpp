@@ -9,5 +9,7 @@ void PoolEngineData::describe(TypeDescription<PoolEngineData>& type) {
         .field("railHighlighter", &PoolEngineData::railHighlighter)
         .field("targetRingController", &PoolEngineData::targetRingController)
         .field("feltMineController", &PoolEngineData::feltMineController)
-        .field("cueStickController", &PoolEngineData::cueStickController);
+        .field("cueStickController", &PoolEngineData::cueStickController)
+        .field("deadBallMark", &PoolEngineData::deadBallMark)
+        .field("explodingBallMark", &PoolEngineData::explodingBallMark);
 }

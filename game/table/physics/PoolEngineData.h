@@ -11,4 +11,5 @@ struct PoolEngineData {
     static void describe(TypeDescription<PoolEngineData>& type);
     std::vector<std::shared_ptr<Template>> ballTemplates;  // by ball id; each has a PoolBall
     std::shared_ptr<Template> railHighlighter, targetRingController, feltMineController, cueStickController;
+    std::shared_ptr<Template> deadBallMark, explodingBallMark;  // around balls that burst
 };
