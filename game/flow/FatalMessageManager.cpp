@@ -1,7 +1,5 @@
 #include "game/flow/FatalMessageManager.h"
 
-#include <cmath>
-
 #include "engine/base/Log.h"
 #include "engine/data/Culture.h"
 #include "engine/data/DateText.h"
@@ -12,9 +10,8 @@
 #include "game/core/startup/StartupInitializerManager.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
-#include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
-#include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/features/h2h/api/TimeToReturn.h"
 #include "game/flow/CoreSystemsManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/ReloadManager.h"
@@ -49,16 +46,6 @@ bool isCutOffFromMatch(const RequestException& exception) {
                           exception.errorCode == RequestErrorCode::SESSION_NOT_FOUND;
     const auto user = currentUser();
     return isCutOff && user && user->h2hUserData->activeMatch;
-}
-
-// With the countdown that his opponent sees too.
-std::string wordsForAwaited() {
-    const std::string words = localized("system.looking-for-server-body");
-    const auto end = service<H2HServiceApi>().mustReturnBy();
-    if (!end || *end <= TimeUtil::now()) return words;
-    const Duration left = Duration::fromSeconds(std::ceil((*end - TimeUtil::now()).totalSeconds()));
-    return words + "\n" +
-           localized("gameplay.lose-by-absence", {{"time", TimeUtilFormatter::timeRemainingFormatMSS(left)}});
 }
 
 RequestErrorTexts textsOf(RequestErrorCode code) {
@@ -157,7 +144,7 @@ void FatalMessageManager::showRequestError(const RequestException& exception) {
     data.headline = localized(texts.headline);
     if (!isClosed && isCutOffFromMatch(exception)) {
         data.buttonData.clear();
-        data.changingMessage = wordsForAwaited;
+        data.changingMessage = [] { return withTimeToReturn(localized("system.looking-for-server-body")); };
         reloadWhenServerAnswers().forget();
     }
     reloadAfter(openFatalPopup(std::move(data)), "");

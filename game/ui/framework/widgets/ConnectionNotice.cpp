@@ -4,6 +4,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/events/EventHub.h"
 #include "game/core/text/LocManager.h"
+#include "game/features/h2h/api/TimeToReturn.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/ui/framework/UIManager.h"
 #include "game/ui/framework/widgets/Hints.h"
@@ -29,7 +30,6 @@ void ConnectionNotice::onFrame() {
     const auto shows = [](LayerType type) { return layerOf(type).getCurrentView() != nullptr; };
     const bool isNeeded =
         isDue && !shows(LayerType::FatalMessage) && (!shows(LayerType::Gameplay) || shows(LayerType::Popups));
-    if (std::exchange(isShown, isNeeded) == isNeeded) return;
-    banner->setData(localized("gameplay.waiting-for-server"));
-    isNeeded ? banner->show() : banner->hide();
+    if (isNeeded) banner->setData(withTimeToReturn(localized("gameplay.waiting-for-server")));
+    if (std::exchange(isShown, isNeeded) != isNeeded) isNeeded ? banner->show() : banner->hide();
 }
