@@ -111,12 +111,14 @@ auto CheckpointChallengeScreenController::takeLinkedRun() -> std::optional<Run> 
     return runs.begin()->second;
 }
 
-// A challenge's match has no screen of results that would claim it. What isn't claimed here, the main menu claims.
+// A challenge's match has no screen of results that would claim it. What isn't claimed here, the main menu claims, and
+// says what has happened: it is left to it when he was away too long.
 Task<> CheckpointChallengeScreenController::findAndClaimRewardGrant(std::string matchId) {
     RewardServiceApi& rewards = service<RewardServiceApi>();
     for (int attempt = 0; attempt < 5; ++attempt) {
         for (const auto& grant : rewards.getGrants<H2HMatchRewardGrant>(GrantReason::h2hMatch)) {
             if (grant->h2HRewardsDefn.matchId != matchId) continue;
+            if (grant->h2HRewardsDefn.wasAwayTooLong) co_return;
             all(rewards.claimGlobalRewardGrants({grant->grantId}, GrantReason::h2hMatch)).fail(*this, [] {});
             co_return;
         }
