@@ -117,6 +117,24 @@ TEST_F(CheckpointTest, AWinAfterTheLaddersEndIsPaidOnTheSpot) {
     EXPECT_EQ(coins(), before + server.catalogue().fees(1, 12));
 }
 
+TEST_F(CheckpointTest, WhoWasAwayTooLongIsToldInTheMainMenu) {
+    boot("veteran");
+    enterLadder();
+    playMatch(true, [this] {
+        for (int cuts = 0; cuts < 6; ++cuts) {
+            server.cut(TestServer::Cut::silent);
+            headless.run(20);
+            server.mend();
+            headless.run(5);
+        }
+    });
+    ASSERT_TRUE(waitToSee("Life lost"));
+    ASSERT_TRUE(waitUntilGone("Life lost"));
+    headless.run(1);
+    pressBack();
+    EXPECT_TRUE(waitToSee("You were away too long"));
+}
+
 TEST_F(CheckpointTest, TheGrandPrizeIsClaimedAndARefusedRestartCanBeTriedAgain) {
     boot("veteran", [](User& user) {
         nineBall(user).wins = 6;
