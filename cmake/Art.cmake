@@ -5,7 +5,7 @@ foreach(drawing ${drawings})
   if(NOT IS_SYMLINK ${source})
     string(REGEX REPLACE "\\.svg$" "" target ${CMAKE_SOURCE_DIR}/content/.rendered/${drawing})
     add_custom_command(OUTPUT ${target}.256.png DEPENDS ${source} ${CMAKE_SOURCE_DIR}/tools/render-art.sh
-      COMMAND ${CMAKE_SOURCE_DIR}/tools/render-art.sh ${source} ${target} COMMENT "Rendering ${drawing}")
+      COMMAND ${CMAKE_SOURCE_DIR}/tools/render-art.sh ${source} ${target} COMMENT "Rendering ${drawing}" VERBATIM)
     list(APPEND rendered ${target}.256.png)
   endif()
 endforeach()

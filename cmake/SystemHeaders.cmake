@@ -1,34 +1,28 @@
-# The system's headers are compiled once for the whole machine, which saves a third of every source's time. They lie
-# outside the build folder, because ccache shares nothing between work trees that each have their own.
+# The system's headers are compiled once for each build folder, which saves a third of every source's time. They are the
+# same bytes in every folder, so that ccache still serves all work trees, with these headers too.
 set(STANDARD_HEADERS algorithm array atomic chrono cmath coroutine cstdint cstring deque exception functional map memory
   mutex optional set span string string_view unordered_map unordered_set utility variant vector)
 
 # Sets `result` to the options that make a source start from these headers. `flags` are those that it is compiled with.
 function(precompiled_headers result flags)
   set(${result} "" PARENT_SCOPE)
-  if(NOT CMAKE_CXX_COMPILER_ID STREQUAL Clang OR NOT IS_DIRECTORY "$ENV{HOME}")
+  if(NOT CMAKE_CXX_COMPILER_ID STREQUAL Clang)
     return()
   endif()
-  list(TRANSFORM ARGN REPLACE ".+" "#include <\\0>\n" OUTPUT_VARIABLE lines)
-  string(JOIN "" text ${lines})
-  separate_arguments(compile UNIX_COMMAND "-std=c++20 -pthread -ffp-contract=off -w ${flags} -x c++-header")
-  list(PREPEND compile ${CMAKE_CXX_COMPILER})
-
-  # Named by all that goes into them, so that a newer compiler or library gets its own.
-  file(WRITE ${CMAKE_BINARY_DIR}/headers.h "${text}")
-  execute_process(COMMAND ${compile} -E -P ${CMAKE_BINARY_DIR}/headers.h OUTPUT_VARIABLE contents COMMAND_ERROR_IS_FATAL ANY)
-  string(MD5 digest "${CMAKE_CXX_COMPILER_VERSION} ${compile} ${contents}")
-  set(header $ENV{HOME}/.cache/corvane/headers/${digest}.h)
-  file(LOCK ${header}.lock GUARD FUNCTION)
-  if(NOT EXISTS ${header}.pch)
-    file(WRITE ${header} "${text}")
-    execute_process(COMMAND ${compile} -fpch-instantiate-templates -Xclang -fno-pch-timestamp ${header} -o ${header}.pch
-      COMMAND_ERROR_IS_FATAL ANY)
-  endif()
-  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${header}.pch ${CMAKE_CXX_COMPILER})
-  set(${result} "SHELL:-Xclang -include-pch -Xclang ${header}.pch" PARENT_SCOPE)
+  separate_arguments(flags UNIX_COMMAND "-std=c++20 -pthread -ffp-contract=off -w ${flags}")
+  list(TRANSFORM ARGN PREPEND -include OUTPUT_VARIABLE includes)
+  # What is compiled is a header that every source starts with anyway: a file of this project would leave its path inside.
+  set(compiled ${CMAKE_BINARY_DIR}/headers.pch)
+  execute_process(COMMAND ${CMAKE_CXX_COMPILER_LAUNCHER} ${CMAKE_CXX_COMPILER} ${flags} ${includes}
+    -fpch-instantiate-templates -Xclang -fno-pch-timestamp -x c++-header /usr/include/stdc-predef.h -o ${compiled}
+    WORKING_DIRECTORY ${CMAKE_BINARY_DIR} COMMAND_ERROR_IS_FATAL ANY)
+  # Named by its contents, so that what started from others is compiled again.
+  file(MD5 ${compiled} digest)
+  file(RENAME ${compiled} ${CMAKE_BINARY_DIR}/${digest}.pch)
+  set(${result} -include-pch ${CMAKE_BINARY_DIR}/${digest}.pch PARENT_SCOPE)
 endfunction()
 
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_CXX_COMPILER})
 string(TOUPPER "${CMAKE_BUILD_TYPE}" build_type)
 precompiled_headers(SOURCE_OPTIONS "${CMAKE_CXX_FLAGS_${build_type}}" ${STANDARD_HEADERS})
 set(WATCHED_OPTIONS ${SOURCE_OPTIONS})
