@@ -6,7 +6,8 @@ set(STANDARD_HEADERS algorithm array atomic chrono cmath coroutine cstdint cstri
 # Sets `result` to the options that make a source start from these headers. `flags` are those that it is compiled with.
 function(precompiled_headers result flags)
   set(${result} "" PARENT_SCOPE)
-  if(NOT CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+  set(start /usr/include/stdc-predef.h)
+  if(NOT CMAKE_CXX_COMPILER_ID STREQUAL Clang OR NOT EXISTS ${start})
     return()
   endif()
   separate_arguments(flags UNIX_COMMAND "-std=c++20 -pthread -ffp-contract=off -w ${flags}")
@@ -14,7 +15,7 @@ function(precompiled_headers result flags)
   # What is compiled is a header that every source starts with anyway: a file of this project would leave its path inside.
   set(compiled ${CMAKE_BINARY_DIR}/headers.pch)
   execute_process(COMMAND ${CMAKE_CXX_COMPILER_LAUNCHER} ${CMAKE_CXX_COMPILER} ${flags} ${includes}
-    -fpch-instantiate-templates -Xclang -fno-pch-timestamp -x c++-header /usr/include/stdc-predef.h -o ${compiled}
+    -fpch-instantiate-templates -Xclang -fno-pch-timestamp -x c++-header ${start} -o ${compiled}
     WORKING_DIRECTORY ${CMAKE_BINARY_DIR} COMMAND_ERROR_IS_FATAL ANY)
   # Named by its contents, so that what started from others is compiled again.
   file(MD5 ${compiled} digest)
