@@ -83,7 +83,8 @@ private:
 
 std::unique_ptr<ServerProcess> ServerProcess::tryToOpen(const ServerOptions& options, std::string& url) {
     const std::string folder = options.dataFolder.empty() ? userDataFolder() + "/server" : options.dataFolder;
-    if (fs::create_directories(folder)) fs::permissions(folder, fs::perms::owner_all);
+    std::error_code failure;  // the lock tells of it
+    if (fs::create_directories(folder, failure)) fs::permissions(folder, fs::perms::owner_all);
     const FileLock starting(folder + "/starting.lock", true);  // until the address is written
     url = readFileIfPresent(folder + "/address").value_or("");
     std::unique_ptr<ServerProcess> process(new ServerProcess());
@@ -95,9 +96,13 @@ std::unique_ptr<ServerProcess> ServerProcess::tryToOpen(const ServerOptions& opt
     settings.signingKey = keptSecret(folder + "/key");
     const bool isForThisMachine = options.address == ServerOptions().address;
     settings.sendCode = [isForThisMachine](const std::string& phoneNumber, const std::string& code) {
-        if (isForThisMachine) TextMessages::send(phoneNumber, code);
         std::printf("No SMS is sent. The code for %s is %s\n", phoneNumber.c_str(), code.c_str());
         std::fflush(stdout);
+        if (!isForThisMachine) return;
+        try {
+            TextMessages::send(phoneNumber, code);
+        } catch (const Exception&) {  // the line is enough
+        }
     };
     settings.later = options.later;
     settings.sellsForMoney = options.sellsForMoney;

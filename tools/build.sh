@@ -1,4 +1,4 @@
-# Shared by `play` and `check`: installs missing packages, configures and builds.
+# Shared by `play`, `serve` and `check`: installs missing packages, configures and builds.
 # Sourced from the project's root; every step says in plain words what it does.
 
 say() { printf '%s\n' "$*" >&2; }
@@ -43,7 +43,6 @@ prepare() {
     install_packages
     [ ! -f "build/$1/build.ninja" ] || return 0
     say "Preparing the $1 build in build/$1 ..."
-    mkdir -p "build/$1"
     cmake --preset "$1" >"build/$1/configure.log" 2>&1 || { cat "build/$1/configure.log" >&2; return 1; }
 }
 
@@ -69,8 +68,16 @@ show_progress() {
 
 # build PRESET [TARGET...]; JOBS limits how many compilers run at once
 build() {
-    local preset=$1
+    local preset=$1 target
     shift
+    # In somebody else's folder, what he has built is used as it is.
+    if ! { mkdir -p "build/$preset" && [ -w "build/$preset" ]; } 2>/dev/null; then
+        for target in "$@"; do
+            [ -x "build/$preset/bin/$target" ] ||
+                { say "$target isn't built yet, and only $(stat -c %U .) may write in $PWD."; return 1; }
+        done
+        return 0
+    fi
     prepare "$preset"
     ninja -C "build/$preset" -j "${JOBS:-$(nproc)}" "$@" 2>&1 | show_progress
 }
