@@ -1,5 +1,6 @@
 #include "game/online/text/GameLocManager.h"
 
+#include "engine/preferences/Preferences.h"
 #include "game/online/accounts/UserEvents.h"
 #include "game/online/assets/DownloadPaths.h"
 #include "game/online/text/LocalizationService.h"
@@ -15,6 +16,7 @@ void GameLocManager::onStartupComplete() {
 
 Promise<> GameLocManager::setLanguage(const std::string& code) {
     LocManager::setLanguage(code);
+    preferences().save();
     return startLocDataSubscription();
 }
 

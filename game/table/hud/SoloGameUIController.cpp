@@ -8,6 +8,7 @@
 #include "game/features/inventory/api/TemplatePaths.h"
 #include "game/online/Current.h"
 #include "game/online/models/CueProgressionItem.h"
+#include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
 #include "game/table/cameras/PoolCameraManager.h"
 #include "game/table/driver/PoolEngineManager.h"
@@ -124,27 +125,27 @@ void SoloGameUIController::onEndShot(const MessageInfo* message) {
 
 void SoloGameUIController::onBallSunk(PoolBall& ball) {
     if (parts().ballReturn) parts().ballReturn->onBallSunk(ball.id);
-    for (std::size_t pip = 0; pip < pipBallIds.size(); ++pip)
+    for (std::size_t pip = 0; pip < std::min(pipBallIds.size(), ballPips.size()); ++pip)
         if (pipBallIds[pip] == ball.id) ballPips[pip]->Hide();
 }
 
-void SoloGameUIController::layOutPips(std::size_t count) {
+void SoloGameUIController::layOutPips(const std::vector<Ref<PoolBall>>& targetBalls) {
     pipBallIds.clear();
+    for (const Ref<PoolBall>& ball : targetBalls) pipBallIds.push_back(ball->id);
     for (std::size_t pip = 0; pip < ballPips.size(); ++pip) {
         ballPips[pip]->setActive(false, true);
-        ballPips[pip]->object().setActive(pip < count);
+        ballPips[pip]->object().setActive(pip < pipBallIds.size());
     }
 }
 
 void SoloGameUIController::showTargetBalls(const std::vector<int>& ballIds) {
-    pipBallIds = ballIds;
-    pipBallIds.resize(std::min(ballIds.size(), ballPips.size()));
+    if (!std::ranges::all_of(ballIds, [this](int id) { return holds(pipBallIds, id); })) pipBallIds = ballIds;
     for (std::size_t pip = 0; pip < ballPips.size(); ++pip) {
-        if (pip < pipBallIds.size()) {
+        if (pip < pipBallIds.size() && holds(ballIds, pipBallIds[pip])) {
             ballPips[pip]->setBallSprite(BallPipController::spriteOfBall(pipBallIds[pip]));
             ballPips[pip]->Show();
         } else if (ballPips[pip]->showsBall()) {
-            ballPips[pip]->setActive(false, true);
+            ballPips[pip]->Hide();
         }
     }
 }

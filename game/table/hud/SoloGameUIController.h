@@ -76,11 +76,10 @@ protected:
     SoloHudParts& parts() const;
     void setFlag(const std::string& name, bool value);  // of the HUD's animator
 
-    // As many pips as the table has target balls: the hollow of one stays when its ball has gone.
-    void layOutPips(std::size_t count);
-    // One pip a ball, as far as there are pips.
+    // One pip for each target ball of the table, as far as there are pips. It stays when its ball has gone.
+    void layOutPips(const std::vector<Ref<PoolBall>>& targetBalls);
+    // Those that are left, each in its place. One that has none begins a new row.
     void showTargetBalls(const std::vector<int>& ballIds);
-    std::size_t shownTargetBalls() const { return pipBallIds.size(); }
     void fillBallReturn(const std::vector<int>& pocketedBallIds);
 
     Ref<PoolEngineManager> poolEngineManager;

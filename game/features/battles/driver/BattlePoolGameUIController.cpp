@@ -35,7 +35,7 @@ void BattlePoolGameUIController::describe(TypeDescription<BattlePoolGameUIContro
 void BattlePoolGameUIController::startStage(const std::string& round, const std::string& division) {
     roundField->setText(round + " · " + division);
     looks->remove("urgent");
-    layOutPips(0);
+    layOutPips({});
     hideCueSlider();
 }
 

@@ -6,7 +6,7 @@
 #include "game/core/time/TimeUtil.h"
 #include "game/features/battles/api/TemplatePaths.h"
 #include "game/features/battles/screens/BattleUIUtil.h"
-#include "game/features/battles/widgets/BattleReturn.h"
+#include "game/features/battles/widgets/BattleStartWatcher.h"
 #include "game/features/tutorial/api/PoolFTUEManager.h"
 #include "game/online/Current.h"
 #include "game/online/models/ClientSettings.h"

@@ -30,7 +30,9 @@ void ChallengePoolGameUIController::describe(TypeDescription<ChallengePoolGameUI
 
 void ChallengePoolGameUIController::init(ChallengeGameManager& manager, const CampaignChallengeConfig& config) {
     bindToTable(*manager.poolEngineManager);
-    manager.OnSetActiveBallsIds.add(*this, [this](const auto& player) { setActiveBallsIds(*player); });
+    manager.OnSetActiveBallsIds.add(*this, [this](const auto& player) {
+        showTargetBalls(player->GetActiveBallsIds().value_or(std::vector<int>()));
+    });
     if (config.rules.isTimedEvent())
         (config.rules.hasShotLimit() ? onHUDState_CHALLENGE_TIME_AND_SCORED : onHUDState_CHALLENGE_TIMED).raise();
     else
@@ -47,10 +49,7 @@ void ChallengePoolGameUIController::showUIForStartOfPlay() {
 
 void ChallengePoolGameUIController::disableExitButton() { parts().exitButton->setInteractable(false); }
 
-void ChallengePoolGameUIController::resetAfterRewind() {
-    didWeRewind = true;
-    parts().exitButton->setInteractable(true);
-}
+void ChallengePoolGameUIController::resetAfterRewind() { parts().exitButton->setInteractable(true); }
 
 void ChallengePoolGameUIController::setTimer(const ChallengeContext& context) {
     const int secondsLeft = static_cast<int>(context.timeRemaining());
@@ -67,11 +66,5 @@ void ChallengePoolGameUIController::initBallReturn(const std::vector<int>& pocke
 }
 
 void ChallengePoolGameUIController::setOrderedTargetBalls(const std::vector<Ref<PoolBall>>& balls) {
-    layOutPips(balls.size());
-}
-
-// A ball that has dropped leaves its hollow, and the others their places.
-void ChallengePoolGameUIController::setActiveBallsIds(const RuzuDuzuPlayer& player) {
-    const std::vector<int> ids = player.GetActiveBallsIds().value_or(std::vector<int>());
-    if (std::exchange(didWeRewind, false) || ids.size() >= shownTargetBalls()) showTargetBalls(ids);
+    layOutPips(balls);
 }

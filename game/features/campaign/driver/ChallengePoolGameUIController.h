@@ -4,7 +4,6 @@
 #include "game/table/modes/IChallengeGameUI.h"
 
 class ChallengeGameManager;
-class RuzuDuzuPlayer;
 class TextValueChangedParameterSetter;
 struct CampaignChallengeConfig;
 
@@ -27,8 +26,6 @@ public:
     void resetAfterRewind() override;
 
 private:
-    void setActiveBallsIds(const RuzuDuzuPlayer& player);
-
     Event<> onHUDState_CHALLENGE, onHUDState_CHALLENGE_TIMED, onHUDState_CHALLENGE_SCORED,
         onHUDState_CHALLENGE_TIME_AND_SCORED;
     Event<> onShowRewind, onHideRewind;
@@ -36,5 +33,4 @@ private:
     Ref<Text> titleField, timeField, numShotsField, rewindPrice;
     Ref<TextValueChangedParameterSetter> textValueSetter;  // ticks with each second
     bool showsMinutes = false;
-    bool didWeRewind = false;  // so the pips are drawn anew, whatever their number
 };

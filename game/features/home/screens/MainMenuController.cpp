@@ -7,7 +7,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
-#include "game/features/battles/widgets/BattleReturn.h"
+#include "game/features/battles/widgets/BattleStartWatcher.h"
 #include "game/features/cueschool/api/CueSchoolServiceApi.h"
 #include "game/features/cueschool/api/TemplatePaths.h"
 #include "game/features/cueschool/widgets/CueSchoolWidgets.h"

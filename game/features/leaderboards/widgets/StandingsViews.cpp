@@ -19,6 +19,11 @@ Task<> StandingsTab::fetchRowsWithNames() {
     co_await LeaderboardList::fetchNames(rows);
 }
 
+Task<> StandingsTab::refresh() {
+    co_await fetchRowsWithNames();
+    if (isAlive()) setChosen(object().isActiveSelf());
+}
+
 void StandingsTab::setChosen(bool isChosen) {
     object().setActive(isChosen);
     if (isChosen) standingsList->setData(rows);

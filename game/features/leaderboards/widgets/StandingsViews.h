@@ -12,6 +12,7 @@ public:
 
 protected:
     virtual Task<> fetchRows() = 0;
+    Task<> refresh();  // while it is open
     LeaderboardList::Rows rows;
 
 private:

@@ -138,6 +138,8 @@ void MyLeagueStandingsController::afterLoad() {
 void MyLeagueStandingsController::showDivisions() { openModal(DivisionStandingsController::templatePath); }
 
 void MyLeagueStandingsController::updateLeagueEnds() {
+    const Instant end = currentUser()->leagueUserData->currentLeague->endTime;
+    if (std::exchange(leagueEndsIn, end) != end) refresh().forget();  // the next league has begun
     const std::string left = TimeUtilFormatter::timeRemainingFormat(leagueEndsIn - TimeUtil::now());
     leagueEndsLabel->setText(localized("leagues.ends-in", {{"time", left}}));
 }

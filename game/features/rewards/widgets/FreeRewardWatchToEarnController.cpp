@@ -83,7 +83,7 @@ void FreeRewardWatchToEarnItemController::setupItem(int number, bool locked, boo
     globalRewardImage->setData(reward);
     if (const auto* const bag = dynamic_cast<CaseReward*>(reward.get())) {
         rewardQty->setText("×1");
-        rewardName = insideSentence(bag->bagName());
+        rewardName = "1 " + insideSentence(bag->bagName());
     } else if (const auto* const ball = dynamic_cast<CueBallItemReward*>(reward.get())) {
         const int count = ball->cueBallPack.count;
         rewardQty->setText("×" + localizedNumber(count));

@@ -247,8 +247,8 @@ void TournamentGameModeController::onUpdatingScoreUpdate(const TournamentScoreUp
 void TournamentGameModeController::onResumingChallenge(TournamentPoolPlayer& player) {
     gameUI->setScore(player.score, true);
 }
-void TournamentGameModeController::onAddingNewTargetBall(const Player& player, PoolBall&) {
-    gameUI->setActiveBalls(*player);
+void TournamentGameModeController::onAddingNewTargetBall(const Player&, PoolBall&) {
+    gameUI->setActiveBalls(*gameState().player);
 }
 
 // ---- other ends ----

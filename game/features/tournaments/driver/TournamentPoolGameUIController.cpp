@@ -55,7 +55,6 @@ void TournamentPoolGameUIController::startChallenge(const TournamentChallengeCon
     if (isPocketPointsUI) streakBar->setBeastModeStreak(challenge.pocketPointsConfig()->beastModeStreak);
     setStreak(std::max(player.streak, 0), true);
     setScore(player.score, true);
-    layOutPips(player.targetBalls().size());
     setActiveBalls(player);
     std::vector<int> pocketed;
     for (const Ref<PoolBall>& ball : player.allBalls())
@@ -63,7 +62,8 @@ void TournamentPoolGameUIController::startChallenge(const TournamentChallengeCon
     fillBallReturn(pocketed);
 }
 
-void TournamentPoolGameUIController::setActiveBalls(const RuzuDuzuPlayer& player) {
+void TournamentPoolGameUIController::setActiveBalls(const TournamentPoolPlayer& player) {
+    layOutPips(player.targetBalls());
     showTargetBalls(player.GetActiveBallsIds().value_or(std::vector<int>()));
 }
 

@@ -8,10 +8,10 @@
 #include "game/table/hud/SoloGameUIController.h"
 
 class Looks;
-class RuzuDuzuPlayer;
 class SimultaneousScoreCardWidget;
 class StreakBar;
 class TournamentHeaderController;
+class TournamentPoolPlayer;
 class TournamentScoreUpdate;
 
 class TournamentPoolGameUIController : public SoloGameUIController {
@@ -20,7 +20,7 @@ public:
 
     void init(PoolEngineManager& engine, std::shared_ptr<TournamentConfigItem> tournamentConfig);
     void startChallenge(const TournamentChallengeConfig& challenge, int totalTables);
-    void setActiveBalls(const RuzuDuzuPlayer& player);
+    void setActiveBalls(const TournamentPoolPlayer& player);
 
     // Changes are shown one after the other; those that come meanwhile become one.
     void setScore(int score, bool instant);

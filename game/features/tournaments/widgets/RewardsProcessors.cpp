@@ -3,6 +3,7 @@
 #include "engine/base/PerRun.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/startup/ServiceLocator.h"
+#include "game/core/time/TimeUtil.h"
 #include "game/features/cup/api/CorvaneCupServiceApi.h"
 #include "game/features/cup/api/CupLoadData.h"
 #include "game/features/cup/api/TemplatePaths.h"
@@ -13,7 +14,9 @@
 #include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/features/tournaments/api/TournamentLoadData.h"
 #include "game/features/tournaments/widgets/TournamentUIUtil.h"
+#include "game/online/Current.h"
 #include "game/online/models/RecordHelpers.h"
+#include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
 #include "game/ui/framework/UIManager.h"
 
@@ -62,6 +65,14 @@ void addUp(CorvaneCupStats& sum, const std::optional<CorvaneCupStats>& more) {
     sum.score += stats.score;
     for (const auto rank : {&CorvaneCupStats::prevRankMode, &CorvaneCupStats::prevRankCorvaneCup})
         if ((sum.*rank).value_or(0) <= 0) sum.*rank = (stats.*rank).value_or(0);
+}
+
+// Empty when he doesn't know of it any longer.
+std::string cupOf(const TournamentConfigItem& tournament) {
+    const Instant now = TimeUtil::now(), end = tournament.getEndTime(now);
+    for (const CorvaneCupEntry& cup : currentUser()->corvaneCupUserData->combineActiveAndCompletedEntries(now))
+        if (cup.startDate < end) return cup.corvaneCupId;
+    return {};
 }
 
 bool countsForCup(const Config& config) { return config && config->crvcPointsEnabled; }
@@ -153,12 +164,19 @@ Task<bool> processCupRewards(CorvaneCupType kind, bool showsResults) {
 
 Task<> showAllTournaments() {
     CorvaneCupStats cup;
+    std::string cupId;
     while (const auto grant = nextTournamentGrant()) {
         const auto shown = co_await showTournamentEndModal(grant->tournamentRewardDefn.tournamentId,
                                                            TournamentEndState::TOURNAMENT_ENDED, -1);
         if (!shown) co_return;
         co_await TournamentRewardsProcessor::processTournamentReward(grant, *shown);
-        if (countsForCup(*shown)) addUp(cup, grant->corvaneCupStats);
+        if (!countsForCup(*shown)) continue;
+        // In the next cup he has begun anew, whatever his place was in the one before.
+        if (std::string id = cupOf(**shown); id != cupId) {
+            cupId = std::move(id);
+            cup.prevRankMode = cup.prevRankCorvaneCup = std::nullopt;
+        }
+        addUp(cup, grant->corvaneCupStats);
     }
     while (const auto grant = tournamentService().getPendingStageRewardGrant()) {
         if (isOldNews(*grant)) {

@@ -105,6 +105,17 @@ TEST_F(StandingsScreensTest, AfterALongAbsenceTheyShowTheLeagueThatHasBegunSince
     EXPECT_TRUE(sees("League ends in"));
 }
 
+TEST_F(StandingsScreensTest, WhenTheLeagueEndsTheOpenLeaderboardsGoOnWithTheNext) {
+    boot("veteran", inDivision(4));
+    endMatch(server, player.id, 123'456);
+    waitAndPress("Leaderboards");
+    waitForView(LeagueLeaderboardsModal);
+    EXPECT_TRUE(waitToSee("123,456"));
+    server.jump(currentUser()->leagueUserData->currentLeague->endTime - server.now());
+    EXPECT_TRUE(waitUntilGone("123,456"));
+    EXPECT_FALSE(sees("ends in 00:00:00"));
+}
+
 TEST_F(StandingsScreensTest, TheFriendsTabExplainsItsLock) {
     boot();
     waitAndPress("Leaderboards");

@@ -202,7 +202,7 @@ TEST_F(CasesTest, TheTrackPaysOneRewardForEachWholeVideo) {
     watchVideo("Watch for 12,500 Coins");
     expectBarToEndOnServersNumbers();
     waitUntil("it is paid", [&] { return stored().globalProgress->virtualCoins == coins + 18750; });
-    watchVideo("Watch for Steel Case");
+    watchVideo("Watch for 1 Steel Case");
     waitForView(OpenMysteryRewards);
     openAllAndLeave();
     EXPECT_TRUE(sees("All collected!"));

@@ -13,6 +13,7 @@
 #include "game/online/models/CueProgressionItem.h"
 #include "game/online/models/Inventory.h"
 #include "game/online/models/RewardGrant.h"
+#include "game/table/hud/BallPips.h"
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/tournament/TournamentPoolPlayer.h"
 #include "game/ui/framework/Dialogs.h"
@@ -42,12 +43,16 @@ protected:
         return first + TournamentPoolPlayer::mainPlayer()->score;
     }
 
+    // With the row of balls that he has left.
     static std::string table() {
         const auto shooter = TournamentPoolPlayer::mainPlayer();
         std::string text =
             std::to_string(shooter->currentChallengeConfig->index) + ": " + std::to_string(shooter->score);
         for (const auto& ball : shooter->targetBalls())
             text += ball->inPocket() ? " in" : formatText(" {0:0.00}/{1:0.00}", ball->position().x, ball->position().z);
+        for (const BallPipController* const pip :
+             findFirst<TournamentPoolGameUIController>()->object().getComponentsInChildren<BallPipController>())
+            text += pip->showsBall() ? " O" : " -";
         return text;
     }
 

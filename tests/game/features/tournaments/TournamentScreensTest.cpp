@@ -28,6 +28,7 @@
 #include "server/features/Rewards.h"
 #include "server/tournaments/Tournament.h"
 #include "tests/game/features/tournaments/TournamentGame.h"
+#include "tests/support/Standings.h"
 
 using testing::ElementsAre;
 
@@ -334,6 +335,24 @@ TEST_F(TournamentScreensTest, WhatEndedWhileHeWasAwayIsHandedOutInOrder) {
     EXPECT_EQ(cup.corvaneCupStats.score, currentUser()->corvaneCupUserData->activeEntry->tournamentScore);
     EXPECT_GE(coins(), before + 2400 + 100);
     EXPECT_TRUE(server.user(player.id).rewards->rewardsToClaim.empty());
+}
+
+TEST_F(TournamentScreensTest, HisPlaceInAnEndedCupSaysNothingAboutTheNext) {
+    boot("veteran");
+    finishEvent(server, player.id, GameType::TOURNAMENT, 1);
+    for (const int minutes : {2 * 24 * 60, 41}) {
+        postRound(running("quickCue"), {1, 1, 1});
+        passMinutes(minutes);
+    }
+    reload();
+    for (int ended = 0; ended < 2; ++ended) {
+        pressContinueUntilGone(TemplatePaths::TournamentEndModal);
+        leaveReveal();
+    }
+    const auto& [type, cup] =
+        waitForView(TemplatePaths::CorvaneCupStandingsScreen).loadData<CorvaneCupStandingsLoadData>();
+    EXPECT_EQ(cup.prevRankMode, 0);
+    EXPECT_EQ(cup.prevRankCorvaneCup, 0);
 }
 
 TEST_F(TournamentScreensTest, WhoLeavesTheMenuBeforeHisResultsHaveComeSeesThemOnce) {

@@ -1,4 +1,4 @@
-#include "game/features/battles/widgets/BattleReturn.h"
+#include "game/features/battles/widgets/BattleStartWatcher.h"
 
 #include "engine/async/Wait.h"
 #include "game/core/events/PeriodicPing.h"
