@@ -110,12 +110,12 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
         [visit] { return StageRewards::untilLeftoversAreOut(visit).toPromise(); },
         [this] { return claimUnclaimedRewards(GrantReason::mysteryBox); },
         [this] { return claimMissedMatches().toPromise(); },
-        TournamentRewardsProcessor::processAllTournamentRewards,
-        CorvaneCupRewardsProcessor::processAllCorvaneCupRewards,
+        [visit] { return TournamentRewardsProcessor::processAllTournamentRewards(visit); },
+        [visit] { return CorvaneCupRewardsProcessor::processAllCorvaneCupRewards(visit); },
         [] { return MessagingProcessor::processAllMessages(MessageItem::channel_mainMenu); },
         UINotificationManager::processChallengeInvitesAgain,
-        [] { return WebStoreProcessor::process().toPromise(); },
-        [] { return UnclaimedPurchaseProcessor::process().toPromise(); },
+        [visit] { return WebStoreProcessor::process(visit).toPromise(); },
+        [visit] { return UnclaimedPurchaseProcessor::process(visit).toPromise(); },
         [] {
             HudController* const hud = HudController::current();
             return hud ? hud->showGuildNewAnimationIfPossible() : Promise<>::resolved();
@@ -187,7 +187,7 @@ void MainMenuController::processDeepLink() {
     const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch({});
     if (!link || isOccupied(LayerType::Popups)) return;
     if (link->matchesCommand(WebStoreProcessor::signInCommand) && doneShowing())
-        return WebStoreProcessor::process().forget();
+        return WebStoreProcessor::process(whileLoaded().lifeToken()).forget();
     if (link->level != 1) return;
     if (link->matchesCommand("leaderboard")) {
         onLeaderboardPress();
