@@ -191,6 +191,20 @@ TEST_F(StoreScreensTest, ADaysCueIsBoughtUpToItsLimitAndComesAnew) {
     EXPECT_FALSE(sees("Sold out"));
 }
 
+TEST_F(StoreScreensTest, ADaysCueThatHasLeftTheStoreIsNotOfferedOn) {
+    boot("veteran");
+    goToStore();
+    pressBuy(StoreSection::DAILY_CUES, "store.dailyCue");
+    waitForView(BuyCueModal);
+    StoreItemsUpdatedMessage nextDay;
+    nextDay.storeItems = service<StoreServiceApi>().getItemsByStoreType("virtualPack");
+    server.push(player.id, "store", nextDay);
+    EXPECT_TRUE(waitToSee("has left the store"));
+    pictureAfter(1, "store-cue-gone");
+    pressBuyIn(BuyCueModal);
+    EXPECT_EQ(server.count<PurchaseItemCommand>(), 0);
+}
+
 TEST_F(StoreScreensTest, ABeginnerSeesWhatIsOpenAndALinkLeadsToItsSection) {
     boot("beginner");
     goToStore();
