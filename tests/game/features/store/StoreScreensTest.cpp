@@ -601,6 +601,7 @@ TEST_F(StoreScreensTest, TheWebStoreIsEnteredByItsLinkAndItsPurchasesAreCollecte
             find(server.core().answer({.target = "/webstore?token=" + token}).body, "name=order value=\"(\\w+)");
         server.core().answer({"POST", "/webstore", {}, "token=" + token + "&order=" + order + "&item=" + item});
     }
+    waitAndPress("No");  // he is on the home screen
     goToStore();
     press("Home");
     waitAndPress("Yes");
