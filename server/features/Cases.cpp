@@ -96,10 +96,21 @@ ClaimMysteryBoxRewardResult openFreeCase(Transaction& tx, User& user) {
     return {{}, {grantCase(tx, user, kind)}};
 }
 
+int pinsRequired(Transaction& tx, const User& user) {
+    return static_cast<int>(static_cast<float>(tx.catalogue().global().pinsEarnedRequired()) /
+                            perksOf(tx, user).pinPerkMult);
+}
+
+// A case that is full with the pass stays full without it.
+void keepPinCaseFull(Transaction& tx, const SeasonEnds& event) {
+    const int required = pinsRequired(tx, event.user);
+    if (event.user.numberOfPinsEarned >= required)
+        event.user.numberOfPinsEarned += tx.catalogue().global().pinsEarnedRequired() - required;
+}
+
 // Pins beyond those that it takes count for the next one.
 ClaimMysteryBoxRewardResult openPinCase(Transaction& tx, User& user) {
-    const auto required = static_cast<int>(static_cast<float>(tx.catalogue().global().pinsEarnedRequired()) /
-                                           perksOf(tx, user).pinPerkMult);
+    const int required = pinsRequired(tx, user);
     if (user.numberOfPinsEarned < required) return {};
     user.numberOfPinsEarned -= required;
     return {{pay(tx, user, tx.catalogue().reward(Catalogue::caseId({BagType::pin, highestTour(user)}), 0))}, {}};
@@ -143,6 +154,7 @@ void addCases(Routes& routes) {
     routes.command<SpeedUpMysteryBoxCommand>(speedUp);
     routes.command<ClaimMysteryBoxRewardCommand>(open);
     routes.on<UserLoaded>(hurryFreeCase);
+    routes.on<SeasonEnds>(keepPinCaseFull);
     routes.on<PresetApplied>(giveVeteranCases);
 }
 

@@ -237,11 +237,14 @@ void takeLives(Transaction& tx, const DuelBegan& event) {
     }
 }
 
-// Whoever has paid with a token gets that one back, like any stake.
+// Whoever has paid with a token gets that one back, like any stake. A challenge that has ended shows its lives once
+// more.
 void giveLivesBack(Transaction& tx, const DuelCalledOff& event) {
     const std::string& id = need(tx.find<Match>(event.duel.id)).info.checkpointChallengeMatchId;
     for (const Duel::Seat& seat : event.duel.seats) {
-        Run* const run = activeRun(tx.user(seat.userId), id);
+        User& user = tx.user(seat.userId);
+        Run* run = activeRun(user, id);
+        if (!run) run = user.checkpointChallenges->completedCheckpointChallenges.find(id);
         const bool hasPaidLife = run && seat.currency != CurrencyType::CheckpointChallengeToken;
         if (!hasPaidLife || run->lives >= dataOf(tx).lives || ++run->lives < dataOf(tx).lives) continue;
         run->speedUps.clear();

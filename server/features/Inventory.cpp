@@ -4,7 +4,12 @@
 
 #include <cmath>
 
+#include "game/features/battles/api/BattleUserData.h"
+#include "game/features/campaign/api/CampaignActiveChallenge.h"
+#include "game/features/campaign/api/CampaignUserData.h"
 #include "game/features/inventory/api/InventoryCommands.h"
+#include "game/features/tournaments/api/TournamentUserData.h"
+#include "game/online/models/H2HUserData.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/User.h"
 #include "server/core/Refusal.h"
@@ -51,10 +56,22 @@ UpdatedCueResult upgradeCue(Transaction& tx, const UpgradeCueParams& asked) {
     return {std::make_shared<InventoryCue>(cue)};
 }
 
+// The last one of its kind is his until he leaves the table that has been charged for it. Only a head-to-head match
+// plays with what his bag holds, so no other table's ball gets into it.
+bool isCharged(const User& user, const std::string& cueBallId) {
+    const auto isOf = [&](const auto& table) { return table && table->consumedCueBallId == cueBallId; };
+    const auto isOfAny = [&](const auto& entries) {
+        return std::ranges::any_of(entries, [&](const auto& entry) { return isOf(entry.second.activeMatch); });
+    };
+    if (const auto& match = user.h2hUserData->activeMatch) return isOf(match);
+    return isOf(user.campaignUserData->activeChallenge) || isOfAny(user.tournamentUserData->activeEntries) ||
+           isOfAny(user.battleUserData->activeEntries);
+}
+
 // An honest client may ask for one that has just been used up: his bag then stays as it is.
 UpdatedBagResult selectCueBall(Transaction& tx, const SelectCueBallParams& asked) {
     Inventory& inventory = inventoryOf(tx);
-    if (need(inventory.cueBalls, asked.cueBallId).quantity >= 1)
+    if (need(inventory.cueBalls, asked.cueBallId).quantity >= 1 || isCharged(tx.user(), asked.cueBallId))
         inventory.selectedBag().selectedCueBallId = asked.cueBallId;
     return {inventory.selectedBag()};
 }

@@ -59,6 +59,10 @@ struct PerksAsked {
     const User& user;
     Perks& perks;
 };
+// For the last time he has the perks of his season.
+struct SeasonEnds {
+    User& user;
+};
 
 // A video on a checkpoint challenge's screen. Whoever runs that challenge takes `item.skipTime` off its wait, and says
 // so; then the button's cooldown begins.

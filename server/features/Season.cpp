@@ -113,6 +113,7 @@ Entry& joinSeason(Transaction& tx, User& user) {
     RewardSeasonUserData& own = *user.rewardSeason;
     const std::string id = idOf(tx, runningSeason(tx));
     if (own.activeEntry && own.activeEntry->seasonId == id) return *own.activeEntry;
+    if (own.activeEntry) tx.raise(SeasonEnds{user});
     own.completedEntries.clear();
     if (own.activeEntry && own.activeEntry->seasonId == idOf(tx, lastSeason(tx)))
         own.completedEntries.push_back(*own.activeEntry);

@@ -7,6 +7,7 @@
 #include "game/features/rewards/api/PromoCodeCommands.h"
 #include "game/features/rewards/api/RewardCommands.h"
 #include "game/features/rewards/api/WatchAndEarnUserData.h"
+#include "game/features/season/api/RewardSeasonUserData.h"
 #include "game/online/models/CueProgressionItem.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/Inventory.h"
@@ -35,6 +36,20 @@ protected:
         return answer.promoCodeError ? answer.promoCodeError->errorCode : "";
     }
 };
+
+TEST_F(ServerCasesTest, APinCaseThatIsFullWithTheSeasonsPassStaysFullWithoutIt) {
+    for (const int pins : {5, 6, 7}) {  // with the pass it takes 6, without it 8
+        server.edit(peer.id(), [=](User& user) {
+            user.rewardSeason->activeEntry->boughtSeasonPass = true;
+            user.numberOfPinsEarned = pins;
+        });
+        server.jump(Duration::fromDays(14));
+        peer.restart();
+        const bool isFull = pins >= 6;
+        EXPECT_EQ(open(MysteryBoxType::PINS_EARNED) > 0, isFull) << pins;
+        EXPECT_EQ(user().numberOfPinsEarned, isFull ? pins - 6 : pins);
+    }
+}
 
 TEST_F(ServerCasesTest, OneCaseUnlocksAtATimeAndIsPaidOnce) {
     EXPECT_EQ(open(MysteryBoxType::SLOT, 0), 0u);

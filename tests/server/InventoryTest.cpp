@@ -1,8 +1,11 @@
 // What the server lets a player do with his cues, tables and bonuses.
 #include <gtest/gtest.h>
 
+#include "game/features/campaign/api/CampaignActiveChallenge.h"
+#include "game/features/campaign/api/CampaignUserData.h"
 #include "game/features/inventory/api/InventoryCommands.h"
 #include "game/online/models/GlobalProgress.h"
+#include "game/online/models/H2HUserData.h"
 #include "server/core/Transaction.h"
 #include "server/features/Rewards.h"
 #include "tests/support/TestServer.h"
@@ -65,6 +68,37 @@ TEST_F(ServerInventory, WhatIsAskedForTwiceIsPaidOnce) {
     EXPECT_EQ(user.globalProgress->virtualCoins, 10'000 - 300 - 1200 - 50 - 200);
     EXPECT_EQ(user.inventory->cues.at("cue_3")->upgradePoints, 2);
     EXPECT_EQ(user.inventory->tableBonuses.at(TableBonusType::pocket)->upgradePoints, 2);
+}
+
+TEST_F(ServerInventory, HisLastCueBallIsHisUntilHeLeavesTheTableThatHasBeenChargedForIt) {
+    const auto challengeWith = [](const char* cueBallId) {
+        const auto challenge = std::make_shared<CampaignActiveChallenge>();
+        challenge->consumedCueBallId = cueBallId;
+        return challenge;
+    };
+    using Match = std::optional<H2HUserData::ActiveMatchData>;
+    const struct {
+        const char* name;
+        Match match;
+        std::shared_ptr<CampaignActiveChallenge> challenge;
+        const char* selected;
+    } cases[] = {
+        {"away from the tables", {}, nullptr, "cueball_1"},
+        {"a challenge", {}, challengeWith("cueball_2"), "cueball_2"},
+        {"another ball's challenge", {}, challengeWith("cueball_3"), "cueball_1"},
+        {"a match", Match({"", "", 0, "cueball_2"}), nullptr, "cueball_2"},
+        {"a match, but it is a challenge's", Match({"", "", 0, ""}), challengeWith("cueball_2"), "cueball_1"},
+    };
+    for (const auto& row : cases) {
+        server.edit(peer.id(), [&](User& user) {
+            user.inventory->cueBalls.at("cueball_2")->quantity = 0;
+            user.inventory->selectedBag().selectedCueBallId = "cueball_1";
+            user.h2hUserData->activeMatch = row.match;
+            user.campaignUserData->activeChallenge = row.challenge;
+        });
+        EXPECT_EQ(peer.run<SelectCueBallCommand>({"cueball_2"}).updatedBag->selectedCueBallId, row.selected)
+            << row.name;
+    }
 }
 
 TEST_F(ServerInventory, CueBallsAreNumberedByTheirLastUse) {

@@ -31,6 +31,7 @@ public:
     // Null before the first. The inventory replaces its entries, so it is looked up anew; a lent one may not be there.
     CueBall CurrentlyEquippedCueBall() const;
     bool HasConsumed() const;
+    const std::string& lastConsumedId() const { return consumedId; }
     void resetConsumedCueBall() { consumedId.clear(); }
     void setConsumedCueBall();
 

@@ -47,6 +47,11 @@ std::optional<std::string> PoolGameModeBaseDriver::currentCueBallId() {
     return equipped ? std::optional(equipped->cueBallId) : std::nullopt;
 }
 
+std::string PoolGameModeBaseDriver::chargedCueBallId() {
+    const auto* const driver = dynamic_cast<Driver*>(GameModeManager::getCurrentGameMode());
+    return driver && driver->cueBallSystem ? driver->cueBallSystem->lastConsumedId() : "";
+}
+
 // ---- its life ----
 
 void PoolGameModeBaseDriver::onViewWake() {

@@ -29,6 +29,8 @@ public:
 
     // The cue ball of the running mode; none without one, or before a cue ball is equipped.
     static std::optional<std::string> currentCueBallId();
+    // What its table has used up last, and can be played there again; empty without one.
+    static std::string chargedCueBallId();
 
     void beginLoad(ViewPromise loadPromise, Box data, Box restoreState) override;
     void afterLoad() override;

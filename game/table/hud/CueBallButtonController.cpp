@@ -216,7 +216,7 @@ std::vector<CueBallButtonController::CueBall> CueBallButtonController::quickSele
                                                                                         const std::string& equippedId) {
     std::vector<CueBall> order;
     for (const auto& [id, ball] : inventory.cueBalls)
-        if (ball->quantity >= 1 || id == equippedId) order.push_back(ball);
+        if (canPlayWith(id) || id == equippedId) order.push_back(ball);
     std::ranges::stable_sort(order, {}, [&](const CueBall& ball) {
         return std::tuple(ball->cueBallId != equippedId, !ball->isFavoriteCueBall(settings), recentUseRank(*ball));
     });
@@ -227,7 +227,7 @@ std::vector<CueBallButtonController::CueBall> CueBallButtonController::quickSele
 bool CueBallButtonController::keepsOrder(const std::vector<CueBall>& newOrder, const std::string& equippedId) const {
     const auto isEquipped = [&](const Item& item) { return item->getCueBallId() == equippedId; };
     const auto isUsedUp = [&](const Item& item) {
-        return item->getInventoryCueBall() && item->getInventoryCueBall()->quantity < 1 && !isEquipped(item);
+        return item->getInventoryCueBall() && !canPlayWith(item->getCueBallId()) && !isEquipped(item);
     };
     return std::ranges::any_of(cueballs, isEquipped) && std::ranges::none_of(cueballs, isUsedUp) &&
            std::min(newOrder.size(), cueballs.size()) == std::min(sortedQuickSelectCueBalls.size(), cueballs.size());

@@ -154,6 +154,21 @@ TEST_F(MatchmakingTest, AMatchThatIsCalledOffGivesBackWhatEachHasPaid) {
     }
 }
 
+TEST_F(MatchmakingTest, ALifeComesBackAlsoWhenItsLadderEndsBeforeTheMatchIsCalledOff) {
+    const auto ladders = [this](const MatchPeer& peer) { return server.user(peer.id()).checkpointChallenges; };
+    MatchPeer one{server.peer({}, "veteran")}, other{server.peer({}, "veteran")};
+    const auto [id, before] = *ladders(one)->activeCheckpointChallenges.begin();
+    server.jump(*before.expirationTime - server.now() - Duration::fromMinutes(1));
+    for (MatchPeer* const peer : {&one, &other}) {
+        peer->restart();
+        peer->join("nine-ball", CurrencyType::Virtual, id);
+    }
+    ASSERT_EQ(one.response() + other.response(), "matchmatch");
+    one.cut(), other.cut();
+    server.run(130);
+    EXPECT_EQ(ladders(one)->completedCheckpointChallenges.at(id).lives, before.lives);
+}
+
 TEST_F(MatchmakingTest, ABallThatATournamentHasUsedUpIsNotPlayedForNothing) {
     server.transact([&](server::Transaction& tx) {
         Inventory& inventory = *tx.user(ann.id()).inventory;

@@ -128,7 +128,7 @@ Task<bool> BattleHomeScreenController::chooseCueBall(BattleDivision event) {
     for (;;) {
         co_await until([&] { return *isChosen || !sheet || hasBegun(); }, lifeToken());
         if (!std::exchange(*isChosen, false)) {
-            if (sheet) notify("common.alert", "battle.alert-started-body");
+            if (sheet) alert("started");
             dismissIfOpen(sheet);
             co_return false;
         }

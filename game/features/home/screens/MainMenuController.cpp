@@ -23,6 +23,8 @@
 #include "game/features/rewards/api/TemplatePaths.h"
 #include "game/features/rewards/widgets/StageRewards.h"
 #include "game/features/settings/api/TemplatePaths.h"
+#include "game/features/store/api/StoreServiceApi.h"
+#include "game/features/store/api/WebStorePurchaseGrant.h"
 #include "game/features/store/widgets/UnclaimedPurchaseProcessor.h"
 #include "game/features/store/widgets/WebStoreProcessor.h"
 #include "game/features/tournaments/widgets/RewardsProcessors.h"
@@ -87,6 +89,11 @@ void MainMenuController::afterLoad() {
     if (auto* const table = CustomTablesSceneManager::instance()) table->gotoHomeState();
     updateCueSchoolWidget();
     subscribe<CueSchoolUpdatedEvent>([this](const auto&) { updateCueSchoolWidget(); });
+    subscribe<WebStoreUserGrantsUpdatedEvent>([this, last = std::string()](const auto& event) mutable {
+        const std::string& newest = event.grants.back()->id;  // of the others he is asked as the menu shows
+        if (std::exchange(last, newest) != newest && doneShowing() && !collecting.isRunning())
+            (collecting = collectWebPurchases(whileLoaded().lifeToken())).forget();
+    });
 }
 
 // Its card stands in the place of the season pass, and below that once the pass is open.
@@ -110,12 +117,12 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
         [visit] { return StageRewards::untilLeftoversAreOut(visit).toPromise(); },
         [this] { return claimUnclaimedRewards(GrantReason::mysteryBox); },
         [this] { return claimMissedMatches().toPromise(); },
-        TournamentRewardsProcessor::processAllTournamentRewards,
-        CorvaneCupRewardsProcessor::processAllCorvaneCupRewards,
+        [visit] { return TournamentRewardsProcessor::processAllTournamentRewards(visit); },
+        [visit] { return CorvaneCupRewardsProcessor::processAllCorvaneCupRewards(visit); },
         [] { return MessagingProcessor::processAllMessages(MessageItem::channel_mainMenu); },
         UINotificationManager::processChallengeInvitesAgain,
-        [] { return WebStoreProcessor::process().toPromise(); },
-        [] { return UnclaimedPurchaseProcessor::process().toPromise(); },
+        [visit] { return WebStoreProcessor::process(visit).toPromise(); },
+        [visit] { return UnclaimedPurchaseProcessor::process(visit).toPromise(); },
         [] {
             HudController* const hud = HudController::current();
             return hud ? hud->showGuildNewAnimationIfPossible() : Promise<>::resolved();
@@ -139,6 +146,11 @@ Task<> MainMenuController::runShowSequence(CancellationToken visit) {
         .getUserSummary(currentUser()->id)
         .done(
             whileLoaded(), [](const auto&) {}, [] {});
+}
+
+Task<> MainMenuController::collectWebPurchases(CancellationToken visit) {
+    co_await untilPopupsAreClosed(visit);
+    co_await WebStoreProcessor::process(visit);
 }
 
 Promise<> MainMenuController::claimUnclaimedRewards(GrantReason reason) {
@@ -187,7 +199,7 @@ void MainMenuController::processDeepLink() {
     const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch({});
     if (!link || isOccupied(LayerType::Popups)) return;
     if (link->matchesCommand(WebStoreProcessor::signInCommand) && doneShowing())
-        return WebStoreProcessor::process().forget();
+        return WebStoreProcessor::process(whileLoaded().lifeToken()).forget();
     if (link->level != 1) return;
     if (link->matchesCommand("leaderboard")) {
         onLeaderboardPress();

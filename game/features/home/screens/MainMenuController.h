@@ -29,12 +29,14 @@ protected:
 
 private:
     Task<> runShowSequence(CancellationToken visit);
+    Task<> collectWebPurchases(CancellationToken visit);
     Promise<> claimUnclaimedRewards(GrantReason reason);
     Task<> claimMissedMatches();
     void updateCueSchoolWidget();
     void verifyFTUE();
     void processDeepLink();
 
+    Task<> collecting;  // what he has bought in the web store while he is here
     Ref<Object> freeRewardsButtonObject;
     Ref<TavButton> playButton;
     Ref<CueSchoolWidgetController> cueSchoolWidgetController;

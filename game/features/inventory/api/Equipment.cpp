@@ -38,6 +38,10 @@ int cueBallQuantity(const std::string& cueBallId) {
     return owned ? owned->quantity : 0;
 }
 
+bool canPlayWith(const std::string& cueBallId) {
+    return cueBallQuantity(cueBallId) >= 1 || PoolGameModeBaseDriver::chargedCueBallId() == cueBallId;
+}
+
 const InventoryBag& equippedBag() { return currentUser()->inventory->selectedBag(); }
 
 std::string getEquippedCueBallId() {

@@ -16,6 +16,8 @@ std::shared_ptr<InventoryCue> ownedCue(const std::string& cueId);
 std::shared_ptr<InventoryCueBall> ownedCueBall(const std::string& cueBallId);
 std::shared_ptr<InventoryTable> ownedTable(const std::string& tableId);
 int cueBallQuantity(const std::string& cueBallId);
+// Whether he has one left, or the table at which he plays has been charged for it.
+bool canPlayWith(const std::string& cueBallId);
 const InventoryBag& equippedBag();
 // The cue ball in play; away from the tables, the one in his bag.
 std::string getEquippedCueBallId();

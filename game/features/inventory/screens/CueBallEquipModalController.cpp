@@ -55,7 +55,7 @@ struct Sort {
     bool isAscendingAtFirst;
     bool (*isLess)(const Ball&, const Ball&);
 };
-template<int Ball::* line>
+template<int Ball::*line>
 bool isShorter(const Ball& a, const Ball& b) {
     return a.*line < b.*line;
 }
@@ -76,7 +76,7 @@ constexpr Sort sorts[] = {
 // Balls that aren't sold are listed only while he has some.
 bool isListed(const Ball& ball, const std::string& ballInPlay) {
     if (!isTemporary(ball) && ball.cueBallId != tutorialBallId) return true;
-    return cueBallQuantity(ball.cueBallId) > 0 || (ownedCueBall(ball.cueBallId) && ball.cueBallId == ballInPlay);
+    return canPlayWith(ball.cueBallId) || (ownedCueBall(ball.cueBallId) && ball.cueBallId == ballInPlay);
 }
 
 bool isCueBallInFilter(const Ball& ball, const SortAndFilterWidget& choices) {
@@ -243,7 +243,7 @@ void CueBallEquipModalController::redraw() {
 void CueBallEquipModalController::updateButtonStates() {
     const bool isInUse = selectedCueBall->cueBallId == getEquippedCueBallId();
     buyButton->object().setActive(selectedCueBall->refillType == RefillType::refillable);
-    equipButton->SetInteractable(!isEquipping && !isInUse && cueBallQuantity(selectedCueBall->cueBallId) >= 1);
+    equipButton->SetInteractable(!isEquipping && !isInUse && canPlayWith(selectedCueBall->cueBallId));
     equipButton->getComponent<Looks>()->show("busy", isEquipping);
     equipButton->getComponent<Looks>()->show("inUse", isInUse);
 }

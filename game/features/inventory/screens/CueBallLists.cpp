@@ -58,7 +58,7 @@ void CueBallInventoryItem::setData(std::shared_ptr<CueBallItemModel> cueBallItem
     equippedObject->setActive(model->isEquipped);
     startObject->setActive(holds(currentClientSettings().favoriteCueBalls, id));
     getComponent<Looks>()->show("chosen", model->isSelected);
-    getComponent<Looks>()->show("none", cueBallQuantity(id) < 1 && !model->isEquipped);
+    getComponent<Looks>()->show("none", !canPlayWith(id) && !model->isEquipped);
 }
 
 void CueBallInventoryItem::reportMissingPicture(const std::string& cueBallId) {

@@ -143,7 +143,7 @@ void CueBallPurchaseModalController::updateEquipButtonState() {
     if (!equipButton) return;
     const std::string& id = loadData<CueBallPurchaseLoadData>().cueBall->cueBallId;
     const bool isInUse = id == getEquippedCueBallId();
-    equipButton->SetInteractable(!isBusy && !isInUse && cueBallQuantity(id) > 0);
+    equipButton->SetInteractable(!isBusy && !isInUse && canPlayWith(id));
     equipButton->getComponent<Looks>()->show("inUse", isInUse);
 }
 
@@ -205,7 +205,7 @@ void BallInfoModalController::refreshUI() {
     quantityLabel->setText(isUnlimited ? "--" : std::to_string(quantity));
     selectedLabel->setActive(isInUse);
     selectButton->object().setActive(!isInUse);
-    selectButton->SetInteractable(quantity > 0);
+    selectButton->SetInteractable(canPlayWith(cueBall.cueBallId));
 }
 
 Task<> BallInfoModalController::purchaseItem(Pack pack) {

@@ -15,6 +15,7 @@
 #include "game/features/rewards/api/WatchAndEarnServiceApi.h"
 #include "game/features/rewards/widgets/CaseOpening.h"
 #include "game/features/rewards/widgets/FreeRewardWatchToEarnController.h"
+#include "game/features/season/api/RewardSeasonServiceApi.h"
 #include "game/online/Current.h"
 #include "game/online/UserServiceApi.h"
 #include "game/online/accounts/UserEvents.h"
@@ -77,6 +78,7 @@ void PinsEarnedMysteryBox::afterLoad() {
     UIView::afterLoad();
     object().setActive(isFeatureUnlocked(CueSchoolUnlock::EightPins));
     subscribe<PinsEarnedUpdatedEvent>([this](const auto&) { updateUI(); });
+    subscribe<UserRewardSeasonDataUpdatedEvent>([this](const auto&) { updateUI(); });  // with its pass it takes fewer
     updateUI();
 }
 

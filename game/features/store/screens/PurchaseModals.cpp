@@ -119,16 +119,19 @@ void BuyCueModalController::refreshUI() {
 }
 
 void BuyCueModalController::showOffer() {
+    bool isInStore = false;
     for (const auto& item : storeService().getItemsByStoreType("dailyCue")) {
         const auto daily = std::dynamic_pointer_cast<DailyCueStoreItemDefn>(item);
-        if (daily && daily->cueId == offer->cueId) offer = daily;
+        if (!daily || daily->cueId != offer->cueId) continue;
+        offer = daily;
+        isInStore = true;
     }
-    const int left = StoreUIUtil::purchasesLeft(*offer);
+    const int left = isInStore ? StoreUIUtil::purchasesLeft(*offer) : 0;
     const auto owned = ownedCue(offer->cueId);
     cardCount->setText(StoreUIUtil::cardCountText(*offer));
     buyButton->setInteractable(left > 0 && !busy);
     if (left <= 0) {
-        cardLimit->setText(localized("store.maxCues"));
+        cardLimit->setText(localized(isInStore ? "store.maxCues" : "store.transaction-cancelled-not-avail-body"));
         buyLabel->setText(localized("store.label.limitReached"));
         return;
     }

@@ -21,8 +21,10 @@ const Duration youngestAccount = Duration::fromDays(2);
 
 PurchaseServiceApi& purchases() { return service<PurchaseServiceApi>(); }
 
-std::optional<UnclaimedPurchase> takeNext() {
-    if (!UIManager::instanceValid() || purchases().debugFailToCallServer || purchases().debugFailToConsume) return {};
+std::optional<UnclaimedPurchase> takeNext(const CancellationToken& visit) {
+    if (visit.isCancelled() || !UIManager::instanceValid() || purchases().debugFailToCallServer ||
+        purchases().debugFailToConsume)
+        return {};
     if (!PoolFTUEManager::isTutorialFinished() || !isFeatureUnlocked(CueSchoolUnlock::MOTDs)) return {};
     const std::optional<Instant> joined = currentUser()->dateJoined;
     if (joined && TimeUtil::now() - *joined < youngestAccount) return {};
@@ -72,8 +74,8 @@ Task<> reveal(std::string storeItemId, Rewards rewards) {
 
 }  // namespace
 
-Task<> UnclaimedPurchaseProcessor::process() {
-    while (const auto unclaimed = takeNext()) {
+Task<> UnclaimedPurchaseProcessor::process(CancellationToken visit) {
+    while (const auto unclaimed = takeNext(visit)) {
         const UnclaimedPurchaseInfo info = purchases().preProcessUnclaimedPurchase(*unclaimed);
         if (info.alreadyClaimed) continue;
         if (const auto rewards = co_await fulfil(*unclaimed, info)) co_await reveal(info.unclaimedId, *rewards);

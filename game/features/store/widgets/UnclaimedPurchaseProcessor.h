@@ -4,7 +4,8 @@
 
 namespace UnclaimedPurchaseProcessor {
 
-// One purchase after the other. One that fails stays with the device, and comes again at the next start.
-Task<> process();
+// One purchase after the other, until he leaves the menu. One that fails stays with the device, and comes again at the
+// next start.
+Task<> process(CancellationToken visit);
 
 }  // namespace UnclaimedPurchaseProcessor

@@ -53,10 +53,11 @@ Task<> claimGrant(std::shared_ptr<WebStorePurchaseGrant> grant) {
         .run();
 }
 
-Task<> processWebStorePurchases() {
+Task<> processWebStorePurchases(CancellationToken visit) {
     if (!hasGrants() || !co_await ask("claim-grants")) co_return;
     try {
-        while (hasGrants()) co_await claimGrant(currentUser()->store->webStorePurchaseGrants.front());
+        while (hasGrants() && !visit.isCancelled())
+            co_await claimGrant(currentUser()->store->webStorePurchaseGrants.front());
     } catch (const NonFatalException&) {  // the link has told him
     } catch (const Exception&) {
         showPurchaseError(std::current_exception());
@@ -65,11 +66,11 @@ Task<> processWebStorePurchases() {
 
 }  // namespace
 
-Task<> WebStoreProcessor::process() {
+Task<> WebStoreProcessor::process(CancellationToken visit) {
     try {
         co_await processDeepLinkAuthentication();
     } catch (const Exception& failure) {
         logWarning("The web store's sign-in failed: " + failure.message());
     }
-    co_await processWebStorePurchases();
+    co_await processWebStorePurchases(visit);
 }

@@ -6,7 +6,7 @@ namespace WebStoreProcessor {
 
 constexpr const char* signInCommand = "xsolla-authorization";  // of its link
 
-// Ends when nothing is left to collect, when he declines, or at the first failure, which it shows.
-Task<> process();
+// Ends when nothing is left to collect, when he declines or leaves the menu, or at the first failure, which it shows.
+Task<> process(CancellationToken visit);
 
 }  // namespace WebStoreProcessor

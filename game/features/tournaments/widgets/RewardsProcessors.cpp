@@ -32,9 +32,11 @@ struct Pass {
     Ref<UIManager> ui;  // a reload closes its screens without an answer
     Promise<> end;
 };
+PerRun<CancellationToken> lastVisit;  // to the menu
 
 // Who comes to the menu again while a pass still waits for the server joins that one, so that nothing is shown twice.
-Promise<> joinOrStart(PerRun<Pass>& last, Task<> (*run)()) {
+Promise<> joinOrStart(PerRun<Pass>& last, CancellationToken visit, Task<> (*run)()) {
+    *lastVisit = std::move(visit);
     if (!last->ui || !last->end.isPending()) *last = {UIManager::instance(), run().toPromise()};
     return last->end;
 }
@@ -47,6 +49,11 @@ Task<Box> show(std::string path, Box data = {}) try {
 } catch (const Exception&) {
     CrashManager::sendHandledCrashReport(std::current_exception());
     co_return Box();
+}
+
+Task<Box> showInMenu(std::string path, Box data = {}) {
+    if (lastVisit->isCancelled()) throw CancelledException();
+    co_return co_await show(std::move(path), std::move(data));
 }
 
 Task<Items> claim(GrantIds ids, GrantReason reason, std::int64_t revealedId) {
@@ -107,7 +114,7 @@ Task<int> guildPointsOf(TournamentRewardDefn result) try {
 Task<std::optional<Config>> showTournamentEndModal(std::string tournamentId, TournamentEndState state,
                                                    int stageIndex) try {
     const Config config = co_await tournamentService().getTournamentConfig(tournamentId);
-    const Box answer = co_await show(
+    const Box answer = co_await showInMenu(
         TemplatePaths::TournamentEndModal,
         TournamentEndLoadData{.tournamentEndState = state, .tournamentConfig = config, .stageIndex = stageIndex});
     co_return answer.as<bool>() ? std::optional(config) : std::nullopt;
@@ -151,14 +158,14 @@ Task<bool> processCupRewards(CorvaneCupType kind, bool showsResults) {
     if (!shown) co_return false;
     const CurrencyBarPause untilRevealed;
     const Items items = co_await claim(ids, GrantReason::corvaneCupComplete, shown->grantId);
-    if (showsResults) co_await show(TemplatePaths::CorvaneCupResultsScreen);
-    co_await show(TemplatePaths::CorvaneCupEndingScreen, CorvaneCupEndingLoadData{kind, shown});
+    if (showsResults) co_await showInMenu(TemplatePaths::CorvaneCupResultsScreen);
+    co_await showInMenu(TemplatePaths::CorvaneCupEndingScreen, CorvaneCupEndingLoadData{kind, shown});
     if (items.empty()) co_return true;
-    co_await show(TemplatePaths::OpenMysteryRewards,
-                  OpenMysteryRewardsLoadData{.mysteryBagType = shown->corvaneCupRewardDefn.clubBagType,
-                                             .rewardedItems = items,
-                                             .locationOpened = "corvane cup",
-                                             .rewardSource = "corvane cup"});
+    co_await showInMenu(TemplatePaths::OpenMysteryRewards,
+                        OpenMysteryRewardsLoadData{.mysteryBagType = shown->corvaneCupRewardDefn.clubBagType,
+                                                   .rewardedItems = items,
+                                                   .locationOpened = "corvane cup",
+                                                   .rewardSource = "corvane cup"});
     co_return true;
 }
 
@@ -190,8 +197,8 @@ Task<> showAllTournaments() {
         if (countsForCup(*shown)) addUp(cup, grant->corvaneCupStats);
     }
     if (cup.score > 0)
-        co_await show(TemplatePaths::CorvaneCupStandingsScreen,
-                      CorvaneCupStandingsLoadData{CorvaneCupType::TOURNAMENT, cup});
+        co_await showInMenu(TemplatePaths::CorvaneCupStandingsScreen,
+                            CorvaneCupStandingsLoadData{CorvaneCupType::TOURNAMENT, cup});
 }
 
 Task<> showAllCups() {
@@ -202,9 +209,9 @@ Task<> showAllCups() {
 
 }  // namespace
 
-Promise<> TournamentRewardsProcessor::processAllTournamentRewards() {
+Promise<> TournamentRewardsProcessor::processAllTournamentRewards(CancellationToken visit) {
     static PerRun<Pass> pass;
-    return joinOrStart(pass, showAllTournaments);
+    return joinOrStart(pass, std::move(visit), showAllTournaments);
 }
 
 Task<> TournamentRewardsProcessor::processTournamentReward(std::shared_ptr<TournamentRewardGrant> grant,
@@ -231,7 +238,7 @@ Task<> TournamentRewardsProcessor::processTournamentReward(std::shared_ptr<Tourn
                                              .analyticsMetaData = result.tournamentId});
 }
 
-Promise<> CorvaneCupRewardsProcessor::processAllCorvaneCupRewards() {
+Promise<> CorvaneCupRewardsProcessor::processAllCorvaneCupRewards(CancellationToken visit) {
     static PerRun<Pass> pass;
-    return joinOrStart(pass, showAllCups);
+    return joinOrStart(pass, std::move(visit), showAllCups);
 }

@@ -1,5 +1,5 @@
-// Handing out what tournaments and the cup have left for the player. Each screen waits for him, and whatever fails, a
-// pass ends; what it didn't reach waits for the next. There is one pass at a time.
+// Handing out what tournaments and the cup have left for the player. Each screen waits for him. Whatever fails, a pass
+// ends, and also when he leaves the menu; what it didn't reach waits for the next. There is one pass at a time.
 #pragma once
 #include <memory>
 
@@ -11,7 +11,7 @@ struct TournamentRewardGrant;
 namespace TournamentRewardsProcessor {
 
 // Ended tournaments, then ended stages, each with its standings; at last once the cup points of them all.
-Promise<> processAllTournamentRewards();
+Promise<> processAllTournamentRewards(CancellationToken visit);
 // Claims and reveals, unless that has been done.
 Task<> processTournamentReward(std::shared_ptr<TournamentRewardGrant> grant,
                                std::shared_ptr<TournamentConfigItem> config);
@@ -21,6 +21,6 @@ Task<> processTournamentReward(std::shared_ptr<TournamentRewardGrant> grant,
 namespace CorvaneCupRewardsProcessor {
 
 // The standings of battles, of tournaments and of both. Fails when a claim does.
-Promise<> processAllCorvaneCupRewards();
+Promise<> processAllCorvaneCupRewards(CancellationToken visit);
 
 }  // namespace CorvaneCupRewardsProcessor

@@ -345,7 +345,9 @@ TEST_F(BattleScreensTest, TheLobbyWelcomesExplainsAndTurnsALateEntryDown) {
     skipTo(start);
     EXPECT_TRUE(waitToSee("already started"));
     settle();
-    EXPECT_EQ(layer(LayerType::Popups).getCurrentView(), nullptr);
+    EXPECT_EQ(layer(LayerType::Popups).views().size(), 1u) << "the sheet is gone";
+    picture("late");
+    press("OK");
     waitUntil("the lobby turns to the next battle", [] { return findFirst<PageSnapper>()->currentPage() == 1; });
     EXPECT_EQ(coins(), before);
     EXPECT_TRUE(server.user(player.id).clientSettings->hasVisitedRoyale);

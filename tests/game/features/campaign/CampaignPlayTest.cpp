@@ -208,25 +208,29 @@ TEST_F(CampaignPlayTest, AnAttemptOutlastsTheGame) {
     picture("campaign-map-after-case");
 }
 
-TEST_F(CampaignPlayTest, TheWayToTheStandardCueBallAndBackCostsNoOther) {
+TEST_F(CampaignPlayTest, TheWayToTheStandardCueBallAndBackCostsNothingAlsoWithHisLastOne) {
     bootWith({}, [](User& user) {
+        for (const auto& [id, ball] : user.inventory->cueBalls) ball->quantity = id == "cueball_1" || id == "cueball_3";
         user.inventory->selectedBag().selectedCueBallId = "cueball_3";
-        user.inventory->cueBalls.at("cueball_3")->quantity = 2;
     });
     openMap();
     enter(1);
     missOnPurpose();
     finishShot();
     waitForTurn();
-    for (const char* const id : {"cueball_1", "cueball_3"}) {
-        await(equipCueBall(id, "").toPromise());
-        frames(5);
-        EXPECT_EQ(RuzuDuzuPlayer::mainPlayer()->cueBallProgressionItem->cueBallId, id);
+    for (const auto& [name, id] : {std::pair("Standard", "cueball_1"), {"Homebody", "cueball_3"}}) {
+        openModal(CueBallEquipModal);
+        waitForView(CueBallEquipModal);
+        waitAndPress(name);
+        settle();
+        press("Equip");
+        waitUntil("it is on the table", [id] { return getEquippedCueBallId() == id; });
+        settle();
     }
     missOnPurpose();
     finishShot();
-    EXPECT_EQ(cueBallQuantity("cueball_3"), 1);
-    EXPECT_EQ(server.user(player.id).inventory->cueBalls.at("cueball_3")->quantity, 1);
+    EXPECT_EQ(getEquippedCueBallId(), "cueball_3");
+    EXPECT_EQ(server.user(player.id).inventory->cueBalls.at("cueball_3")->quantity, 0);
 }
 
 TEST_F(CampaignPlayTest, OnlyAnAttemptThatHasBegunIsReported) {

@@ -184,6 +184,8 @@ TEST_F(CasesTest, PinsOpenTheirCaseWhenThereAreEnough) {
     picture("case-pins");
     openAllAndLeave();
     EXPECT_TRUE(waitToSee("1/6"));
+    server.edit(player.id, [](User& user) { user.rewardSeason->activeEntry->boughtSeasonPass = false; });
+    EXPECT_TRUE(waitToSee("1/8"));
 }
 
 TEST_F(CasesTest, TheTrackPaysOneRewardForEachWholeVideo) {

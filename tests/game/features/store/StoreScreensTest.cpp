@@ -191,6 +191,20 @@ TEST_F(StoreScreensTest, ADaysCueIsBoughtUpToItsLimitAndComesAnew) {
     EXPECT_FALSE(sees("Sold out"));
 }
 
+TEST_F(StoreScreensTest, ADaysCueThatHasLeftTheStoreIsNotOfferedOn) {
+    boot("veteran");
+    goToStore();
+    pressBuy(StoreSection::DAILY_CUES, "store.dailyCue");
+    waitForView(BuyCueModal);
+    StoreItemsUpdatedMessage nextDay;
+    nextDay.storeItems = service<StoreServiceApi>().getItemsByStoreType("virtualPack");
+    server.push(player.id, "store", nextDay);
+    EXPECT_TRUE(waitToSee("has left the store"));
+    pictureAfter(1, "store-cue-gone");
+    pressBuyIn(BuyCueModal);
+    EXPECT_EQ(server.count<PurchaseItemCommand>(), 0);
+}
+
 TEST_F(StoreScreensTest, ABeginnerSeesWhatIsOpenAndALinkLeadsToItsSection) {
     boot("beginner");
     goToStore();
@@ -262,6 +276,29 @@ TEST_F(StoreScreensTest, ShortOfCoinsAtAToursDoorHeIsLedToTheStoreAndBack) {
     EXPECT_FALSE(findView(StoreScreenModal));
     EXPECT_EQ(balances().virtualCoins, 120);
     EXPECT_EQ(balances().premium, 30);
+}
+
+TEST_F(StoreScreensTest, WhoIsShortOfCoinsAndThenOfCashStillGetsHisCue) {
+    boot("veteran");
+    goToStore();
+    int bought = 0;
+    for (const bool buysCash : {true, false}) {  // or a smaller pack, for what he has
+        setBalances(0, 10);
+        pressBuy(StoreSection::DAILY_CUES, "store.dailyCue");
+        pressBuyIn(BuyCueModal);
+        waitAndPress("Get Coins");
+        settle();
+        pressBuy(StoreSection::COINS, "store.virtualPack.2");
+        pressBuyIn(PurchaseConfirmationModal);
+        waitAndPress("Get Cash");
+        settle();
+        if (buysCash)
+            buyCash();
+        else
+            buyPack(StoreSection::COINS, "store.virtualPack.1");
+        watchReveals();
+        EXPECT_EQ(server.count<PurchaseItemCommand>(), bought += 2) << "the coins and the cue";
+    }
 }
 
 TEST_F(StoreScreensTest, TheStoreClosesAtExactlyTheMissingAmount) {
@@ -564,6 +601,7 @@ TEST_F(StoreScreensTest, TheWebStoreIsEnteredByItsLinkAndItsPurchasesAreCollecte
             find(server.core().answer({.target = "/webstore?token=" + token}).body, "name=order value=\"(\\w+)");
         server.core().answer({"POST", "/webstore", {}, "token=" + token + "&order=" + order + "&item=" + item});
     }
+    waitAndPress("No");  // he is on the home screen
     goToStore();
     press("Home");
     waitAndPress("Yes");

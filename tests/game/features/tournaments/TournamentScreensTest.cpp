@@ -4,9 +4,11 @@
 #include "engine/app/Application.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Text.h"
+#include "game/features/battles/api/TemplatePaths.h"
 #include "game/features/cup/api/CupLoadData.h"
 #include "game/features/cup/api/TemplatePaths.h"
 #include "game/features/leagues/api/LeagueUserData.h"
+#include "game/features/rewards/api/TemplatePaths.h"
 #include "game/features/store/api/TemplatePaths.h"
 #include "game/features/tournaments/api/TemplatePaths.h"
 #include "game/features/tournaments/api/TournamentCommands.h"
@@ -371,6 +373,25 @@ TEST_F(TournamentScreensTest, WhoLeavesTheMenuBeforeHisResultsHaveComeSeesThemOn
     server.delay({});
     reload();
     EXPECT_TRUE(waitToSee("Tournament over")) << "he hasn't answered it yet";
+}
+
+TEST_F(TournamentScreensTest, WhoIsCalledAwayFromAPrizeSeesTheOtherResultsWhenHeIsBack) {
+    boot("veteran");
+    postRound(running("quickCue"), {1, 1, 1});
+    postRound(running("hotStreak"), {10, 10, 10});
+    passMinutes(41);
+    reload();
+    waitForView(TemplatePaths::TournamentEndModal);
+    pressContinueUntilGone(TemplatePaths::TournamentEndModal);
+    waitForView(TemplatePaths::OpenMysteryRewards);
+    layer(LayerType::Popups).unloadAndHideAllViews().done();  // as the banner of his battle does
+    openScreen(TemplatePaths::BattleHomeScreen);
+    waitForView(TemplatePaths::BattleHomeScreen);
+    headless.run(3);
+    EXPECT_FALSE(findView(TemplatePaths::TournamentEndModal));
+    openScreen(TemplatePaths::MainMenuScreen);
+    waitForView(TemplatePaths::TournamentEndModal);
+    EXPECT_TRUE(sees("Hot Streak"));
 }
 
 TEST_F(TournamentScreensTest, AnEndedCupShowsItsResultsOnceAndThenEachStanding) {
