@@ -126,6 +126,7 @@ bool matches(Transaction& tx, const GuildInfo& guild, const GuildSearchParams& t
 
 // Clubs with persons come first, then those of the highest divisions.
 GetOpenGuildsResult search(Transaction& tx, const GetOpenGuildsParams& asked) {
+    if (utf16Length(asked.terms.name) > longestName) return {};  // no club has such a name
     std::vector<GuildInfo> found = presentGuilds(tx);
     std::erase_if(found, [&](const GuildInfo& guild) { return !matches(tx, guild, asked.terms); });
     std::ranges::stable_sort(found, std::greater(), [](const GuildInfo& guild) {
