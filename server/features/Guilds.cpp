@@ -52,14 +52,11 @@ void requireUnlocked(Transaction& tx) { require(isUnlocked(tx, tx.user(), CueSch
 
 // ---- settings ----
 
-bool isPlainText(const std::string& text, std::size_t longest) {
-    const auto isControl = [](unsigned char sign) { return sign < ' ' && sign != '\n'; };
-    return utf16Length(text) <= longest && cleanUtf8(text) == text && std::ranges::none_of(text, isControl);
-}
-
 void checkName(Transaction& tx, const std::string& name, const std::string& ownId = "") {
-    const bool isOneLine = !name.starts_with(' ') && !name.ends_with(' ') && oneLine(name) == name;
-    require(utf16Length(name) >= shortestName && isPlainText(name, longestName) && isOneLine, "INVALID_NAME");
+    const std::size_t length = utf16Length(name);
+    require(length >= shortestName && length <= longestName && !name.starts_with(' ') && !name.ends_with(' ') &&
+                oneLine(name) == name,
+            "INVALID_NAME");
     require(isDecent(name), "INVALID_PROFANE");
     for (const GuildInfo& other : presentGuilds(tx))
         require(other.id == ownId || !equalIgnoringCase(other.name, name), "NAME_TAKEN");
@@ -77,14 +74,15 @@ void changeLogo(Transaction& tx, GuildInfo& guild, const GuildSettings& settings
 
 void applySettings(Transaction& tx, GuildInfo& guild, const GuildSettings& settings) {
     const int division = settings.minimumJoinDivisionId;
+    const std::string description = oneLine(settings.description);
     if (settings.name != guild.name || guild.name.empty()) checkName(tx, settings.name, guild.id);
-    require(isPlainText(settings.description, longestText) && holds(clubLocations(), settings.location) &&
+    require(utf16Length(description) <= longestText && holds(clubLocations(), settings.location) &&
                 settings.joinMode >= JoinMode::PUBLIC && settings.joinMode <= JoinMode::CLOSED && division >= 1 &&
                 division <= std::ssize(tx.catalogue().global().leagueDivisions),
             "INVALID_REQUEST");
-    require(isDecent(settings.description), "INVALID_PROFANE");
+    require(isDecent(description), "INVALID_PROFANE");
     guild.name = settings.name;
-    guild.description = literal(settings.description);
+    guild.description = literal(description);
     guild.location = settings.location;
     guild.joinMode = settings.joinMode;
     guild.minimumJoinDivisionId = division;

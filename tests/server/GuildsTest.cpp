@@ -132,11 +132,11 @@ TEST_F(GuildsTest, AMembersWordsAreShownAsHeWroteThemButCoverNoOthers) {
         ann.run<SendGuildMessageCommand>({written});
         const auto message = info().messages.back();
         EXPECT_EQ(read(server::need(dynamic_cast<GuildInfo::GuildMessage*>(message.get())).messageBody), shown);
+        GuildSettings described = settings("Night Owls");
+        described.description = written;
+        EXPECT_EQ(ann.refusalOf<ModifyGuildSettingsCommand>({id, described}), "");
+        EXPECT_EQ(read(info().description), shown);
     }
-    GuildSettings described = settings("Night Owls");
-    described.description = R"({"en": "wh\u006Fre"})";
-    EXPECT_EQ(ann.refusalOf<ModifyGuildSettingsCommand>({id, described}), "");
-    EXPECT_EQ(read(info().description), described.description);
     EXPECT_EQ(ann.refusalOf<SendChatMessageCommand>({channel.channelId, ChatMessage(std::string(298, '\n')).payload}),
               "INVALID_REQUEST");
 }
