@@ -302,14 +302,22 @@ GuildCommandResult updateRole(Transaction& tx, const UpdateGuildMemberRoleParams
     return {};
 }
 
+// For whoever doesn't go by himself: with the club he loses them.
+void payOutSeasons(Transaction& tx, User& member) {
+    for (const auto& grant : std::vector(member.rewards->rewardsToClaim))
+        if (grant->reason == GrantReason::guildSeasonComplete) claim(tx, member, grant);
+}
+
 GuildCommandResult kick(Transaction& tx, const GuildUserParams& asked) {
     Guild& guild = guildWhereCaller(tx, &Member::canKickMember);
     const Member own = memberOf(guild, tx.userId()), target = memberOf(guild, asked.userId);
     require(target.role < own.role, "PERMISSION_DENIED");
+    User* const person = tx.findUser(target.userId);
+    if (person) payOutSeasons(tx, *person);
     release(tx, guild, target);
     guild.info.kickedMembers.push_back(target.userId);
     tellChat<GuildUserKickedChatItem>(tx, guild, target.userId);
-    if (User* const person = tx.findUser(target.userId)) {
+    if (person) {
         auto& notice = addMessage<GuildInfo::GuildUserKickMessage>(tx, person->guildUserData->messages);
         notice.guildId = guild.id;
         notice.kickingMemberId = own.userId;

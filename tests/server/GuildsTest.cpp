@@ -317,4 +317,14 @@ TEST_F(GuildsTest, SeasonsMoveTheClubAndPayThoseWhoPlayed) {
     EXPECT_EQ(grantsOf(ann), 0);
 }
 
+TEST_F(GuildsTest, WhoIsRemovedIsPaidForTheSeasonsThatHaveEnded) {
+    Peer bob = member();
+    earn(bob, 10);
+    endSeason();
+    const std::int64_t coins = server.user(bob.id()).globalProgress->virtualCoins;
+    ASSERT_EQ(ann.refusalOf<KickGuildMemberCommand>({bob.id()}), "");
+    EXPECT_GT(server.user(bob.id()).globalProgress->virtualCoins, coins);
+    EXPECT_TRUE(server.user(bob.id()).rewards->rewardsToClaim.empty());
+}
+
 }  // namespace
