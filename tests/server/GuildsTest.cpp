@@ -315,6 +315,12 @@ TEST_F(GuildsTest, SeasonsMoveTheClubAndPayThoseWhoPlayed) {
     EXPECT_EQ(grantsOf(idler), 0);
     ann.run<LeaveGuildCommand>({id});
     EXPECT_EQ(grantsOf(ann), 0);
+    idler.run<LeaveGuildCommand>({id});
+    server.jump(Duration::fromDays(60));
+    server.run(1);
+    server.transact([](server::Transaction& tx) {
+        EXPECT_TRUE(tx.idsOf("guildLeague").empty()) << "nobody can look at its standings any longer";
+    });
 }
 
 TEST_F(GuildsTest, WhoIsRemovedIsPaidForTheSeasonsThatHaveEnded) {
