@@ -38,7 +38,8 @@ void greet(Transaction& tx, const Guild& guild, const std::string& newcomerId) {
     const std::string quoted = toJson(socialInfoOf(tx, newcomerId).name), name = quoted.substr(1, quoted.size() - 2);
     for (std::size_t at = 0; (at = words.find(blank, at)) != words.npos; at += name.size())
         words.replace(at, blank.size(), name);
-    postToChat(tx, guild.info.chatChannelId, pickOne(tx.random(), members), ChatMessage(words));
+    postToChat(tx, guild.info.chatChannelId, pickOne(tx.random(), members), ChatMessage(words),
+               ChatLine::news);
 }
 
 void agree(Transaction& tx, Guild& guild, const std::string& userId) {

@@ -141,6 +141,16 @@ TEST_F(GuildsTest, AMembersWordsAreShownAsHeWroteThemButCoverNoOthers) {
               "INVALID_REQUEST");
 }
 
+TEST_F(GuildsTest, GuestsWhoComeAndGoPushOutNothingThatWasSaid) {
+    const ChatChannelParams channel{info().chatChannelId};
+    ann.run<SendChatMessageCommand>({channel.channelId, ChatMessage("Play tonight?").payload});
+    for (int guest = 0; guest < 30; ++guest) member().run<LeaveGuildCommand>({id});
+    ann.run<StartChatChannelSubscriptionCommand>(channel);
+    const auto history = ann.take<ChatChannelUpdatedMessage>().at(0)->messages;
+    EXPECT_EQ(history.at(0)->payload->toString(), "Play tonight?");
+    EXPECT_TRUE(dynamic_cast<GuildUserLeftChatItem*>(history.back()->inGameChatItem()));
+}
+
 TEST_F(GuildsTest, AStrangerIsKeptOutForEachReason) {
     Peer bob = member(), locked = server.peer();
     const ChatChannelParams channel{info().chatChannelId};
