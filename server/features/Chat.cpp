@@ -139,6 +139,12 @@ ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std:
     return message;
 }
 
+bool isInNews(Transaction& tx, const std::string& channelId, const std::string& text) {
+    return tx.database()
+        .row("SELECT 1 FROM chat WHERE channel = ? AND instr(json, ?)", {newsOf(channelId), toJson(text)})
+        .has_value();
+}
+
 void deleteChat(Transaction& tx, const std::string& channelId) {
     tx.database().run("DELETE FROM chat WHERE channel IN (?, ?)", {channelId, newsOf(channelId)});
 }

@@ -28,6 +28,7 @@ std::string literal(const std::string& written);
 // Stores it with the server's id, time and sender, and sends it to all who listen, the sender too.
 ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId, ChatMessage message,
                        ChatLine line = ChatLine::written);
+bool isInNews(Transaction& tx, const std::string& channelId, const std::string& text);
 void deleteChat(Transaction& tx, const std::string& channelId);
 // For a user who has lost his right to the channel.
 void stopListening(Transaction& tx, const std::string& userId, const std::string& channelId);
