@@ -20,7 +20,7 @@ namespace server {
 
 namespace {
 
-constexpr std::int64_t linesKept = 50;
+constexpr std::int64_t linesKept = 50, newsKept = 10;
 constexpr std::size_t longestText = 300;
 constexpr int mostAccents = 3;
 constexpr int leniency = 2;  // times the client's own limits: a cut delivers many lines at once
@@ -66,30 +66,26 @@ void requirePace(Transaction& tx, const std::string& channelId) {
     }
 }
 
-bool tellsOfComingOrGoing(const ChatMessage& line) {
-    const InGameChatItem* const item = line.inGameChatItem();
-    return dynamic_cast<const GuildUserJoinedChatItem*>(item) || dynamic_cast<const GuildUserLeftChatItem*>(item);
-}
-
-// Of a member's comings and goings the newest stays: else he could push out by them all that was said.
-void forgetEarlierPassage(Transaction& tx, const std::string& channelId, const std::string& userId) {
-    for (const auto& row :
-         tx.database().rows("SELECT id, json FROM chat WHERE channel = ? AND user = ?", {channelId, userId})) {
-        if (tellsOfComingOrGoing(fromJson<ChatMessage>(row.text(1))))
-            tx.database().run("DELETE FROM chat WHERE id = ?", {row.number(0)});
-    }
-}
+// Where its news is stored.
+std::string newsOf(const std::string& channelId) { return channelId + " news"; }
 
 StartChatChannelSubscriptionResult subscribe(Transaction& tx, const ChatChannelParams& asked) {
     rightIn(tx, asked.channelId);
     tx.session().channels.insert(channelOf(asked.channelId));
     ChatChannelUpdatedMessage history;
     history.channelId = asked.channelId;
-    for (const auto& row : tx.database().rows("SELECT id, json FROM chat WHERE channel = ? ORDER BY id DESC LIMIT ?",
-                                              {asked.channelId, linesKept})) {
-        history.messages.insert(history.messages.begin(), fromJson<std::shared_ptr<ChatMessage>>(row.text(1)))
-            ->get()
-            ->id = row.number(0);
+    for (const auto& row :
+         tx.database().rows("SELECT * FROM (SELECT id, json FROM chat WHERE channel = ? ORDER BY id DESC LIMIT ?) "
+                            "UNION ALL "
+                            "SELECT * FROM (SELECT id, json FROM chat WHERE channel = ? ORDER BY id DESC LIMIT ?) "
+                            "ORDER BY id",
+                            {asked.channelId, linesKept, newsOf(asked.channelId), newsKept})) {
+        if (std::ssize(history.messages) == linesKept) {  // a client keeps no more of one message
+            tx.send(tx.userId(), "chat", history);
+            history.messages.clear();
+        }
+        history.messages.push_back(fromJson<std::shared_ptr<ChatMessage>>(row.text(1)));
+        history.messages.back()->id = row.number(0);
     }
     tx.send(tx.userId(), "chat", history);
     return {};
@@ -126,21 +122,31 @@ std::string literal(const std::string& written) {
     return toJson(OrderedMap<std::string, std::string>{{"en", written}});
 }
 
-ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId,
-                       ChatMessage message) {
-    if (tellsOfComingOrGoing(message)) forgetEarlierPassage(tx, channelId, senderId);
+ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId, ChatMessage message,
+                       ChatLine line) {
     const SocialUserInfo sender = socialInfoOf(tx, senderId);
     message.sender = {senderId, sender.name, sender.imageUrl};
     message.timestamp = tx.now();
     message.id = tx.database()
                      .row("INSERT INTO chat(channel, user, written, json) VALUES(?, ?, ?, ?) RETURNING id",
-                          {channelId, senderId, microsecondsOf(tx.now()), toJson(message)})
+                          {line == ChatLine::news ? newsOf(channelId) : channelId, senderId, microsecondsOf(tx.now()),
+                           toJson(message)})
                      ->number(0);
     ChatChannelUpdatedMessage update;
     update.channelId = channelId;
     update.messages = {std::make_shared<ChatMessage>(message)};
     tx.publish(channelOf(channelId), "chat", update);
     return message;
+}
+
+bool isInNews(Transaction& tx, const std::string& channelId, const std::string& text) {
+    return tx.database()
+        .row("SELECT 1 FROM chat WHERE channel = ? AND instr(json, ?)", {newsOf(channelId), toJson(text)})
+        .has_value();
+}
+
+void deleteChat(Transaction& tx, const std::string& channelId) {
+    tx.database().run("DELETE FROM chat WHERE channel IN (?, ?)", {channelId, newsOf(channelId)});
 }
 
 void stopListening(Transaction& tx, const std::string& userId, const std::string& channelId) {

@@ -9,6 +9,9 @@ struct ChatMessage;
 namespace server {
 
 enum class ChatRight { none, cannedItems, text };
+// News is what no person writes: who comes and goes, and how he is greeted. Only a little of it is kept, and it takes no
+// place from what was said.
+enum class ChatLine { written, news };
 
 // What the caller may do there.
 struct ChatChannelAsked {
@@ -23,7 +26,10 @@ std::string oneLine(std::string_view written);
 // is wrapped in such a text, so that it's shown as he wrote it.
 std::string literal(const std::string& written);
 // Stores it with the server's id, time and sender, and sends it to all who listen, the sender too.
-ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId, ChatMessage message);
+ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std::string& senderId, ChatMessage message,
+                       ChatLine line = ChatLine::written);
+bool isInNews(Transaction& tx, const std::string& channelId, const std::string& text);
+void deleteChat(Transaction& tx, const std::string& channelId);
 // For a user who has lost his right to the channel.
 void stopListening(Transaction& tx, const std::string& userId, const std::string& channelId);
 

@@ -30,15 +30,21 @@ bool knock(Transaction& tx, Guild& guild) {
     return false;
 }
 
+// With words that he hasn't read there yet.
 void greet(Transaction& tx, const Guild& guild, const std::string& newcomerId) {
     const std::vector<std::string> members = computerMembers(guild);
     if (members.empty() || !guild.info.getGuildMember(newcomerId)) return;
     constexpr std::string_view blank = "{name}";
-    std::string words = pickOne(tx.random(), guildRules(tx).greetings);  // in every language, as JSON
     const std::string quoted = toJson(socialInfoOf(tx, newcomerId).name), name = quoted.substr(1, quoted.size() - 2);
-    for (std::size_t at = 0; (at = words.find(blank, at)) != words.npos; at += name.size())
-        words.replace(at, blank.size(), name);
-    postToChat(tx, guild.info.chatChannelId, pickOne(tx.random(), members), ChatMessage(words));
+    std::vector<std::string> greetings = guildRules(tx).greetings;  // in every language, as JSON
+    for (std::string& words : greetings) {
+        for (std::size_t at = 0; (at = words.find(blank, at)) != words.npos; at += name.size())
+            words.replace(at, blank.size(), name);
+    }
+    std::erase_if(greetings, [&](const std::string& words) { return isInNews(tx, guild.info.chatChannelId, words); });
+    if (greetings.empty()) return;
+    postToChat(tx, guild.info.chatChannelId, pickOne(tx.random(), members),
+               ChatMessage(pickOne(tx.random(), greetings)), ChatLine::news);
 }
 
 void agree(Transaction& tx, Guild& guild, const std::string& userId) {

@@ -44,7 +44,7 @@ void dissolve(Transaction& tx, Guild& guild) {
     } else {
         for (const std::string& id : computerMembers(guild)) settle(tx, id, "");
         withdrawFromSeason(tx, guild);
-        tx.database().run("DELETE FROM chat WHERE channel = ?", {guild.info.chatChannelId});
+        deleteChat(tx, guild.info.chatChannelId);
         tx.database().run("DELETE FROM pictures WHERE owner = ?", {guild.id});
     }
     tx.remove(guild);

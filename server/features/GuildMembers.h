@@ -57,7 +57,8 @@ M& addMessage(Transaction& tx, std::vector<std::shared_ptr<GuildInfo::GuildMessa
 
 template<class Item>
 void tellChat(Transaction& tx, const Guild& guild, const std::string& userId, Item item = {}) {
-    postToChat(tx, guild.info.chatChannelId, userId, ChatMessage(std::make_shared<Item>(std::move(item))));
+    postToChat(tx, guild.info.chatChannelId, userId, ChatMessage(std::make_shared<Item>(std::move(item))),
+               ChatLine::news);
 }
 
 // ---- computer players, in GuildErrands.cpp ----

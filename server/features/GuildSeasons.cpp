@@ -5,6 +5,7 @@
 #include "game/online/models/GuildUserData.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/UserSummary.h"
+#include "server/core/Events.h"
 #include "server/core/Routes.h"
 #include "server/features/Features.h"
 #include "server/features/GuildWorld.h"
@@ -194,6 +195,11 @@ std::string findLeague(Transaction& tx, const std::string& guildId, const Occurr
     }
 }
 
+// By then a club that has gone on playing shows other seasons.
+Instant dueAfterEnd(const Transaction& tx) {
+    return tx.now() + guildRules(tx).season.every.toDuration() * static_cast<double>(seasonsKept + 1);
+}
+
 // A season before the club was stored, in a division from which its place there leads to `next`.
 std::optional<GuildSeason> pastSeason(Transaction& tx, const Guild& guild, const Occurrence& season, int next) {
     const GuildsData& rules = guildRules(tx);
@@ -201,7 +207,7 @@ std::optional<GuildSeason> pastSeason(Transaction& tx, const Guild& guild, const
         if (division < 1 || division > rules.divisions) continue;
         GuildCohort league = newLeague(tx, season.id(guild.id + ".league"), season, division);
         if (!takePlace(tx, league, guild.id)) continue;
-        league.due.reset();
+        league.due = dueAfterEnd(tx);
         league.finalStandings = standingsOf(tx, league);
         const GuildLeague::LeaderboardEntry& entry = entryIn(*league.finalStandings, guild.id);
         if (divisionAfter(rules, division, entry.rankIndex + 1, entry.guildPoints) != next) continue;
@@ -249,12 +255,30 @@ void endSeason(Transaction& tx, Guild& guild, const GuildLeague::LeaderboardEntr
 }
 
 // Seasons that have come and gone since then, while the server was off, are not played.
-void endLeague(Transaction& tx, GuildCohort& league) {
+void rankClubs(Transaction& tx, GuildCohort& league) {
     league.finalStandings = standingsOf(tx, league);
     for (const GuildLeague::LeaderboardEntry& result : league.finalStandings->leaderboard) {
         Guild* const guild = tx.find<Guild>(result.guildId);
         if (guild && guild->info.activeLeague->guildLeagueId == league.id) endSeason(tx, *guild, result);
     }
+}
+
+// Its standings stay as long as one of its clubs can show them.
+void endLeague(Transaction& tx, GuildCohort& league) {
+    if (!league.finalStandings) rankClubs(tx, league);
+    const auto remembers = [&](const std::string& id) {
+        const Guild* const guild = tx.find<Guild>(id);
+        const GuildSeason* const own = guild ? guild->info.getGuildLeagueInstance(league.seasonId) : nullptr;
+        return own && own->guildLeagueId == league.id;
+    };
+    if (std::ranges::none_of(league.guildIds, remembers)) return tx.remove(league);
+    league.due = dueAfterEnd(tx);
+}
+
+// Those that an earlier server has kept for good.
+void wakeOldLeagues(Transaction& tx, const ServerStarted&) {
+    tx.database().run("UPDATE documents SET due = ? WHERE kind = 'guildLeague' AND due IS NULL",
+                      {microsecondsOf(tx.now())});
 }
 
 // ---- points from play ----
@@ -465,6 +489,7 @@ void noteSeason(User& member, const Guild& guild) {
 
 void addGuildSeasons(Routes& routes) {
     routes.due<GuildCohort>(endLeague);
+    routes.on<ServerStarted>(wakeOldLeagues);
     routes.on<MatchEnded>(countMatch);
     routes.on<RankedEventFinished>(countRank);
     routes.on<LuckyShotTaken>(countLuckyShot);

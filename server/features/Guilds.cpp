@@ -52,14 +52,11 @@ void requireUnlocked(Transaction& tx) { require(isUnlocked(tx, tx.user(), CueSch
 
 // ---- settings ----
 
-bool isPlainText(const std::string& text, std::size_t longest) {
-    const auto isControl = [](unsigned char sign) { return sign < ' ' && sign != '\n'; };
-    return utf16Length(text) <= longest && cleanUtf8(text) == text && std::ranges::none_of(text, isControl);
-}
-
 void checkName(Transaction& tx, const std::string& name, const std::string& ownId = "") {
-    const bool isOneLine = !name.starts_with(' ') && !name.ends_with(' ') && oneLine(name) == name;
-    require(utf16Length(name) >= shortestName && isPlainText(name, longestName) && isOneLine, "INVALID_NAME");
+    const std::size_t length = utf16Length(name);
+    require(length >= shortestName && length <= longestName && !name.starts_with(' ') && !name.ends_with(' ') &&
+                oneLine(name) == name,
+            "INVALID_NAME");
     require(isDecent(name), "INVALID_PROFANE");
     for (const GuildInfo& other : presentGuilds(tx))
         require(other.id == ownId || !equalIgnoringCase(other.name, name), "NAME_TAKEN");
@@ -77,14 +74,15 @@ void changeLogo(Transaction& tx, GuildInfo& guild, const GuildSettings& settings
 
 void applySettings(Transaction& tx, GuildInfo& guild, const GuildSettings& settings) {
     const int division = settings.minimumJoinDivisionId;
+    const std::string description = oneLine(settings.description);
     if (settings.name != guild.name || guild.name.empty()) checkName(tx, settings.name, guild.id);
-    require(isPlainText(settings.description, longestText) && holds(clubLocations(), settings.location) &&
+    require(utf16Length(description) <= longestText && holds(clubLocations(), settings.location) &&
                 settings.joinMode >= JoinMode::PUBLIC && settings.joinMode <= JoinMode::CLOSED && division >= 1 &&
                 division <= std::ssize(tx.catalogue().global().leagueDivisions),
             "INVALID_REQUEST");
-    require(isDecent(settings.description), "INVALID_PROFANE");
+    require(isDecent(description), "INVALID_PROFANE");
     guild.name = settings.name;
-    guild.description = literal(settings.description);
+    guild.description = literal(description);
     guild.location = settings.location;
     guild.joinMode = settings.joinMode;
     guild.minimumJoinDivisionId = division;
@@ -126,6 +124,7 @@ bool matches(Transaction& tx, const GuildInfo& guild, const GuildSearchParams& t
 
 // Clubs with persons come first, then those of the highest divisions.
 GetOpenGuildsResult search(Transaction& tx, const GetOpenGuildsParams& asked) {
+    if (utf16Length(asked.terms.name) > longestName) return {};  // no club has such a name
     std::vector<GuildInfo> found = presentGuilds(tx);
     std::erase_if(found, [&](const GuildInfo& guild) { return !matches(tx, guild, asked.terms); });
     std::ranges::stable_sort(found, std::greater(), [](const GuildInfo& guild) {
@@ -303,14 +302,22 @@ GuildCommandResult updateRole(Transaction& tx, const UpdateGuildMemberRoleParams
     return {};
 }
 
+// For whoever doesn't go by himself: with the club he loses them.
+void payOutSeasons(Transaction& tx, User& member) {
+    for (const auto& grant : std::vector(member.rewards->rewardsToClaim))
+        if (grant->reason == GrantReason::guildSeasonComplete) claim(tx, member, grant);
+}
+
 GuildCommandResult kick(Transaction& tx, const GuildUserParams& asked) {
     Guild& guild = guildWhereCaller(tx, &Member::canKickMember);
     const Member own = memberOf(guild, tx.userId()), target = memberOf(guild, asked.userId);
     require(target.role < own.role, "PERMISSION_DENIED");
+    User* const person = tx.findUser(target.userId);
+    if (person) payOutSeasons(tx, *person);
     release(tx, guild, target);
     guild.info.kickedMembers.push_back(target.userId);
     tellChat<GuildUserKickedChatItem>(tx, guild, target.userId);
-    if (User* const person = tx.findUser(target.userId)) {
+    if (person) {
         auto& notice = addMessage<GuildInfo::GuildUserKickMessage>(tx, person->guildUserData->messages);
         notice.guildId = guild.id;
         notice.kickingMemberId = own.userId;

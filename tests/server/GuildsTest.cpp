@@ -132,13 +132,23 @@ TEST_F(GuildsTest, AMembersWordsAreShownAsHeWroteThemButCoverNoOthers) {
         ann.run<SendGuildMessageCommand>({written});
         const auto message = info().messages.back();
         EXPECT_EQ(read(server::need(dynamic_cast<GuildInfo::GuildMessage*>(message.get())).messageBody), shown);
+        GuildSettings described = settings("Night Owls");
+        described.description = written;
+        EXPECT_EQ(ann.refusalOf<ModifyGuildSettingsCommand>({id, described}), "");
+        EXPECT_EQ(read(info().description), shown);
     }
-    GuildSettings described = settings("Night Owls");
-    described.description = R"({"en": "wh\u006Fre"})";
-    EXPECT_EQ(ann.refusalOf<ModifyGuildSettingsCommand>({id, described}), "");
-    EXPECT_EQ(read(info().description), described.description);
     EXPECT_EQ(ann.refusalOf<SendChatMessageCommand>({channel.channelId, ChatMessage(std::string(298, '\n')).payload}),
               "INVALID_REQUEST");
+}
+
+TEST_F(GuildsTest, GuestsWhoComeAndGoPushOutNothingThatWasSaid) {
+    const ChatChannelParams channel{info().chatChannelId};
+    ann.run<SendChatMessageCommand>({channel.channelId, ChatMessage("Play tonight?").payload});
+    for (int guest = 0; guest < 30; ++guest) member().run<LeaveGuildCommand>({id});
+    ann.run<StartChatChannelSubscriptionCommand>(channel);
+    const auto history = ann.take<ChatChannelUpdatedMessage>().at(0)->messages;
+    EXPECT_EQ(history.at(0)->payload->toString(), "Play tonight?");
+    EXPECT_TRUE(dynamic_cast<GuildUserLeftChatItem*>(history.back()->inGameChatItem()));
 }
 
 TEST_F(GuildsTest, AStrangerIsKeptOutForEachReason) {
@@ -315,6 +325,22 @@ TEST_F(GuildsTest, SeasonsMoveTheClubAndPayThoseWhoPlayed) {
     EXPECT_EQ(grantsOf(idler), 0);
     ann.run<LeaveGuildCommand>({id});
     EXPECT_EQ(grantsOf(ann), 0);
+    idler.run<LeaveGuildCommand>({id});
+    server.jump(Duration::fromDays(60));
+    server.run(1);
+    server.transact([](server::Transaction& tx) {
+        EXPECT_TRUE(tx.idsOf("guildLeague").empty()) << "nobody can look at its standings any longer";
+    });
+}
+
+TEST_F(GuildsTest, WhoIsRemovedIsPaidForTheSeasonsThatHaveEnded) {
+    Peer bob = member();
+    earn(bob, 10);
+    endSeason();
+    const std::int64_t coins = server.user(bob.id()).globalProgress->virtualCoins;
+    ASSERT_EQ(ann.refusalOf<KickGuildMemberCommand>({bob.id()}), "");
+    EXPECT_GT(server.user(bob.id()).globalProgress->virtualCoins, coins);
+    EXPECT_TRUE(server.user(bob.id()).rewards->rewardsToClaim.empty());
 }
 
 }  // namespace
