@@ -14,6 +14,7 @@
 #include <pthread.h>
 #include <string_view>
 #include <sys/mman.h>
+#include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
 #include <utility>
@@ -42,22 +43,36 @@ bool findOutWhetherPictureStays(SDL_Window* window) {
     return stays;
 }
 
+// The parts of a file that hold nothing yet go back to the disk.
+void giveBackPlace(int file, off_t size) {
+    for (off_t begin = 0; (begin = lseek(file, begin, SEEK_HOLE)) >= 0 && begin < size;) {
+        const off_t data = lseek(file, begin, SEEK_DATA), end = data < 0 ? size : data;
+        fallocate(file, FALLOC_FL_PUNCH_HOLE | FALLOC_FL_KEEP_SIZE, begin, end - begin);
+        begin = end;
+    }
+}
+
 // Mesa keeps its index of compiled shaders in a file that it maps into memory, of which the disk has only what was
 // written so far. Once the disk is full, the next new shader would end the program. So the whole file gets its place
-// now; where there is none, the index stays in memory.
+// now; where little is left, which the game itself needs, the index stays in memory.
 void holdShaderIndex() {
+    constexpr std::uintmax_t littleLeft = 16 << 20;  // bytes
     std::ifstream mapped("/proc/self/maps");
     for (std::string line; std::getline(mapped, line);) {
         void *begin = nullptr, *end = nullptr;
         if (!line.ends_with("/mesa_shader_cache/index") || std::sscanf(line.c_str(), "%p-%p", &begin, &end) != 2)
             continue;
         const std::string path = line.substr(line.find('/'));
-        std::error_code ignored;  // a file without a size gets no place
-        const auto size = static_cast<off_t>(std::filesystem::file_size(path, ignored));
         const int file = open(path.c_str(), O_RDWR | O_CLOEXEC);
-        if (posix_fallocate(file, 0, size) != 0)
+        struct stat index{};
+        const bool isHeld = fstat(file, &index) == 0 && index.st_blocks * 512 >= index.st_size;
+        std::error_code ignored;
+        const bool hasRoom = std::filesystem::space(path, ignored).available > littleLeft;
+        if (!isHeld && !(hasRoom && posix_fallocate(file, 0, index.st_size) == 0)) {
             mmap(begin, static_cast<std::size_t>(static_cast<char*>(end) - static_cast<char*>(begin)),
                  PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED, -1, 0);
+            giveBackPlace(file, index.st_size);
+        }
         close(file);
     }
 }
