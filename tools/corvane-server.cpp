@@ -12,7 +12,7 @@ namespace {
 
 const std::string help =
     std::string(
-        "corvane-server [OPTIONS]\n"
+        "./serve [OPTIONS]\n"
         "      --port N           else that of the last time, or any\n"
         "      --listen ADDRESS   0.0.0.0 serves the whole network, in plain HTTP; else only this machine\n"
         "      --data FOLDER      else the folder that the game's own server uses\n") +
