@@ -101,7 +101,7 @@ void SplashController::onFrame() {
     const Stage stage = stageNow();
     loadingTextField->setText(localized(stage.textKey));
     amountField->setText(stage.amount);
-    percentField->setText(formatText("{0:0}%", loadingIcon->value() * 100));
+    percentField->setText(formatNumber(loadingIcon->value(), "P0"));
     if (stage.percent <= currentPercent) return;
     currentPercent = stage.percent;
     barTween.kill();

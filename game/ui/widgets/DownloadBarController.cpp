@@ -91,6 +91,6 @@ void DownloadBarController::fillTo(float share) {
 void DownloadBarController::showShare(float share) {
     const double total = static_cast<double>(totalBytesToDownload) / megabyte;
     slider->setValue(share);
-    percentLabel->setText(formatText("{0:N0}%", share * 100));
+    percentLabel->setText(formatNumber(share, "P0"));
     sizeLabel->setText(formatText("{0:N1} / {1:N1} MB", share * total, total));
 }

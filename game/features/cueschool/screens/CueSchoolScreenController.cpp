@@ -192,7 +192,7 @@ void CueSchoolMissionItem::showState() {
     profilePicController->reset();
     skipButton->setActive(itemData.state == State::Unlocked && currentGameData()->cueSchoolEnableSkip());
     if (itemData.state != State::Unlocked) return;
-    percentageText->setText(formatText("{0}%", itemData.percentageComplete));
+    percentageText->setText(formatNumber(itemData.percentageComplete / 100.0, "P0"));
     profilePicController->setUserAndImage(currentUser()->id).done();
 }
 

@@ -19,12 +19,6 @@
 
 using enum GuildChatListItemData::GuildMessageType;
 
-static std::string ageOf(Instant time) {
-    const Duration elapsed = TimeUtil::now() - time;
-    if (elapsed < Duration::fromMinutes(1)) return localized("common.just-now");
-    return localized("common.time-ago", {{"time", TimeUtilFormatter::timeRemainingFormatApproximation(elapsed)}});
-}
-
 std::shared_ptr<GuildChatListItemData> GuildChatListItemData::of(std::shared_ptr<ChatMessage> message,
                                                                  const GuildInfo& guild) {
     const auto row = std::make_shared<GuildChatListItemData>();
@@ -61,7 +55,8 @@ void GuildChatListItem::onWake() {
 }
 
 void GuildChatListItem::showAge() {
-    if (timestampField) timestampField->setText(sent ? ageOf(*sent) : "");
+    if (timestampField)
+        timestampField->setText(sent ? TimeUtilFormatter::timeElapsedFormat(TimeUtil::now() - *sent) : "");
 }
 
 void GuildChatListItem::setData(LazyGeneralItemModel& model) {

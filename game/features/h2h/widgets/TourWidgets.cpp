@@ -60,10 +60,10 @@ void TourStatsUIWidget::describe(TypeDescription<TourStatsUIWidget>& type) {
 }
 
 void TourStatsUIWidget::setData(const UserSummary::TourStats& stats) {
-    const float percentWon = stats.h2hGamePlayed > 0 ? 100.0f * stats.h2hGamesWon / stats.h2hGamePlayed : 0;
+    const double shareWon = stats.h2hGamePlayed > 0 ? static_cast<double>(stats.h2hGamesWon) / stats.h2hGamePlayed : 0;
     totalTrophiesTextField->setText(localizedNumber(stats.totalTrophies()));
     coinsWonTextField->setText(localizedNumber(stats.coinsWon));
     winsTextField->setText(localizedNumber(stats.h2hGamesWon));
-    winsPercentageTextField->setText(formatText("{0:F1}%", percentWon));
+    winsPercentageTextField->setText(formatNumber(shareWon, "P1"));
     longestWinStreakTextField->setText(localizedNumber(stats.h2hLongestWinningStreak));
 }

@@ -249,6 +249,6 @@ int BallAttributesController::setAttribute(CueBallAttributes attribute, Object* 
 std::string BallAttributesController::getLabelForAttribute(CueBallAttributes attribute) const {
     if (attribute == CurveLineLength) return localized("cueball-details.curve");
     const int percent = attribute == TargetLineLength ? cueBall->targetLineLength : cueBall->cueBallLineLength;
-    if (descriptionFormat == AttributeDescriptionFormat::SHORT) return formatText("{0}%", percent);
+    if (descriptionFormat == AttributeDescriptionFormat::SHORT) return formatNumber(percent / 100.0, "P0");
     return localized("cueball-details.long-" + toLower(enumName(attribute)), {{"value", std::to_string(percent)}});
 }

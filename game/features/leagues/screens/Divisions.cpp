@@ -4,6 +4,7 @@
 #include "engine/canvas/Looks.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Text.h"
+#include "engine/data/NumberText.h"
 #include "engine/types/TypeDescription.h"
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
@@ -45,7 +46,7 @@ void DivisionView::show(int divisionId) {
     divisionImage->setSprite(leagueService().getDivisionSprite(divisionId));
     if (bonusDescriptionLabel)
         bonusDescriptionLabel->setText(localized("leagues.leaderboards.bonus.description", {{"bonusPct", bonus}}));
-    if (rewardPercentLabel) rewardPercentLabel->setText(bonus + "%");
+    if (rewardPercentLabel) rewardPercentLabel->setText(formatNumber(division->bonusCardPrct / 100.0, "P0"));
     if (ticketCapacityLabel) ticketCapacityLabel->setText(std::to_string(division->ticketCapacity));
 }
 

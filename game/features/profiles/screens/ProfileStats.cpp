@@ -1,6 +1,5 @@
 #include "game/features/profiles/screens/ProfileStats.h"
 
-#include <cmath>
 #include <numeric>
 #include <ranges>
 
@@ -165,7 +164,7 @@ void GuildSectionUIBarWidget::describe(TypeDescription<GuildSectionUIBarWidget>&
 void GuildSectionUIBarWidget::setData(std::int64_t earned, std::int64_t totalPoints) {
     points->setText(std::to_string(earned).size() < 5 ? localizedNumber(earned) : toBigRounded(earned, "N1"));
     const float share = totalPoints < 1 ? 0 : static_cast<float>(earned) / static_cast<float>(totalPoints);
-    onSetCCPoints.raise(formatText("{0}%", static_cast<int>(std::nearbyint(share * 100))));
+    onSetCCPoints.raise(formatNumber(share, "P0"));
     onSetSlider.raise(share);
 }
 

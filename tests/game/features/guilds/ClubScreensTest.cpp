@@ -152,7 +152,7 @@ TEST_F(ClubScreensTest, HeFoundsAClubAndASecondPlayerAppliesChatsIsPromotedAndLe
     type("Welcome, Nia!");
     tryPress("Send");
     EXPECT_TRUE(waitToSee("Welcome, Nia!"));
-    EXPECT_TRUE(waitUntilGone("Just now", 3660));
+    EXPECT_TRUE(waitUntilGone("Just now", 7260));
 
     openModal(Paths::GuildMemberSettings,
               GuildMemberSettingsLoadData{{nia.id(), GuildRole::MEMBER}, {player.id, GuildRole::PRESIDENT}});

@@ -1,3 +1,5 @@
+#include "engine/app/Application.h"
+#include "engine/preferences/Preferences.h"
 #include "game/online/text/GameLocManager.h"
 #include "game/online/text/LocalizationService.h"
 #include "tests/support/ScriptedLinkTest.h"
@@ -36,6 +38,15 @@ TEST_F(LocalizationTest, TablesComeAsAnswersAndPushesButNotForALanguageThatWasLe
     push("localization", "LocDataUpdatedMessage", table("In Ordnung", 3));
     settle();
     EXPECT_EQ(localized("common.ok"), "In Ordnung");
+    texts.LocManager::setLanguage("en");
+}
+
+TEST_F(LocalizationTest, TheChosenLanguageOutlastsAGameThatIsKilled) {
+    const std::string folder = application().settings.dataFolder;
+    preferences().open(folder);
+    texts.setLanguage("fr").done();
+    preferences().open(folder);  // only the file is left
+    EXPECT_EQ(preferences().getString("user.language"), "fr");
     texts.LocManager::setLanguage("en");
 }
 
