@@ -128,7 +128,8 @@ Task<bool> BattleHomeScreenController::chooseCueBall(BattleDivision event) {
     for (;;) {
         co_await until([&] { return *isChosen || !sheet || hasBegun(); }, lifeToken());
         if (!std::exchange(*isChosen, false)) {
-            if (sheet) alert("started");
+            // Untitled, so that the tap which was meant for the sheet can't close it unread.
+            if (sheet) tellPlayer("battle.alert-started-body").done();
             dismissIfOpen(sheet);
             co_return false;
         }
