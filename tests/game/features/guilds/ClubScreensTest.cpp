@@ -261,8 +261,9 @@ TEST_F(ClubScreensTest, AnInvitationBringsHimInAndAKickOut) {
     openWith("Messages", Paths::GuildMessages);
     ASSERT_TRUE(waitToSee("Night Owls invites you"));
     look("club-invitation");
-    server.refuseNext<ResolveGuildInvitationCommand>("GUILD_FULL");
+    server.refuseNext<ResolveGuildInvitationCommand>("USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT");
     waitAndPress("Accept");
+    ASSERT_TRUE(waitToSee("You haven’t reached the league"));
     waitAndPress("OK");
     waitAndPress("Accept");
     celebrate("Welcome to the club");
