@@ -290,9 +290,15 @@ Task<> UINotificationManager::accept(Invite lobby) {
                                   true, GenericModalData::EntryMood::Neutral};
         question.addButton("coins", getCurrencyText(coins));
         question.addButton("tickets", getCurrencyText(tickets));
-        const auto answer = co_await UIManager::instance()->openGenericPopup(question);
-        if (!answer || !isAlive()) co_return;
-        if (isValidInvite(lobby)) co_return co_await enter(lobby, tour, answer == "coins" ? coins : tickets);
+        const PopupPromise answer = question.alertPromise = PopupPromise(*this);
+        const bool isOffered = findOpen({Paths::FriendChallengeModal});  // which tells him itself of a withdrawal
+        const Ref<UIView> popup =
+            co_await UIManager::instance()->loadViewIntoLayer(Paths::GenericModal, LayerType::Popups, question);
+        co_await until([&] { return !answer.isPending() || !isValidInvite(lobby); }, lifeToken());
+        dismissIfOpen(popup);
+        const auto fee = co_await answer;
+        if (!isAlive() || (!fee && (isOffered || isValidInvite(lobby)))) co_return;
+        if (isValidInvite(lobby)) co_return co_await enter(lobby, tour, fee == "coins" ? coins : tickets);
     }
     co_await tellItIsOver();
 }

@@ -3,7 +3,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Text.h"
 #include "engine/types/TypeDescription.h"
-#include "game/core/events/EventHub.h"
 #include "game/core/text/NumberExtensions.h"
 #include "game/ui/widgets/GuildPicController.h"
 
@@ -39,39 +38,23 @@ void GuildListItem::describe(TypeDescription<GuildListItem>& type) {
         .field("onNoRankChanged", &C::onNoRankChanged);
 }
 
-// While a player looks at his club in a list, members come, go and earn points.
-void GuildListItem::onWake() {
-    const auto showPoints = [this](const GuildServiceApi::Summary& summary) {
-        if (const int* const points = summary->seasonPoints.find(seasonId))
-            guildPoints->setText(localizedNumber(*points));
-    };
-    EventHub::instance()->subscribe<UserGuildUpdatedEvent>(*this, [=, this](const UserGuildUpdatedEvent& event) {
-        if (!event.guildData || event.guildData->guildId != guildId) return;
-        followSummary();
-        newest.follow(*this, guildService().getGuildSummary(guildId), showPoints);
-    });
-}
-
 void GuildListItem::setData(LazyGeneralItemModel& model) {
     const auto& data = dynamic_cast<const GuildListItemData&>(model);
+    const std::string& seasonId = data.guildLeagueSeasonId;
     newest.begin();
-    guildId.clear();
-    showGuild(data.guildSummary.get(), data.guildLeagueSeasonId);
     showRankChange(rankChangeOf(data));
-    if (data.guildSummary) return showStanding(data.guildSummary->id, {}, data.guildSummary->points());
-
+    if (const auto& summary = data.guildSummary) {
+        showGuild(summary.get(), seasonId);
+        return showStanding(summary->id, {}, summary->points());
+    }
     const auto& inLeague = data.leaderboardEntry;
     const auto& inSeason = data.guildLeaderboardEntry;
-    guildId = inLeague ? inLeague->guildId : inSeason.value().guildId;
-    seasonId = data.guildLeagueSeasonId;
-    showStanding(guildId, inLeague ? inLeague->rankIndex + 1 : inSeason->rank,
+    const std::string& id = inLeague ? inLeague->guildId : inSeason.value().guildId;
+    if (std::exchange(guildId, id) != id) showGuild(nullptr, seasonId);
+    showStanding(id, inLeague ? inLeague->rankIndex + 1 : inSeason->rank,
                  inLeague ? inLeague->guildPoints : inSeason->rowData.clubPoints);
-    followSummary();
-}
-
-void GuildListItem::followSummary() {
-    newest.follow(*this, guildService().getGuildSummary(guildId),
-                  [this](const GuildServiceApi::Summary& summary) { showGuild(summary.get(), seasonId); });
+    newest.follow(*this, guildService().getGuildSummary(id),
+                  [this, seasonId](const GuildServiceApi::Summary& summary) { showGuild(summary.get(), seasonId); });
 }
 
 void GuildListItem::showStanding(const std::string& id, std::optional<int> place, std::int64_t points) {

@@ -27,11 +27,7 @@ public:
 
     void setData(LazyGeneralItemModel& model) override;
 
-protected:
-    void onWake() override;
-
 private:
-    void followSummary();
     void showStanding(const std::string& id, std::optional<int> place, std::int64_t points);
     void showGuild(const GuildSummary* summary, const std::string& leagueSeasonId);  // none: placeholders
     void showRankChange(int change);
@@ -39,7 +35,7 @@ private:
     Ref<Text> rank, name, memberCount, guildPoints, division, established, rankChangeLabel;
     Ref<GuildLocationLabel> location;
     Ref<GuildPicController> guildProfilePic;
-    std::string guildId, seasonId;  // of a club in a league; what else is shown of it is asked for
+    std::string guildId;  // of a club in a league; what else is shown of it is asked for
     NewestRequest newest;
 };
 

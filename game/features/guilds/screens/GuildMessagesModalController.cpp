@@ -147,8 +147,7 @@ void GuildMessagesItem::showSentenceAboutGuild(const char* key) {
 void GuildMessagesItem::send(const Promise<>& action) {
     const auto tell = [](const std::exception_ptr& failure) {
         const auto* const refusal = failureAs<ServiceApiException>(failure);
-        const bool isFull = refusal && refusal->errorCode == "GUILD_FULL";
-        showNotice(isFull ? "guilds.join-error.guild-full" : "common.something-went-wrong");
+        showNotice(noticeOfRefusal(refusal ? refusal->errorCode : "", "common.something-went-wrong"));
     };
     onButtonsEnabled.raise(false);
     action.fail(*this, tell).done(*this, [this] { onButtonsEnabled.raise(true); });

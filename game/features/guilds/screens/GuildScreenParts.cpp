@@ -38,6 +38,18 @@ std::string memberCountOf(std::size_t members) {
 
 void showNotice(const std::string& key) { tellPlayer(key, "common.alert").done(); }
 
+std::string noticeOfRefusal(std::string_view code, const char* otherwise) {
+    constexpr std::pair<const char*, const char*> notices[] = {
+        {"USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT", "guilds.join-error.requirements-not-met"},
+        {"GUILD_FULL", "guilds.join-error.guild-full"},
+        {"USER_ALREADY_IN_GUILD", "guilds.join-error.already-in-guild"},
+        {"CANNOT_JOIN_GUILD_KICKED", "guilds.join-error.cannot-join-guild-kicked"},
+        {"CANNOT_JOIN_GUILD_NOT_PUBLIC", "guilds.join-error.cannot-join-guild-private"}};
+    for (const auto& [known, notice] : notices)
+        if (code == known) return notice;
+    return otherwise;
+}
+
 void askForMessage(Owner& owner, std::function<void(std::string)> send) {
     const auto complete = [life = owner.lifeToken(), send](bool success, const std::string& text) {
         if (success && !life.isCancelled() && !isBlank(text)) send(std::string(utf16Prefix(text, MAX_MESSAGE_LENGTH)));

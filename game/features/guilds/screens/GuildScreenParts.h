@@ -43,6 +43,8 @@ std::string shortDateOf(Instant time);
 std::string memberCountOf(std::size_t members);  // 12/25
 
 void showNotice(const std::string& key);
+// The key of why he can't become a member.
+std::string noticeOfRefusal(std::string_view code, const char* otherwise);
 // Lets the player type a line. `send` doesn't run for an empty one, or when the owner is gone.
 void askForMessage(Owner& owner, std::function<void(std::string)> send);
 void cancelKeyboard();

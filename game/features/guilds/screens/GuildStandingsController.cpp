@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Toggle.h"
 #include "engine/types/TypeDescription.h"
+#include "game/core/events/EventHub.h"
 #include "game/features/guilds/screens/GuildDivisionController.h"
 #include "game/features/guilds/screens/GuildListItem.h"
 #include "game/online/models/RecordHelpers.h"
@@ -51,7 +52,7 @@ std::shared_ptr<GuildListCutlineItemData> rowOf(const GuildCutline& line, int di
     return row;
 }
 
-bool showsGuild(const LazyGeneralItemModel& row, const std::string& guildId) {
+bool showsGuild(const SimpleBaseModel& row, const std::string& guildId) {
     const auto* const data = dynamic_cast<const GuildListItemData*>(&row);
     return data &&
            (data->leaderboardEntry ? data->leaderboardEntry->guildId : data->guildLeaderboardEntry->guildId) == guildId;
@@ -82,6 +83,9 @@ void GuildStandingsController::onWake() {
     listToggle->onValueChanged.add(*this, [this](bool isOn) {
         if (const auto option = isOn ? SEASON : STANDINGS; option != selectedOption) updateList(option);
     });
+    EventHub::instance()->subscribe<UserGuildUpdatedEvent>(*this, [this](const auto&) {
+        if (isFilled) refresh().toPromise().fail(*this, [] {}).done();  // what is on display just stays
+    });
 }
 
 Task<> GuildStandingsController::setData(std::string guildLeagueSeasonId, bool withCutlines) {
@@ -103,6 +107,7 @@ Task<> GuildStandingsController::setData(const GuildInfo& guildInfo, const std::
 
 void GuildStandingsController::cleanup() {
     GuildScreenStateController::cleanup();
+    isFilled = false;
     if (const auto own = std::exchange(localLeaderboardEntry, {}))
         guildService().saveGuildLeaderboardEntrySnapshot(guildLeagueInstance.guildLeagueId, &*own);
 }
@@ -114,21 +119,47 @@ void GuildStandingsController::updateList(GuildStandingsListType option) {
 
 Task<> GuildStandingsController::fillList() {
     const int request = newest.begin();
+    isFilled = false;
     adapter->data.Clear();
     onLoadingList.raise();
     Rows rows;
     try {
-        rows = co_await (selectedOption == SEASON ? seasonRows(request) : cohortRows(request));
+        rows = co_await currentRows(request);
     } catch (const Exception&) {
         if (isAlive() && newest.is(request)) onFailed.raise();
         throw;
     }
     adapter->data.ResetItems(rows);
+    isFilled = true;
     onNotLoadingList.raise();
     onNoData.raise(rows.empty());
+    scrollToOwnRow();
+}
+
+// While the player looks on, his club and its rivals earn points and change places. The list stays where it is, unless
+// his club has left the view.
+Task<> GuildStandingsController::refresh() {
+    const int request = newest.begin();
+    const Rows rows = co_await currentRows(request);
+    co_await guildService().getGuildSummary(guildLeagueInstance.guildId);  // so that its row needs no placeholders
+    newest.require(*this, request);
+    const auto isOwnInView = [this] { return adapter->GetItemViewsHolderIfVisible(ownRow()) != nullptr; };
+    const bool wasInView = isOwnInView();
+    adapter->data.ResetItems(rows);
+    if (wasInView && !isOwnInView()) scrollToOwnRow();
+}
+
+int GuildStandingsController::ownRow() const {
+    const auto& rows = adapter->data.List();
     const auto own =
         std::ranges::find_if(rows, [&](const auto& row) { return showsGuild(*row, guildLeagueInstance.guildId); });
-    adapter->ScrollTo(own == rows.end() ? 0 : static_cast<int>(own - rows.begin()), false, true).done();
+    return own == rows.end() ? -1 : static_cast<int>(own - rows.begin());
+}
+
+void GuildStandingsController::scrollToOwnRow() { adapter->ScrollTo(std::max(ownRow(), 0), false, true).done(); }
+
+auto GuildStandingsController::currentRows(int request) -> Task<Rows> {
+    return selectedOption == SEASON ? seasonRows(request) : cohortRows(request);
 }
 
 std::shared_ptr<GuildListItemData> GuildStandingsController::newRow() const {

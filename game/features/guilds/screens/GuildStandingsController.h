@@ -37,13 +37,17 @@ private:
 
     void updateList(GuildStandingsListType option);
     Task<> fillList();
+    Task<> refresh();
+    Task<Rows> currentRows(int request);
+    int ownRow() const;  // -1: none
+    void scrollToOwnRow();
     Task<Rows> cohortRows(int request);
     Task<Rows> seasonRows(int request);
     std::shared_ptr<struct GuildListItemData> newRow() const;
 
     Ref<TavGeneralScrollAdapter> adapter;
     Ref<Toggle> cohortToggle, listToggle;
-    bool disableRankChange = true, showCutlines = false;
+    bool disableRankChange = true, showCutlines = false, isFilled = false;
     GuildInfo::GuildLeagueInstance guildLeagueInstance;
     GuildStandingsListType selectedOption{};
     std::optional<GuildLeague::LeaderboardEntry> localLeaderboardEntry;

@@ -21,18 +21,6 @@ using namespace GuildUtils;
 using Action = GuildSummaryAction;
 using JoinMode = GuildSettings::GuildJoinMode;
 
-static std::string noticeOfRefusal(std::string_view code, const char* otherwise) {
-    constexpr std::pair<const char*, const char*> notices[] = {
-        {"USER_DOES_NOT_MEET_GUILD_DIVISION_REQUIREMENT", "guilds.join-error.requirements-not-met"},
-        {"GUILD_FULL", "guilds.join-error.guild-full"},
-        {"USER_ALREADY_IN_GUILD", "guilds.join-error.already-in-guild"},
-        {"CANNOT_JOIN_GUILD_KICKED", "guilds.join-error.cannot-join-guild-kicked"},
-        {"CANNOT_JOIN_GUILD_NOT_PUBLIC", "guilds.join-error.cannot-join-guild-private"}};
-    for (const auto& [known, notice] : notices)
-        if (code == known) return notice;
-    return otherwise;
-}
-
 GuildSummaryAction guildSummaryActionFor(const GuildInfo& guild, const User& user) {
     const GuildUserData& own = *user.guildUserData;
     if (own.activeGuild == guild.id) return Action::leave;

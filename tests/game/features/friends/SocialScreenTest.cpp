@@ -159,16 +159,21 @@ TEST_F(SocialScreenTest, EachWayOfClosingAChallengeGivesItsOwnAnswer) {
     pressBack();
     EXPECT_EQ(answer(), "REJECTED_MATCH_REQUEST");
 
-    // She withdraws it, or it runs out, while he looks at it.
+    // It runs out while he looks at it, or she withdraws it while he is asked how to pay.
     const std::int64_t before = coins();
-    for (const bool isWithdrawn : {true, false}) {
+    for (const bool isWithdrawn : {false, true}) {
         challengeBy(bea);
         offered();
+        if (isWithdrawn) {
+            waitAndPress("Accept");
+            ASSERT_TRUE(waitToSee("Entry fee"));
+        }
         CancelH2HMatchRequest cancel;
         isWithdrawn ? void(bea.send("h2h", cancel)) : server.run(301);
         ASSERT_TRUE(waitToSee("This challenge is no longer open."));
         gone();
         ASSERT_TRUE(waitUntilGone("This challenge is no longer open."));
+        EXPECT_FALSE(sees("Entry fee"));
         bea.received().clear();
     }
     EXPECT_EQ(coins(), before);

@@ -255,15 +255,21 @@ TEST_F(ClubScreensTest, HeAppliesIsAcceptedAndLeaves) {
 
 TEST_F(ClubScreensTest, AnInvitationBringsHimInAndAKickOut) {
     Peer bea = person("Bea");
-    found(bea, JoinMode::CLOSED);
+    const std::string club = found(bea, JoinMode::CLOSED);
+    const auto askForLeague = [&](int division) {
+        bea.run<ModifyGuildSettingsCommand>({club, {"Night Owls", "", "GBR", JoinMode::CLOSED, division, {}, ""}});
+    };
     bootToClubs();
     bea.run<InviteToGuildCommand>({player.id});
     openWith("Messages", Paths::GuildMessages);
     ASSERT_TRUE(waitToSee("Night Owls invites you"));
     look("club-invitation");
-    server.refuseNext<ResolveGuildInvitationCommand>("GUILD_FULL");
+    askForLeague(5);
     waitAndPress("Accept");
+    ASSERT_TRUE(waitToSee("You haven’t reached the league"));
+    look("club-invitation-refused");
     waitAndPress("OK");
+    askForLeague(1);
     waitAndPress("Accept");
     celebrate("Welcome to the club");
 
