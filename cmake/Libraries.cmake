@@ -5,7 +5,7 @@ find_package(benchmark REQUIRED)
 find_package(date REQUIRED)
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(OUTSIDE REQUIRED IMPORTED_TARGET
-  sdl2 epoxy freetype2 libpng libjpeg harfbuzz fribidi icu-uc icu-i18n openal sndfile libmpg123 libcurl openssl zlib sqlite3 dbus-1)
+  sdl2 x11 epoxy freetype2 libpng libjpeg harfbuzz fribidi icu-uc icu-i18n openal sndfile libmpg123 libcurl openssl zlib sqlite3 dbus-1)
 set(OUTSIDE_INCLUDES ${OUTSIDE_INCLUDE_DIRS})
 
 add_library(outside-libraries INTERFACE)

@@ -9,6 +9,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/ScreenPainter.h"
+#include "engine/graphics/WindowManager.h"
 #include "engine/input/SdlInput.h"
 #include "engine/scene/Resources.h"
 #include "game/flow/FlowManager.h"
@@ -118,9 +119,23 @@ void GameWindow::setMinimised(bool minimised) {
 
 void GameWindow::onKeys() {
     if (!gameInput().keyDown(Key::F11)) return;
+    if (!hasWindowManager(window.handle())) return fillDesktop();
     const std::uint32_t state = SDL_GetWindowFlags(window.handle());
     const bool isFullScreen = state & SDL_WINDOW_FULLSCREEN;
     if (!isFullScreen) wasMaximised = state & SDL_WINDOW_MAXIMIZED;
     SDL_SetWindowFullscreen(window.handle(), isFullScreen ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     if (isFullScreen && wasMaximised) SDL_MaximizeWindow(window.handle());  // SDL itself forgets it
+}
+
+// And back. SDL leaves the full screen to the window manager, and takes it for done also where there is none.
+void GameWindow::fillDesktop() {
+    SDL_Window* const handle = window.handle();
+    SDL_Rect now, desktop;
+    SDL_GetWindowPosition(handle, &now.x, &now.y);
+    SDL_GetWindowSize(handle, &now.w, &now.h);
+    if (SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(handle), &desktop) != 0) return;
+    const SDL_Rect to = SDL_RectEquals(&now, &desktop) ? placeBefore : desktop;
+    placeBefore = now;
+    SDL_SetWindowPosition(handle, to.x, to.y);
+    SDL_SetWindowSize(handle, to.w, to.h);
 }
