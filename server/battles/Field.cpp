@@ -10,7 +10,6 @@
 #include "server/features/Features.h"
 #include "server/features/RankedEvents.h"
 #include "server/features/Rewards.h"
-#include "server/features/Solo.h"
 #include "server/matches/Match.h"
 
 namespace server {
@@ -145,7 +144,7 @@ private:
             const Session* const session = tx.sessionOf(person.userId);
             const bool hears = session && session->channels.contains(channelOfMatch(field.id));
             if (refundBattleEntry(tx, battle, person) && !hears)
-                noteUnfinished(tx.user(person.userId), "battle-called-off", battle.id, tx.now());
+                leaveNote(tx.user(person.userId), "battle-called-off", battle.id, tx.now());
         }
         tellAll([](Batch& events, const BattleEntrant&) { events.add<BattleMatchCompleteEvent>().cancelled = true; });
     }
