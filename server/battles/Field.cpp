@@ -10,7 +10,6 @@
 #include "server/features/Features.h"
 #include "server/features/RankedEvents.h"
 #include "server/features/Rewards.h"
-#include "server/features/Solo.h"
 #include "server/matches/Match.h"
 
 namespace server {
@@ -34,7 +33,9 @@ public:
             case Phase::gathered:
                 return announce(false);
             case Phase::announced:
-                return tx.now() < times().inputEnd ? open() : callOff();
+                return countDown();
+            case Phase::countdown:
+                return tx.now() < times().inputEnd ? enter(Phase::open, times().inputStart + battleTick) : callOff();
             case Phase::open:
                 return tx.now() < times().ranked ? tellStandings() : rank();
             case Phase::ranked:
@@ -55,7 +56,7 @@ public:
             return events.sendTo(person.userId);
         }
         if (field.phase >= Phase::announced) addStart(events, person, standings());
-        if (field.phase >= Phase::open) addInput(events);
+        if (field.phase >= Phase::countdown) addInput(events);
         if (field.phase >= Phase::ranked) addResults(events);
         if (field.phase == Phase::over) addEnd(events);
         events.sendTo(person.userId);
@@ -107,8 +108,8 @@ private:
         announce(true);
     }
 
-    void open() {
-        enter(Phase::open, times().inputStart + battleTick);
+    void countDown() {
+        enter(Phase::countdown, times().inputStart);
         tellAll([&](Batch& events, const BattleEntrant&) { addInput(events); });
     }
 
@@ -145,7 +146,7 @@ private:
             const Session* const session = tx.sessionOf(person.userId);
             const bool hears = session && session->channels.contains(channelOfMatch(field.id));
             if (refundBattleEntry(tx, battle, person) && !hears)
-                noteUnfinished(tx.user(person.userId), "battle-called-off", battle.id, tx.now());
+                leaveNote(tx.user(person.userId), "battle-called-off", battle.id, tx.now());
         }
         tellAll([](Batch& events, const BattleEntrant&) { events.add<BattleMatchCompleteEvent>().cancelled = true; });
     }
@@ -283,6 +284,7 @@ void BattleEntrant::describe(TypeDescription<BattleEntrant>& type) {
 void describe(EnumDescription<Phase>& type) {
     type.value("gathered", Phase::gathered)
         .value("announced", Phase::announced)
+        .value("countdown", Phase::countdown)
         .value("open", Phase::open)
         .value("ranked", Phase::ranked)
         .value("over", Phase::over)

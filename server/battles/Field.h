@@ -22,7 +22,7 @@ struct BattleEntrant {
 struct BattleField {
     static void describe(TypeDescription<BattleField>& type);
     static constexpr const char* kind = "battleField";
-    enum class Phase { gathered, announced, open, ranked, over, cancelled };
+    enum class Phase { gathered, announced, countdown, open, ranked, over, cancelled };
     friend void describe(EnumDescription<Phase>& type);
 
     std::string id;  // of its match

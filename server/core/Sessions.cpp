@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "engine/base/Log.h"
 #include "engine/data/Base64.h"
 #include "engine/data/Gzip.h"
 #include "engine/types/Json.h"
@@ -214,7 +215,10 @@ void Sessions::expire() {
         const bool isLoggedIn = link.session && link.session->isLoggedIn;
         if (!isLoggedIn && now > link.openedAt + timeToLogIn) hangUp(*socket);
     }
-    while (!ending.empty() && ending.begin()->first <= now) end(*ending.begin()->second);
+    while (!ending.empty() && ending.begin()->first <= now) {
+        Session& next = *ending.begin()->second;
+        next.outboxBytes > Host::longestMessage ? throwOut(next) : end(next);
+    }
     // It hits those first who hold a whole login, as a player who is cut holds less, and of them who holds most for
     // longest, as everybody holds one for a moment.
     const auto burdenOf = [&](const auto& entry) {
@@ -223,7 +227,14 @@ void Sessions::expire() {
             burden += static_cast<double>(message.payload.size()) * ((now - message.since).totalSeconds() + 1);
         return std::pair(entry.second.outboxBytes >= Host::aLogin, burden);
     };
-    while (unacknowledged > mostUnacknowledged) end(std::ranges::max_element(sessions, {}, burdenOf)->second);
+    while (unacknowledged > mostUnacknowledged) throwOut(std::ranges::max_element(sessions, {}, burdenOf)->second);
+}
+
+void Sessions::throwOut(Session& session) {
+    logWarning("The server ends the session of " + (session.userId.empty() ? "nobody" : session.userId) +
+               ", for whom " + std::to_string(session.outboxBytes >> 10) + " KB wait; for all together " +
+               std::to_string(unacknowledged >> 10));
+    end(session);
 }
 
 void Sessions::end(Session& session) {

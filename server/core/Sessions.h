@@ -109,6 +109,7 @@ private:
     void write(Socket& socket, TransportLayerMessage& message);
     void hangUp(Socket& socket);
     void end(Session& session);
+    void throwOut(Session& session);
 
     Listener& listener;
     const std::string serverId = newGuid();

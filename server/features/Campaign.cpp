@@ -17,6 +17,7 @@
 #include "server/features/Profiles.h"
 #include "server/features/Rewards.h"
 #include "server/features/Solo.h"
+#include "server/matches/Match.h"
 #include "server/matches/Settlement.h"
 
 namespace server {

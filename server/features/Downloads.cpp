@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "engine/base/OrderedMap.h"
-#include "engine/data/Files.h"
 #include "engine/types/Json.h"
 #include "game/features/news/api/MessagingTopic.h"
 #include "game/online/assets/BundleManifest.h"
@@ -12,6 +11,7 @@
 #include "server/core/Routes.h"
 #include "server/core/Transaction.h"
 #include "server/features/Features.h"
+#include "server/features/SharedFiles.h"
 #include "server/net/Host.h"
 
 namespace server {
@@ -24,7 +24,8 @@ constexpr std::string_view imagePath = "/images/", picturePath = "/pictures/";
 // What the bundle folder's manifest.json lists; an empty release without one.
 struct Release {
     std::string id, manifest;
-    OrderedMap<std::string, std::string> files;
+    OrderedMap<std::string, std::string> paths;
+    SharedFiles files = {};
 };
 
 Release readRelease(const std::string& folder) {
@@ -33,7 +34,7 @@ Release readRelease(const std::string& folder) {
     auto manifest = fromJson<BundleManifest>(text, JsonSettings::standard, path);
     manifest.manifestId = static_cast<int>(seedOf(text) % (INT32_MAX - 1)) + 1;
     Release release{std::to_string(manifest.manifestId), toJson(manifest), {}};
-    for (const auto& [name, entry] : manifest.deployedBundles) release.files.set(name, folder + "/" + name);
+    for (const auto& [name, entry] : manifest.deployedBundles) release.paths.set(name, folder + "/" + name);
     return release;
 }
 
@@ -43,7 +44,7 @@ public:
     explicit Shelf(const std::string& folder) : folder(folder), written(lastWrite()), release(readRelease(folder)) {}
 
     // Whoever asks first after a change lets all others know.
-    const Release& current(Transaction& tx) {
+    Release& current(Transaction& tx) {
         const auto latest = lastWrite();
         if (!latest || latest == written) return release;
         Release fresh = readRelease(folder);
@@ -71,22 +72,18 @@ std::string nameBelow(std::string_view start, const Query& query) {
 }
 
 // Only "bytes=N-" is a range here; any other gets the whole file.
-Reply partOf(std::string content, const Query& query) {
+Reply partOf(std::shared_ptr<const std::string> content, const Query& query) {
     Reply reply{200, "application/octet-stream", std::move(content), {{"accept-ranges", "bytes"}}};
-    const std::string range = query.header("range"), size = std::to_string(reply.body.size());
+    const std::string range = query.header("range"), size = std::to_string(reply.body.bytes->size());
     std::size_t first = 0;
     if (range.starts_with("bytes=")) std::from_chars(range.data() + 6, range.data() + range.size(), first);
     if (range != "bytes=" + std::to_string(first) + "-") return reply;
-    if (first >= reply.body.size()) return {.status = 416, .headers = {{"content-range", "bytes */" + size}}};
+    if (first >= reply.body.bytes->size()) return {.status = 416, .headers = {{"content-range", "bytes */" + size}}};
     reply.status = 206;
     reply.headers["content-range"] =
-        "bytes " + std::to_string(first) + "-" + std::to_string(reply.body.size() - 1) + "/" + size;
-    reply.body.erase(0, first);
+        "bytes " + std::to_string(first) + "-" + std::to_string(reply.body.bytes->size() - 1) + "/" + size;
+    reply.body.begin = first;
     return reply;
-}
-
-Reply image(Transaction& tx, const Query& query) {
-    return {200, "image/png", readFile(need(tx.catalogue().findImage(nameBelow(imagePath, query))))};
 }
 
 Reply uploadedPicture(Transaction& tx, const Query& query) {
@@ -104,15 +101,20 @@ void addDownloads(Routes& routes, const std::string& bundleFolder) {
     routes.page("GET", std::string(releasedPath),
                 [shelf](Transaction& tx, const Query&) { return Reply{.body = shelf->current(tx).id}; });
     routes.page("GET", std::string(bundlePath), [shelf](Transaction& tx, const Query& query) {
-        const Release& release = shelf->current(tx);
+        Release& release = shelf->current(tx);
         const std::string name = nameBelow(bundlePath, query);
         if (name == "manifest_" + release.id + ".json") return Reply{200, "application/json", release.manifest};
         // Running games ask for what an older release had. A refusal would take back the news that they wait for.
-        const std::string* const path = release.files.find(name);
-        auto content = path ? readFileIfPresent(*path) : std::nullopt;
-        return content ? partOf(std::move(*content), query) : Reply{.status = 404};
+        const std::string* const path = release.paths.find(name);
+        auto content = path ? release.files.read(*path) : nullptr;
+        return content ? partOf(std::move(content), query) : Reply{.status = 404};
     });
-    routes.page("GET", std::string(imagePath), image);
+    routes.page("GET", std::string(imagePath),
+                [files = std::make_shared<SharedFiles>()](Transaction& tx, const Query& query) {
+                    auto picture = files->read(need(tx.catalogue().findImage(nameBelow(imagePath, query))));
+                    require(picture != nullptr, "NOT_FOUND");
+                    return Reply{200, "image/png", std::move(picture)};
+                });
     routes.page("GET", std::string(picturePath), uploadedPicture);
 }
 

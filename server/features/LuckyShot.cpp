@@ -100,7 +100,7 @@ TakeLuckyShotResult takeShot(Transaction& tx, const TakeLuckyShotParams& asked) 
                 "INVALID_REQUEST");
         if (std::ssize(shots.targetIndexesAchieved) == ringCount(rules)) shots.targetIndexesAchieved.clear();
         payRing(tx, user, result.reward);
-        noteUnfinished(user, "lucky-shot-won", shots.prizeNoteId(), tx.now());
+        leaveNote(user, "lucky-shot-won", shots.prizeNoteId(), tx.now());
     }
     tx.raise(LuckyShotTaken{user, ring, isFree});
     return result;

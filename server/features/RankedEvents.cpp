@@ -30,7 +30,7 @@ Prize prizeIn(const EventsData::Division& division, Prize prize, const PrizeTerm
 
 }  // namespace
 
-void noteUnfinished(User& user, const std::string& texts, const std::string& eventId, Instant now) {
+void leaveNote(User& user, const std::string& texts, const std::string& eventId, Instant now) {
     UserMessageItem note;
     note.id = eventId;
     note.timestamp = now;

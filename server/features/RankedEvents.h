@@ -44,8 +44,8 @@ struct RankedEventFinished {
     CorvaneCupStats* cup;   // travels with the grant: the cup says here what the result has brought; null: nothing
 };
 
-// A note for who hasn't played an event to its end. The texts are those of `userMessage`.
-void noteUnfinished(User& user, const std::string& texts, const std::string& eventId, Instant now);
+// He reads at his next visit what has become of an event that he had left. The texts are those of `userMessage`.
+void leaveNote(User& user, const std::string& texts, const std::string& eventId, Instant now);
 
 // Refuses one that the events don't have.
 const EventsData::Division& eventDivision(const Catalogue& catalogue, DivisionType type);

@@ -1,18 +1,12 @@
-// What games for one share, and what the campaign and the lucky shot tell the features that count.
+// What the campaign and the lucky shot tell the features that count.
 #pragma once
 #include <optional>
 #include <string>
-
-#include "engine/data/Instant.h"
 
 struct GameplayStats;
 struct User;
 
 namespace server {
-
-// Nobody aims and no ball rolls in less than half a second. It counts from the table's beginning: what was played
-// during a cut comes all at once.
-inline bool isTimeFor(int shots, Duration sinceBegin) { return sinceBegin >= Duration::fromSeconds(0.5) * shots; }
 
 // Won or lost, but not given up.
 struct ChallengeCompleted {

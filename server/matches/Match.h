@@ -45,6 +45,10 @@ Match& openMatch(Transaction& tx, MatchInfo info);
 // A session that has it gets the match's events.
 inline std::string channelOfMatch(const std::string& matchId) { return "events:" + matchId; }
 
+// Nobody aims and no ball rolls in less than half a second. It counts from the table's beginning: what was played
+// during a cut comes all at once.
+inline bool isTimeFor(int shots, Duration sinceBegin) { return sinceBegin >= Duration::fromSeconds(0.5) * shots; }
+
 // Events that travel in one message.
 class Batch {
 public:

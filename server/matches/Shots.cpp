@@ -8,7 +8,6 @@
 #include "server/catalogue/Data.h"
 #include "server/catalogue/Population.h"
 #include "server/features/Rewards.h"
-#include "server/features/Solo.h"
 #include "server/matches/Settlement.h"
 
 namespace server {

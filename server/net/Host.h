@@ -1,8 +1,10 @@
 // What the network asks of the server that it carries. All calls come from one thread, and none from inside another.
 #pragma once
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "engine/data/Duration.h"
 
@@ -24,10 +26,22 @@ struct Query {
     }
 };
 
+// The bytes of a reply. Whoever is sent the same file shares them, so that a crowd takes no more room than one.
+struct Body {
+    Body(std::string text = "") : bytes(std::make_shared<const std::string>(std::move(text))) {}
+    Body(std::shared_ptr<const std::string> bytes, std::size_t begin = 0) : bytes(std::move(bytes)), begin(begin) {}
+
+    std::string_view text() const { return std::string_view(*bytes).substr(begin); }
+    std::size_t share() const { return bytes->size() / static_cast<std::size_t>(bytes.use_count()); }
+
+    std::shared_ptr<const std::string> bytes;
+    std::size_t begin = 0;
+};
+
 struct Reply {
     int status = 200;
     std::string contentType = "text/plain";
-    std::string body = "";
+    Body body = {};
     Headers headers = {};
     std::size_t broadcastRate = 0;  // bytes a second; with it the body is a `Broadcast`
 };
@@ -37,17 +51,22 @@ class Broadcast {
 public:
     static constexpr double secondsAPiece = 0.25, secondsAhead = 4;
 
-    explicit Broadcast(Reply reply) : body(std::move(reply.body)), rate(static_cast<double>(reply.broadcastRate)) {}
+    explicit Broadcast(Reply reply)
+        : programme(std::move(reply.body.bytes)),
+          rate(static_cast<double>(reply.broadcastRate)),
+          next(reply.body.begin) {}
     std::string nextPiece() {
-        std::string piece(static_cast<std::size_t>(rate * (sent == 0 ? secondsAhead : secondsAPiece)), '\0');
-        for (char& byte : piece) byte = body[sent++ % body.size()];
+        const double seconds = std::exchange(hasBegun, true) ? secondsAPiece : secondsAhead;
+        std::string piece(static_cast<std::size_t>(rate * seconds), '\0');
+        for (char& byte : piece) byte = (*programme)[next++ % programme->size()];
         return piece;
     }
 
 private:
-    std::string body;
+    std::shared_ptr<const std::string> programme;
     double rate;
-    std::size_t sent = 0;
+    std::size_t next;
+    bool hasBegun = false;
 };
 
 // The server's end of a WebSocket. Neither call comes back into the host before it returns.

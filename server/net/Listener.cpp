@@ -9,6 +9,7 @@
 #include <set>
 
 #include "engine/base/Exception.h"
+#include "engine/base/Log.h"
 #include "engine/data/Gzip.h"
 
 namespace server {
@@ -30,9 +31,39 @@ constexpr std::size_t largestKeptBuffer = 64 << 10;
 constexpr std::size_t mostBytesOfAll = 64 << 20;  // that are yet to be sent or to become a message; see `excess`
 constexpr auto timeToTakeReply = 5min;
 
-class WebSocket;
+using Clock = std::chrono::steady_clock;
 
 std::chrono::nanoseconds lengthOf(Duration time) { return std::chrono::nanoseconds(time.nanoseconds()); }
+
+std::string addressOf(const tcp::socket& socket) {
+    error_code gone;
+    return socket.remote_endpoint(gone).address().to_string();
+}
+
+// One connection, as far as it takes room.
+class Guest {
+public:
+    using List = std::shared_ptr<std::set<Guest*>>;  // which may outlive the host
+
+    explicit Guest(List all) : all(std::move(all)) { this->all->insert(this); }
+    Guest(const Guest&) = delete;
+    virtual ~Guest() { all->erase(this); }
+
+    // Bytes that it holds beyond what an honest player's connection does.
+    virtual std::size_t excess() const = 0;
+    // Who burdens most has to go first.
+    virtual double burden() const { return static_cast<double>(excess()); }
+    void throwOut() {
+        logWarning("The server drops " + address() + ", who makes it hold " + std::to_string(excess() >> 10) + " KB");
+        drop();
+    }
+
+private:
+    virtual std::string address() const = 0;
+    virtual void drop() = 0;
+
+    const List all;
+};
 
 // The host as all connections share it, with one timer set for what it has to do next.
 class Serving {
@@ -56,13 +87,21 @@ public:
         });
     }
 
-    void welcome(WebSocket& guest) { guests.insert(&guest); }
-    void takeLeave(WebSocket& guest) {
-        guests.erase(&guest);
+    void welcome() { ++players; }
+    void takeLeave() {
+        --players;
         stopIfAlone();
     }
-    // Drops who holds most, while all together hold too much.
-    void makeRoom();
+    // Throws out the heaviest, while all together hold too much.
+    void makeRoom() {
+        std::size_t held = 0;
+        for (const Guest* guest : *guests) held += guest->excess();
+        while (held > mostBytesOfAll) {
+            Guest& heaviest = **std::ranges::max_element(*guests, {}, &Guest::burden);
+            held -= heaviest.excess();
+            heaviest.throwOut();
+        }
+    }
     void stopWhenAlone() {
         stopsWhenAlone = true;
         stopIfAlone();
@@ -70,16 +109,17 @@ public:
 
     Host& host;
     const Listener::Patience patience;
+    const Guest::List guests = std::make_shared<std::set<Guest*>>();
 
 private:
     void stopIfAlone() {
-        if (stopsWhenAlone && guests.empty()) context.stop();
+        if (stopsWhenAlone && players == 0) context.stop();
     }
 
     asio::io_context& context;
     asio::steady_timer timer;
     bool isAboutToAdvance = false, stopsWhenAlone = false;
-    std::set<WebSocket*> guests;  // that are open
+    int players = 0;  // open WebSockets
 };
 
 Query queryOf(Request& request) {
@@ -94,11 +134,14 @@ Query queryOf(Request& request) {
 }
 
 // Pictures, sounds and bundles are packed already, and what fits into one packet comes no sooner.
-bool isWorthPacking(const Reply& reply) { return reply.contentType == "application/json" && reply.body.size() > 1400; }
+bool isWorthPacking(const Reply& reply) {
+    return reply.contentType == "application/json" && reply.body.text().size() > 1400;
+}
 
-class WebSocket final : public Socket, public std::enable_shared_from_this<WebSocket> {
+class WebSocket final : public Socket, public Guest, public std::enable_shared_from_this<WebSocket> {
 public:
-    WebSocket(tcp::socket socket, Serving& serving) : stream(std::move(socket)), serving(serving) {}
+    WebSocket(tcp::socket socket, Serving& serving)
+        : Guest(serving.guests), stream(std::move(socket)), serving(serving) {}
 
     void accept(Request request) {
         const auto [toAsk, silence] = serving.patience;
@@ -109,7 +152,7 @@ public:
         stream.control_callback([this](websocket::frame_type, beast::string_view) { lastHeard = Clock::now(); });
         stream.async_accept(request, [self = shared_from_this(), opening = queryOf(request)](error_code error) {
             if (error) return;
-            self->serving.welcome(*self);
+            self->serving.welcome();
             self->serving.host.opened(*self, opening);
             self->read();
         });
@@ -118,7 +161,7 @@ public:
     void send(std::string frame) override {
         if (isClosing) return;
         unsentBytes += frame.size();
-        if (unsentBytes > mostUnsentBytes) return drop();
+        if (unsentBytes > mostUnsentBytes) return throwOut();
         if (!unsent.empty()) frame.shrink_to_fit();  // it may wait
         unsent.push_back(std::move(frame));
         if (unsent.size() == 1) write();
@@ -133,23 +176,22 @@ public:
         return Duration::fromSeconds(std::chrono::duration<double>(Clock::now() - lastHeard).count());
     }
 
-    // What it holds beyond what an honest player's socket does.
-    std::size_t excess() const {
+    std::size_t excess() const override {
         const auto beyond = [](std::size_t bytes, std::size_t usual) { return bytes > usual ? bytes - usual : 0; };
         if (!isOpen()) return 0;
         return beyond(unsentBytes, 2 * Host::aLogin) + beyond(buffer.capacity(), largestKeptBuffer);
     }
+
+private:
+    std::string address() const override { return addressOf(stream.next_layer()); }
     // The waiting read fails, and tells the host.
-    void drop() {
+    void drop() override {
         isClosing = true;
         error_code ignored;
         stream.next_layer().close(ignored);
         if (unsent.size() > 1) unsent.resize(1);  // which is being written
         unsentBytes = 0;
     }
-
-private:
-    using Clock = std::chrono::steady_clock;
 
     // Piece by piece, since a message that never ends takes room too.
     void read() {
@@ -164,7 +206,7 @@ private:
         if (error || !isOpen() || !stream.got_text()) {
             drop();
             serving.host.closed(*this);
-            serving.takeLeave(*this);
+            serving.takeLeave();
         } else if (!stream.is_message_done()) {
             if (takesMoreRoom && excess() > 0) serving.makeRoom();
             return read();
@@ -204,38 +246,51 @@ private:
     bool isClosing = false;
 };
 
-void Serving::makeRoom() {
-    std::size_t held = 0;
-    for (const WebSocket* guest : guests) held += guest->excess();
-    while (held > mostBytesOfAll) {
-        WebSocket& greediest = **std::ranges::max_element(guests, {}, &WebSocket::excess);
-        held -= greediest.excess();
-        greediest.drop();
-    }
-}
-
-class Caller : public std::enable_shared_from_this<Caller> {
+class Caller final : public Guest, public std::enable_shared_from_this<Caller> {
 public:
-    Caller(tcp::socket socket, Serving& serving) : stream(std::move(socket)), serving(serving) {}
+    Caller(tcp::socket socket, Serving& serving) : Guest(serving.guests), stream(std::move(socket)), serving(serving) {}
 
     void read() {
         parser.emplace();
         parser->body_limit(longestBody);
+        parser->eager(true);
         stream.expires_after(lengthOf(serving.patience.toAsk));
-        http::async_read(stream, buffer, *parser, [self = shared_from_this()](error_code error, std::size_t) {
-            if (!error) self->take(self->parser->release());
-        });
+        since = Clock::now();
+        readOn();
+    }
+
+    std::size_t excess() const override {
+        if (!stream.socket().is_open()) return 0;
+        return buffer.capacity() + parser->get().body().capacity() + body.share() + piece.capacity();
+    }
+    // Who reads holds his reply for a moment only, also on a slow line.
+    double burden() const override {
+        constexpr std::chrono::duration<double> aMoment = 10ms;
+        return static_cast<double>(excess()) * (Clock::now() - since + aMoment).count();
     }
 
 private:
+    std::string address() const override { return addressOf(stream.socket()); }
+    void drop() override { stream.close(); }
+
+    // Piece by piece, as a WebSocket's.
+    void readOn() {
+        http::async_read_some(stream, buffer, *parser,
+                              [self = shared_from_this(), before = excess()](error_code error, std::size_t) {
+                                  if (error) return;
+                                  if (self->parser->is_done()) return self->take(self->parser->release());
+                                  if (self->excess() > before) self->serving.makeRoom();
+                                  self->readOn();
+                              });
+    }
+
     void take(Request request) {
         if (websocket::is_upgrade(request) && request.target() == Host::socketPath) {
             stream.expires_never();
             return std::make_shared<WebSocket>(stream.release_socket(), serving)->accept(std::move(request));
         }
         Query query = queryOf(request);
-        error_code gone;
-        query.callerAddress = stream.socket().remote_endpoint(gone).address().to_string();
+        query.callerAddress = address();
         Reply reply = serving.host.answer(query);
         serving.advanceSoon();
         response = {static_cast<http::status>(reply.status), request.version()};
@@ -244,21 +299,24 @@ private:
         if (reply.broadcastRate && request.method() != http::verb::head) return beginBroadcast(std::move(reply));
         if (request[http::field::accept_encoding].find("gzip") != std::string_view::npos && isWorthPacking(reply)) {
             response.set(http::field::content_encoding, "gzip");
-            reply.body = textOf(gzip(reply.body));
+            reply.body = std::string(textOf(gzip(reply.body.text())));
         }
         response.keep_alive(request.keep_alive());
-        response.content_length(reply.body.size());
-        if (request.method() != http::verb::head) response.body() = std::move(reply.body);
+        response.content_length(reply.body.text().size());
+        if (request.method() != http::verb::head) body = std::move(reply.body);
         write();
     }
 
     void write() {
+        response.body() = {body.text().data(), body.text().size()};
+        since = Clock::now();
         stream.expires_after(timeToTakeReply);
         http::async_write(stream, response, [self = shared_from_this()](error_code error, std::size_t) {
             const bool goesOn = !error && self->response.keep_alive();
-            self->response = {};
+            self->body = {};
             if (goesOn) self->read();
         });
+        serving.makeRoom();
     }
 
     // It has no length, and lasts until the listener hangs up.
@@ -286,12 +344,14 @@ private:
 
     beast::tcp_stream stream;
     Serving& serving;
+    Clock::time_point since;  // it has held what it holds
     asio::steady_timer pace{stream.get_executor()};
     std::optional<Broadcast> broadcast;
     std::string piece;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
-    http::response<http::string_body> response;
+    Body body;  // of the response
+    http::response<http::span_body<const char>> response;
 };
 
 }  // namespace

@@ -185,9 +185,9 @@ void endStage(Transaction& tx, TournamentField& field, const Tournament& tournam
         const Row* const place = firstWhere(rows, &Row::userId, user->id);
         if (entry->activeMatch && person.lateFee) {
             payBack(*user, *person.lateFee);
-            noteUnfinished(*user, "tournament-too-late", tournament.id(), tx.now());
+            leaveNote(*user, "tournament-too-late", tournament.id(), tx.now());
         } else if (isLast && !place) {
-            noteUnfinished(*user, "tournament-unfinished", tournament.id(), tx.now());
+            leaveNote(*user, "tournament-unfinished", tournament.id(), tx.now());
         }
         closeOpenRound(tx, *user, field.tournamentId, FinalMatchStatus::TIME_EXPIRED);
         if (TournamentUserData::StageData* const played = entry->stages.find(stage)) played->processed = true;
@@ -239,7 +239,7 @@ void callOffUnknown(Transaction& tx, const UserLoaded& event) {
         entries.erase(id);
         user.globalProgress->virtualCoins += feesOf(tx.catalogue(), entry);
         if (entry.activeMatch) user.matchUserData->activeMatches.erase(entry.activeMatch->matchToken);
-        noteUnfinished(user, "tournament-called-off", id, tx.now());
+        leaveNote(user, "tournament-called-off", id, tx.now());
     }
 }
 

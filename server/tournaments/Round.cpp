@@ -6,7 +6,6 @@
 #include "game/online/models/Inventory.h"
 #include "server/core/Routes.h"
 #include "server/features/Rewards.h"
-#include "server/features/Solo.h"
 
 namespace server {
 

@@ -55,7 +55,7 @@ protected:
     typename R::Result request(const typename R::Params& params = {}, const std::string& from = "") {
         const server::Reply reply =
             server.core().answer({R::isPost ? "POST" : "GET", R::path, {{"host", "pool:7"}}, toJson(params), from});
-        const std::string result = fromJson<ServiceResponse>(reply.body).result.text;
+        const std::string result = fromJson<ServiceResponse>(reply.body.text()).result.text;
         return fromJson<typename R::Result>(result.empty() ? "{}" : result);  // a refused one has none
     }
 
@@ -205,7 +205,7 @@ TEST_F(LoginTest, MaintenanceIsAnnouncedBeforeItBegins) {
     for (const auto& message : peer.take<MaintenanceStatusUpdatedMessage>())
         states.push_back(message->maintenanceStatus->state);
     EXPECT_THAT(states, ElementsAre(MaintenanceState::SCHEDULED, MaintenanceState::LIMITED));
-    EXPECT_THAT(server.core().answer({"GET", "/conf/conf.json"}).body, HasSubstr(R"("inMaintenanceMode":true)"));
+    EXPECT_THAT(server.core().answer({"GET", "/conf/conf.json"}).body.text(), HasSubstr(R"("inMaintenanceMode":true)"));
 }
 
 TEST_F(LoginTest, ARunningGameHearsOfNewBundlesThoughItAsksForAnOldOneFirst) {

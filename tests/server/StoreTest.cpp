@@ -161,7 +161,7 @@ TEST_F(StoreServerTest, AReceiptPaysOnceAndOnlyForItsProduct) {
 TEST_F(StoreServerTest, TheWebStoreLeavesOneGrantForAnOrderOfASignedInPlayer) {
     server.edit(peer.id(), [](User& user) { user.username = "<b>Kim"; });
     const std::string token = peer.run<AuthenticateXsollaUserCommand>({"any"}).token;
-    const std::string page = server.core().answer({.target = "/webstore?token=" + token}).body;
+    const std::string page(server.core().answer({.target = "/webstore?token=" + token}).body.text());
     EXPECT_THAT(page, HasSubstr("&#60;b&#62;Kim"));
     std::smatch orderId;
     ASSERT_TRUE(std::regex_search(page, orderId, std::regex("name=order value=\"(\\w+)")));

@@ -252,10 +252,11 @@ void TestServer::Link::start(std::shared_ptr<HttpTransfer> transfer) {
             transfer->receiveHead(reply.status, {{"Content-Type", reply.contentType}});
             return goOnSending(transfer, std::make_shared<server::Broadcast>(reply));
         }
-        HttpHeaders headers{{"Content-Type", reply.contentType}, {"Content-Length", std::to_string(reply.body.size())}};
+        HttpHeaders headers{{"Content-Type", reply.contentType},
+                            {"Content-Length", std::to_string(reply.body.text().size())}};
         for (const auto& [name, value] : reply.headers) headers.set(name, value);
         transfer->receiveHead(reply.status, headers);
-        if (request.method != "HEAD") transfer->receiveBody(reply.body);
+        if (request.method != "HEAD") transfer->receiveBody(reply.body.text());
         transfer->finish();
     });
 }

@@ -16,6 +16,7 @@
 #include "game/online/accounts/SignInRecords.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/GuildUserData.h"
+#include "game/online/net/CommandQueue.h"
 #include "game/online/net/ConnectionServiceApi.h"
 #include "game/table/modes/GameModeManager.h"
 #include "server/core/Transaction.h"
@@ -27,11 +28,15 @@ namespace {
 namespace fs = std::filesystem;
 const std::string kept = "tests/data/kept";
 
-// All that the server keeps as JSON.
+// All that the server keeps as JSON, and the commands that a device keeps until they are answered.
 std::map<std::string, server::DocumentForm> storedForms() {
     std::map<std::string, server::DocumentForm> forms = server::documentForms();
     forms.emplace("chat", server::documentForm<ChatMessage>);
+    forms.emplace("command", server::documentForm<CommandQueue::Command>);
     return forms;
+}
+bool isKept(const std::string& kind, const std::string& json) {
+    return kind != "command" || fromJson<CommandQueue::Command>(json)->isPersistent();
 }
 
 // Makes records in which nothing is empty. Where there is a choice, each shows another value of an enum or class of a
@@ -41,7 +46,7 @@ public:
     // So many that all is shown.
     std::vector<std::string> documentsOf(const server::DocumentForm& form) {
         std::vector<std::string> texts;
-        for (int idle = 0; idle < 100; ++idle) {
+        for (int idle = 0; idle < 500; ++idle) {
             const std::size_t before = shown.size();
             const std::shared_ptr<void> document = form.make();
             fill(form.type, document.get());
@@ -123,6 +128,9 @@ protected:
     }
 
     static constexpr JsonSettings strict{.failOnUnknownMembers = true};
+    static constexpr const char* howToRename =
+        "A renamed field stays readable by jsonName(\"oldName\"), a value by a second .value(\"OLD\", NEW), a kind or a "
+        "class by keeping its text in `kind` or `variantOf`: see \"What is stored\" in server/README.md.";
     ScratchFolder folder;
 };
 
@@ -131,11 +139,17 @@ TEST_F(KeptDataTest, EveryStoredNameIsStillKnown) {
     auto missing = forms;
     std::istringstream documents(readFile(kept + "/documents.txt"));
     for (std::string kind, json; documents >> kind && std::getline(documents, json);) {
-        const server::DocumentForm& form = forms.at(kind);
-        EXPECT_NO_THROW(readJson(form.type, form.make().get(), json, strict, kind)) << kind;
+        const auto form = forms.find(kind);
+        if (form == forms.end()) {
+            ADD_FAILURE() << "Players have documents of the kind \"" << kind << "\", which nothing reads any more. "
+                          << howToRename;
+            continue;
+        }
+        EXPECT_NO_THROW(readJson(form->second.type, form->second.make().get(), json, strict, kind)) << howToRename;
         missing.erase(kind);
     }
-    for (const auto& [kind, form] : missing) ADD_FAILURE() << "The kept data have no " << kind << ": make them anew.";
+    for (const auto& [kind, form] : missing)
+        ADD_FAILURE() << "The kept data have no " << kind << ". If it is new, make them anew. " << howToRename;
 
     fs::copy(kept, folder.path);
     useFolder(folder.path);
@@ -161,8 +175,10 @@ TEST_F(KeptDataTest, AVeteranFindsAllThatHeHad) {
 // Makes the folder anew. The veteran's name for the server is no secret: it opens nothing but this account.
 TEST_F(KeptDataTest, DISABLED_Make) {
     std::string documents;
-    for (Filler filler; const auto& [kind, form] : storedForms())
-        for (const std::string& document : filler.documentsOf(form)) documents += kind + ' ' + document + '\n';
+    Filler filler, ofCommands;  // most commands aren't kept, so what they have shown doesn't count
+    for (const auto& [kind, form] : storedForms())
+        for (const std::string& document : (kind == "command" ? ofCommands : filler).documentsOf(form))
+            if (isKept(kind, document)) documents += kind + ' ' + document + '\n';
     writeFile(kept + "/documents.txt", documents);
 
     useFolder(folder.path);

@@ -158,10 +158,15 @@ TEST_F(BattlesTest, WhoComesBackInAStageGoesOnWhereHeWas) {
     EXPECT_EQ(lastEvent<BattleStageInputStartedEvent>(peer)->inputEndTime, end);
 }
 
-TEST_F(BattlesTest, ABattleThatTheServerSleptThroughIsCalledOffAndPaidBack) {
+class SleepingServerTest : public BattlesTest, public testing::WithParamInterface<double> {};
+
+// From the start on, and from a moment before the first stroke.
+INSTANTIATE_TEST_SUITE_P(SecondsBeforeTheStroke, SleepingServerTest, testing::Values(23, 1));
+
+TEST_P(SleepingServerTest, AStageThatIsMissedEndsTheBattleAndAllArePaidBack) {
     Peer peer = entrant(), absentee = entrant();
     const std::int64_t afterFee = coinsOf(peer);
-    runTo(battle.start);
+    runTo(battle.times(0).inputStart - Duration::fromSeconds(GetParam()));
     follow(peer);
     server.jump(Duration::fromMinutes(5));
     server.run(2);

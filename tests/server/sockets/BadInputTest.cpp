@@ -228,6 +228,20 @@ TEST_F(BadInputTest, MessagesThatNeverEndDontFillTheMemory) {
     EXPECT_EQ(logIn("a player").refusalOf<GetBuildVersionsCommand>(), "");
 }
 
+TEST_F(BadInputTest, NorDoRequestsThatNeverEnd) {
+    start({.toAsk = Duration::fromMinutes(5)});
+    const auto begin = [](RawConnection& connection) {
+        connection.write("POST /api/gameData/updated HTTP/1.1\r\nContent-Length: 262144\r\n\r\n" +
+                         std::string(262'143, ' '));
+    };
+    RawConnection first(port);
+    begin(first);
+    std::deque<RawConnection> others;
+    for (int caller = 0; caller < 256; ++caller) begin(others.emplace_back(port));
+    EXPECT_EQ(first.readToEnd(), "");
+    EXPECT_EQ(get("/api/boot/config"), "200");
+}
+
 TEST_F(BadInputTest, ConfigurationManifestBundlesAndPicturesAreServed) {
     start();
     EXPECT_THAT(fetch(port, "GET /conf/app/android/1.2/conf.json"), HasSubstr(R"("GameServerURL":"http://pool:7")"));

@@ -7,21 +7,30 @@
 #include "game/table/physics/ShotSimResults.h"
 #include "game/table/rules/RuzuDuzuGameLogic.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
+#include "game/table/rules/challenge/CampaignChallengeGameState.h"
+#include "game/table/rules/eightball/AightRuzuDuzuGameState.h"
 #include "game/ui/framework/widgets/FrameRate.h"
 
 namespace GameAnalyticsUtils {
 
+// Elsewhere the 8 is a ball like any other.
+static bool hasBlackBall(const GameState* game) {
+    return dynamic_cast<const AightRuzuDuzuGameState*>(game) || dynamic_cast<const CampaignChallengeGameState*>(game);
+}
+
 // But for the cue ball and the black.
-static int getPocketedBallCount(const std::vector<BallMechanicalData>& balls) {
+static int getPocketedBallCount(const std::vector<BallMechanicalData>& balls, bool hasBlackBall) {
     using Logic = RuzuDuzuGameLogic;
-    return static_cast<int>(std::ranges::count_if(balls, [](const BallMechanicalData& ball) {
-        return ball.isInPocket() && !Logic::isCueBall(ball.id) && !Logic::isBlackBall(ball.id);
+    return static_cast<int>(std::ranges::count_if(balls, [&](const BallMechanicalData& ball) {
+        return ball.isInPocket() && !Logic::isCueBall(ball.id) && !(hasBlackBall && Logic::isBlackBall(ball.id));
     }));
 }
 
 static int getBallsSunkThisTurn(const ShotSimResults& results) {
     if (results.ballsStateBeforeShot.empty() || results.ballsStateAfterShot.empty()) return 0;
-    return getPocketedBallCount(results.ballsStateAfterShot) - getPocketedBallCount(results.ballsStateBeforeShot);
+    const bool hasBlack = hasBlackBall(results.gameState.get());
+    return getPocketedBallCount(results.ballsStateAfterShot, hasBlack) -
+           getPocketedBallCount(results.ballsStateBeforeShot, hasBlack);
 }
 
 static void addFrameRate(Parameters& data) {

@@ -235,10 +235,13 @@ void BattleGameManager::onEndShot() {
 
     BattleShotReport report = reportOf(shot);
     if (!isRackPlayed(rules().challengeContext)) return endShot(std::move(report));
-    poolEngineManager->waitFor(DELAY_BEFORE_SETTING_NEXT_RACK).done(*this, [this, report, stage = started] {
+    const Player player = RuzuDuzuPlayer::mainPlayer();
+    player->myTurn = false;  // a strike would roll on into the next rack
+    poolEngineManager->waitFor(DELAY_BEFORE_SETTING_NEXT_RACK).done(*this, [this, report, player, stage = started] {
         if (stage != started) return;  // the next stage has been loaded meanwhile
         currentBallGroupIndex = nextBallGroupIndex();
         setupRack(nullptr);
+        player->myTurn = true;
         endShot(report);
     });
 }

@@ -10,6 +10,8 @@
 #include "game/online/models/MysteryBoxUserData.h"
 #include "game/online/models/RewardedItem.h"
 #include "game/table/physics/ShotSimResults.h"
+#include "game/table/rules/eightball/AightRuzuDuzuGameState.h"
+#include "game/table/rules/nineball/NineRuzuDuzuGameState.h"
 #include "tests/support/Lesson.h"
 
 namespace {
@@ -108,14 +110,17 @@ TEST_F(GameEvents, AmountsAreRoundedToEvenAndItemsSummed) {
                                HasSubstr(R"("TABLE_PART_SHARD_ITEM.t.felt":4)"), Not(HasSubstr("REWARD_")))));
 }
 
-TEST_F(GameEvents, AShotCountsAllBallsButTheWhiteAndTheBlack) {
+TEST_F(GameEvents, AShotCountsAllBallsButTheWhiteAndWhereThereIsOneTheBlack) {
     boot("veteran");
     ShotSimResults results;
     for (const int id : {0, 8, 1, 2, 3, 4, 5, 6, 7}) results.ballsStateBeforeShot.emplace_back().id = id;
     results.ballsStateAfterShot = results.ballsStateBeforeShot;
     for (const int place : {0, 1, 7}) results.ballsStateAfterShot[place].pocketId = 0;
+    results.gameState = std::make_shared<AightRuzuDuzuGameState>();
     sendAnalyticsEndOfShotData(&results, [](auto&) {});
-    expectInOrder({{"shot", {R"("SUNK":1)"}}});
+    results.gameState = std::make_shared<NineRuzuDuzuGameState>();
+    sendAnalyticsEndOfShotData(&results, [](auto&) {});
+    expectInOrder({{"shot", {R"("SUNK":1)"}}, {"shot", {R"("SUNK":2)"}}});
 }
 
 TEST_F(GameEvents, NeitherABuilderNorAProviderThatFailsDisturbsAMatchOrAPurchase) {

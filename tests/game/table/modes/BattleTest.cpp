@@ -127,6 +127,7 @@ TEST_F(BattleTest, AClearedRackIsReplacedBeforeTheReport) {
     headless.run(1.4f);
     EXPECT_EQ(reports.size(), 1u);
     EXPECT_EQ(rack(), "two");
+    EXPECT_FALSE(player()->canControlCueStick()) << "what he strikes now would roll on into the next rack";
     headless.run(0.2f);
     ASSERT_EQ(reports.size(), 2u);
     EXPECT_EQ(rackAtReport, "three");
