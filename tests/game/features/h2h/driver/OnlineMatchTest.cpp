@@ -240,6 +240,17 @@ TEST_F(OnlineMatch, TellsHimThatHeHasLostByAllHisAbsences) {
     pictureAfter(3, "results-away");
 }
 
+TEST_F(OnlineMatch, IsLostByAForfeitThatTheServerHearsOfAfterARestart) {
+    boot();
+    playPeer();
+    server.cut();
+    driver().onForfeit();
+    headless.run(1);
+    server.mend();
+    reload();
+    EXPECT_TRUE(waitToSee("Your last match ended without you"));
+}
+
 TEST_F(OnlineMatch, IsCalledOffWhenBothAreAwayTooLong) {
     boot();
     const std::int64_t before = coins();
