@@ -178,6 +178,8 @@ Task<> GenericH2HController::showInitialWaitMsgIfNecessary() {
 
 void GenericH2HController::onFrame() {
     if (!engine || !RuzuDuzuPlayer::initialized()) return;
+    RuzuDuzuPlayer::mainPlayer()->isCutOff = isReconnecting;
+    gameUIController()->setCutOff(isReconnecting);
     if (isReconnecting || isOpponentAway()) usualWaitEnds = TimeUtil::now() + usualWaitAfterReturn;
     const std::string notice = currentNotice();
     if (std::exchange(shownNotice, notice) != notice) gameUIController()->showNotice(notice);
