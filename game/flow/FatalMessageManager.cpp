@@ -11,14 +11,15 @@
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
 #include "game/features/analytics/api/AnalyticsServiceApi.h"
+#include "game/features/battles/api/BattleUserData.h"
 #include "game/features/h2h/api/TimeToReturn.h"
+#include "game/features/match/api/MatchUserData.h"
 #include "game/flow/CoreSystemsManager.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/ReloadManager.h"
 #include "game/online/Current.h"
 #include "game/online/config/RuntimeConfigService.h"
 #include "game/online/debug/DebugServiceApi.h"
-#include "game/online/models/H2HUserData.h"
 #include "game/online/models/User.h"
 #include "game/online/net/ConnectionEvents.h"
 #include "game/online/net/ConnectionServiceApi.h"
@@ -41,11 +42,13 @@ struct RequestErrorTexts {
 
 constexpr float secondsBetweenAttempts = 2;
 
+// From a match of any kind, or from a battle that may begin without him.
 bool isCutOffFromMatch(const RequestException& exception) {
     const bool isCutOff = exception.errorCode == RequestErrorCode::BACKEND_UNAVAILABLE ||
                           exception.errorCode == RequestErrorCode::SESSION_NOT_FOUND;
     const auto user = currentUser();
-    return isCutOff && user && user->h2hUserData->activeMatch;
+    return isCutOff && user &&
+           !(user->matchUserData->activeMatches.empty() && user->battleUserData->activeEntries.empty());
 }
 
 RequestErrorTexts textsOf(RequestErrorCode code) {

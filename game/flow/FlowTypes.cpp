@@ -1,4 +1,5 @@
 #include "engine/types/TypeDescription.h"
+#include "game/flow/ConnectionNotice.h"
 #include "game/flow/FlowManager.h"
 #include "game/flow/GameSoundManager.h"
 #include "game/flow/screens/BackgroundLoadingController.h"
@@ -9,6 +10,7 @@
 void registerFlowTypes() {
     registerType<FlowManager>();
     registerType<GameSoundManager>();
+    registerType<ConnectionNotice>();
     registerType<SplashController>();
     registerType<BackgroundLoadingController>();
     registerType<BattleStageLoadingUI>();

@@ -6,6 +6,7 @@
 #include "engine/types/TypeDescription.h"
 #include "game/core/errors/CrashManager.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/flow/ConnectionNotice.h"
 #include "game/flow/GameSceneManager.h"
 #include "game/flow/GameSoundManager.h"
 #include "game/online/models/Inventory.h"
@@ -17,7 +18,6 @@
 #include "game/table/hud/GenericGameModeUIController.h"
 #include "game/table/render/loading/TableLoader.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
-#include "game/ui/framework/widgets/ConnectionNotice.h"
 #include "game/ui/toolkit/AnimationAudioPlayer.h"
 
 using Driver = PoolGameModeBaseDriver;

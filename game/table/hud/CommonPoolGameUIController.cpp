@@ -164,18 +164,18 @@ void CommonPoolGameUIController::onFrame() {
 
 void CommonPoolGameUIController::setShotAnimators() {
     animatorDirty = false;
-    stateManager->SetBool("disableButtons", opponentsTurn || ballsMoving || shotEnd || clockStands);
+    stateManager->SetBool("disableButtons", opponentsTurn || ballsMoving || shotEnd || isCutOff);
     stateManager->SetBool("opponent", opponentsTurn);
-    stateManager->SetBool("shot", ballsMoving || clockStands);
+    stateManager->SetBool("shot", ballsMoving || isCutOff);
     // A panel that is open when the turn ends closes with it.
-    const bool isOver = ballsMoving || shotEnd || clockStands;
+    const bool isOver = ballsMoving || shotEnd || isCutOff;
     if (spinButtonController) isOver ? spinButtonController->disable() : spinButtonController->enable();
     if (angleButtonController) isOver ? angleButtonController->disable() : angleButtonController->enable();
     isOver || opponentsTurn ? cueBallButton->disable() : cueBallButton->enable();
 }
 
-void CommonPoolGameUIController::setClockStands(bool stands) {
-    if (std::exchange(clockStands, stands) != stands) animatorDirty = true;
+void CommonPoolGameUIController::setCutOff(bool value) {
+    if (std::exchange(isCutOff, value) != value) animatorDirty = true;
 }
 
 void CommonPoolGameUIController::onSetActivePlayer(const Player& player, bool isActive) {

@@ -82,7 +82,7 @@ public:
     void clearCallPocket();
 
     // ---- the controls ----
-    void setClockStands(bool stands);  // the player's own: they are away meanwhile
+    void setCutOff(bool value);  // they are away meanwhile
     void hideCueSlider();
     void showCueSlider();
     void disableButtons();
@@ -146,6 +146,6 @@ private:
     AIChatController aiChatController;
     std::string previousH2HChallengeIdOnBallSunk;
     bool isDisplayed = false, isWaiting = false;
-    bool opponentsTurn = false, ballsMoving = false, shotEnd = false, clockStands = false;
+    bool opponentsTurn = false, ballsMoving = false, shotEnd = false, isCutOff = false;
     bool animatorDirty = false;  // the four above have changed in this frame
 };

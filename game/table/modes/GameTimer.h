@@ -23,7 +23,6 @@ public:
     double secondsLeft() const;
     float elapsedTime();     // 0 at the start, 1 at the end, and on
     void hold(bool isHeld);  // it stands still, then goes on with the rest
-    bool isHeld() const { return heldSince.has_value(); }
     void goOnUntil(Instant end);
 
 private:

@@ -54,7 +54,8 @@ public:
     int matchPlayerIndex = -1;  // among the participants of an online match
     bool myTurn = false;
     bool isWinner = false;
-    int shotNumber = 0;  // of the current turn, from 1
+    bool isCutOff = false;  // he reads so: his cue rests until the match can be reached again
+    int shotNumber = 0;     // of the current turn, from 1
     std::vector<Ref<PoolBall>> balls;
 
     Ref<NewCueStickController> cueStickController;

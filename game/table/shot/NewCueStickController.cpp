@@ -19,7 +19,6 @@
 #include "game/table/driver/IH2HDriver.h"
 #include "game/table/driver/PoolEngineManager.h"
 #include "game/table/layouts/PoolUtils.h"
-#include "game/table/modes/GameTimer.h"
 #include "game/table/physics/NoStopForce.h"
 #include "game/table/physics/PhysicsManager.h"
 #include "game/table/physics/PoolBall.h"
@@ -207,9 +206,8 @@ bool NewCueStickController::shotInProgress() const {
 bool NewCueStickController::anyShotInProgress() const {
     return isInShot || (poolEngineManager && poolEngineManager->physicsManager->anyShotInProgress());
 }
-// While his clock stands, the cue rests.
 bool NewCueStickController::canUserControl() const {
-    return player->myTurn && !isInShot && !shotInProgress() && !(player->timer && player->timer->isHeld());
+    return player->myTurn && !player->isCutOff && !isInShot && !shotInProgress();
 }
 bool NewCueStickController::canPullCueStick() const {
     if (const auto* const own = withOwnBalls(player.get())) return canUserControl() && own->isTimerRunning();

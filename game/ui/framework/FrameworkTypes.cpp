@@ -11,7 +11,6 @@
 #include "game/ui/framework/text/NumberLabels.h"
 #include "game/ui/framework/text/Timers.h"
 #include "game/ui/framework/widgets/ColorPaletteSetter.h"
-#include "game/ui/framework/widgets/ConnectionNotice.h"
 #include "game/ui/framework/widgets/FrameRate.h"
 #include "game/ui/framework/widgets/Hints.h"
 #include "game/ui/framework/widgets/SmallWidgets.h"
@@ -43,7 +42,6 @@ void registerFrameworkTypes() {
     registerType<SpotlightController>();
     registerType<YieldsToPopups>();
     registerType<WaitForServerWidget>();
-    registerType<ConnectionNotice>();
     registerType<LoadingVisualHelperController>();
     registerType<OnOffToggleController>();
     registerType<SliderWithInput>();

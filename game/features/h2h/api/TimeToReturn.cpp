@@ -8,11 +8,13 @@
 #include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
 
-std::string withTimeToReturn(std::string text) {
-    H2HServiceApi* const h2h = ServiceLocator::safeGetService<H2HServiceApi>();
-    const auto end = h2h ? h2h->mustReturnBy() : std::nullopt;
+std::string withCountdown(std::string text, const char* outcomeKey, std::optional<Instant> end) {
     if (!end || *end <= TimeUtil::now()) return text;
     const Duration left = Duration::fromSeconds(std::ceil((*end - TimeUtil::now()).totalSeconds()));
-    return text + "\n" +
-           localized("gameplay.lose-by-absence", {{"time", TimeUtilFormatter::timeRemainingFormatMSS(left)}});
+    return text + "\n" + localized(outcomeKey, {{"time", TimeUtilFormatter::timeRemainingFormatMSS(left)}});
+}
+
+std::string withTimeToReturn(std::string text) {
+    H2HServiceApi* const h2h = ServiceLocator::safeGetService<H2HServiceApi>();
+    return withCountdown(std::move(text), "gameplay.lose-by-absence", h2h ? h2h->mustReturnBy() : std::nullopt);
 }

@@ -1,6 +1,11 @@
-// How long a match still waits for the player who is cut off from it.
+// How long a match still waits for a player who is away.
 #pragma once
+#include <optional>
 #include <string>
 
-// The text, with that countdown as one more line while there is one.
+#include "engine/data/Instant.h"
+
+// The text, and what comes of it as one more line, as long as there is time until then.
+std::string withCountdown(std::string text, const char* outcomeKey, std::optional<Instant> end);
+// That of the player himself, if he is cut off from a match.
 std::string withTimeToReturn(std::string text);

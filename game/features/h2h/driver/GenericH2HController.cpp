@@ -1,7 +1,6 @@
 #include "game/features/h2h/driver/GenericH2HController.h"
 
 #include <climits>
-#include <cmath>
 
 #include "engine/data/DateText.h"
 #include "engine/motion/Tween.h"
@@ -10,10 +9,10 @@
 #include "game/core/startup/ServiceLocator.h"
 #include "game/core/text/LocManager.h"
 #include "game/core/time/TimeUtil.h"
-#include "game/core/time/TimeUtilFormatter.h"
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HLoadData.h"
 #include "game/features/h2h/api/H2HServiceApi.h"
+#include "game/features/h2h/api/TimeToReturn.h"
 #include "game/features/h2h/driver/TableBonusRewards.h"
 #include "game/features/inventory/api/InventoryServiceApi.h"
 #include "game/online/Current.h"
@@ -179,34 +178,24 @@ Task<> GenericH2HController::showInitialWaitMsgIfNecessary() {
 
 void GenericH2HController::onFrame() {
     if (!engine || !RuzuDuzuPlayer::initialized()) return;
+    RuzuDuzuPlayer::mainPlayer()->isCutOff = isReconnecting;
+    gameUIController()->setCutOff(isReconnecting);
     if (isReconnecting || isOpponentAway()) usualWaitEnds = TimeUtil::now() + usualWaitAfterReturn;
-    const Notice notice = currentNotice();
-    if (std::exchange(shownNotice, notice) == notice) return;
-    std::string text = notice.key ? localized(notice.key) : "";
-    if (notice.secondsLeft) {
-        const Duration left = Duration::fromSeconds(*notice.secondsLeft);
-        text += "\n" + localized(notice.outcomeKey, {{"time", TimeUtilFormatter::timeRemainingFormatMSS(left)}});
-    }
-    gameUIController()->showNotice(text);
+    const std::string notice = currentNotice();
+    if (std::exchange(shownNotice, notice) != notice) gameUIController()->showNotice(notice);
 }
 
 // One at a time: what keeps the match from going on.
-GenericH2HController::Notice GenericH2HController::currentNotice() {
-    const auto secondsUntil = [](std::optional<Instant> end) {
-        return end ? std::optional(std::max(static_cast<int>(std::ceil((*end - TimeUtil::now()).totalSeconds())), 0))
-                   : std::nullopt;
-    };
-    if (matchSession->matchOver()) return {};
-    if (isReconnecting)
-        return {"gameplay.waiting-for-server", "gameplay.lose-by-absence", secondsUntil(h2hService->mustReturnBy())};
+std::string GenericH2HController::currentNotice() {
+    if (matchSession->matchOver()) return "";
+    if (isReconnecting) return withTimeToReturn(localized("gameplay.waiting-for-server"));
     // No turn begins while he is away, but one that has begun here is played.
-    if (isOpponentAway() && !isShotInPlay() && !gameUIController()->userHudElement->isTimerRunning()) {
-        return {"gameplay.waiting-for-opponent-reconnection", "gameplay.win-without-opponent",
-                secondsUntil(opponentPlayer()->userConnectionStatusEvent->reconnectExpireTime)};
-    }
-    if (isServerLate && TimeUtil::now() >= usualWaitEnds) return {"gameplay.waiting-for-server"};
-    if (!gameUIController()->isInWaitingState()) return {};
-    return {matchSession->isOpponentABot ? "gameplay.poor-connection" : "gameplay.waiting-for-opponent"};
+    if (isOpponentAway() && !isShotInPlay() && !gameUIController()->userHudElement->isTimerRunning())
+        return withCountdown(localized("gameplay.waiting-for-opponent-reconnection"), "gameplay.win-without-opponent",
+                             opponentPlayer()->userConnectionStatusEvent->reconnectExpireTime);
+    if (isServerLate && TimeUtil::now() >= usualWaitEnds) return localized("gameplay.waiting-for-server");
+    if (!gameUIController()->isInWaitingState()) return "";
+    return localized(matchSession->isOpponentABot ? "gameplay.poor-connection" : "gameplay.waiting-for-opponent");
 }
 
 void GenericH2HController::onEndShot(const Player&, const MessageInfo*, const Timer& timer) {

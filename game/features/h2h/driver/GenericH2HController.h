@@ -100,13 +100,7 @@ private:
     const MatchPlayerInfo& localInfo() const;
     const MatchPlayerInfo& opponentInfo() const;
 
-    struct Notice {
-        const char* key = nullptr;            // none: nothing is waited for
-        const char* outcomeKey = nullptr;     // what comes of it
-        std::optional<int> secondsLeft = {};  // until then
-        bool operator==(const Notice&) const = default;
-    };
-    Notice currentNotice();
+    std::string currentNotice();
     Task<> waitForServerAfter(std::shared_ptr<H2HTimer> timer);
     Task<bool> comesWithin(float seconds, std::function<bool()> condition);
     Task<> showWaitingForServerUntil(std::function<bool()> condition);
@@ -116,7 +110,7 @@ private:
 
     bool isReconnecting = false, isServerLate = false;
     Instant usualWaitEnds;  // after an absence
-    Notice shownNotice;
+    std::string shownNotice;
     Ref<EventMessenger> playingOnTableEventMessenger;  // during the fly-by
     std::shared_ptr<Template> nineBallEngineTemplate;
 };

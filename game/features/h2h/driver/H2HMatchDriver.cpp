@@ -169,7 +169,6 @@ void H2HMatchDriver::onFrame() {
     if (!gameInitialized) return;
     const bool isCut = !service<ConnectionServiceApi>().serverProxy().connected();
     for (const auto& [userId, clock] : clocks) clock->hold(isPlayedHere(userId) ? isCut : isOpponentAway());
-    gameUIController()->setClockStands(isCut);
     if (isCut || isOpponentAway())
         mayHaveMissedCueBall = true;
     else if (mayHaveMissedCueBall && isWatchedByOpponent())

@@ -224,7 +224,9 @@ std::optional<H2HMatchSessionUpdatedEvent> H2HService::sessionSoFar() const {
 // He was told how long he may be away. That counts from the cut, unless it counts already: he loads the table again.
 std::optional<Instant> H2HService::mustReturnBy() {
     const ServerProxy& server = service<ConnectionServiceApi>().serverProxy();
-    if (!isMatchUnfinished() || !ownConnection || server.connected() || !server.lastHeard()) return std::nullopt;
+    if (!isMatchUnfinished() || session->wasMatchForfeited() || !ownConnection || server.connected() ||
+        !server.lastHeard())
+        return std::nullopt;
     const Instant end = ownConnection->reconnectExpireTime.value_or(ownConnection->timestamp);
     if (!ownConnection->connected) return end;
     return TimeUtil::now() - (TimeUtil::systemNow() - *server.lastHeard()) + (end - ownConnection->timestamp);

@@ -1,4 +1,4 @@
-// The commands of the match service. None but a shot waits for another command.
+// The commands of the match service. None but a shot and a forfeit wait for another command.
 #pragma once
 #include <memory>
 #include <string>
@@ -35,7 +35,7 @@ struct ProcessUserMatchActionParams {
     static void describe(TypeDescription<ProcessUserMatchActionParams>& type);
     std::shared_ptr<UserMatchAction> action;
 };
-// A shot is persistent: what was struck counts, whatever becomes of the connection and of the game. The rest isn't:
+// A shot and a forfeit are persistent: they count, whatever becomes of the connection and of the game. The rest isn't:
 // after a restart it would be out of date.
 struct ProcessUserMatchActionCommand : SerializableClientCommand {
     using Params = ProcessUserMatchActionParams;

@@ -82,8 +82,10 @@ void ProcessUserMatchActionCommand::describe(TypeDescription<ProcessUserMatchAct
 }
 
 CommandKind ProcessUserMatchActionCommand::kind() const {
-    const bool isShot = dynamic_cast<const UserShotTakenAction*>(parameters.action.get());
-    return isShot ? CommandKind::persistent : CommandKind::concurrent;
+    const UserMatchAction* const action = parameters.action.get();
+    const bool isFinal =
+        dynamic_cast<const UserShotTakenAction*>(action) || dynamic_cast<const UserForfeitMatchAction*>(action);
+    return isFinal ? CommandKind::persistent : CommandKind::concurrent;
 }
 
 void ProcessUserMatchActionParams::describe(TypeDescription<ProcessUserMatchActionParams>& type) {

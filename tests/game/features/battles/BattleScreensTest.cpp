@@ -267,6 +267,16 @@ TEST_F(BattleScreensTest, NeitherACutNorARestartInMidStageCostsHimAShot) {
     EXPECT_TRUE(waitToSee("Your battle is under way"));
 }
 
+TEST_F(BattleScreensTest, ALongCutEndsByItselfAndLeadsHimBackToTheBattle) {
+    enter();
+    server.cut();
+    ASSERT_TRUE(waitToSee("No connection", 2400));
+    server.mend();
+    waitUntil("the client has ended", FlowManager::instanceInvalid);
+    waitForFirstScreen();
+    EXPECT_TRUE(waitToSee("Your battle is under way", 1800));
+}
+
 TEST_F(BattleScreensTest, AShotCountsThoughHeIsGoneBeforeTheBallsLieStill) {
     enter();
     skipTo(start);

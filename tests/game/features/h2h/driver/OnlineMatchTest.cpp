@@ -4,10 +4,12 @@
 #include <sqlite3.h>
 
 #include "engine/audio/Audio.h"
+#include "engine/canvas/EventSystem.h"
 #include "engine/canvas/PointerEvents.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "game/core/text/LocManager.h"
 #include "game/features/chat/api/ChatCommands.h"
@@ -33,6 +35,7 @@
 #include "game/table/rules/online/SyncH2HGameManager.h"
 #include "game/table/rules/online/SyncH2HPoolPlayer.h"
 #include "game/table/rules/online/SyncH2HRuzuDuzuGameState.h"
+#include "game/table/shot/DraggableShotSlider.h"
 #include "game/table/shot/NewCueStickController.h"
 #include "tests/game/features/h2h/driver/H2HTable.h"
 
@@ -108,6 +111,12 @@ public:
             const auto end = session->getH2HMatchShotEvent<H2HInputCompleteEvent>(0, session->localUserId, index);
             return end && end->receivedShot;
         };
+    }
+    void pullCue() {
+        const DraggableShotSlider& meter = *RuzuDuzuPlayer::mainPlayer()->cueStickController->uiShotSlider();
+        const Vec2 middle = screenPosition(static_cast<const RectTransform&>(meter.transform()));
+        swipe({middle, middle - Vec2{0, meter.fullPullInPixels() / 2}});
+        headless.run(0.1f);
     }
     void waitForCue() {
         waitSeconds("the cue rests no more", 5, [] { return RuzuDuzuPlayer::mainPlayer()->canControlCueStick(); });
@@ -238,6 +247,17 @@ TEST_F(OnlineMatch, TellsHimThatHeHasLostByAllHisAbsences) {
     for (int cuts = 0; cuts < 6; ++cuts) cutFor20Seconds(), headless.run(5);
     EXPECT_TRUE(waitToSee("You were away too long", 1800));
     pictureAfter(3, "results-away");
+}
+
+TEST_F(OnlineMatch, IsLostByAForfeitThatTheServerHearsOfAfterARestart) {
+    boot();
+    playPeer();
+    server.cut();
+    driver().onForfeit();
+    headless.run(1);
+    server.mend();
+    reload();
+    EXPECT_TRUE(waitToSee("Your last match ended without you"));
 }
 
 TEST_F(OnlineMatch, IsCalledOffWhenBothAreAwayTooLong) {
@@ -382,6 +402,17 @@ const Misfortune misfortunes[] = {
          m.shoot();
          m.waitSeconds("the shot counts", 40, counts);
      }},
+    {"CutForAMomentAsHePullsTheCue", Turn::own,
+     [](OnlineMatch& m) {
+         const auto counts = m.ownShotCounts();
+         m.server.cut();
+         m.headless.run(0.2f);
+         m.server.mend();
+         m.pullCue();
+         EXPECT_TRUE(m.driver().isShotInPlay());
+         EXPECT_FALSE(m.sees("Reconnecting"));
+         m.waitSeconds("the shot counts", 5, counts);
+     }},
     {"CutInTheLastSecondsOfTheOwnClock", Turn::own,
      [](OnlineMatch& m) {
          m.waitForLastSeconds();
@@ -428,10 +459,10 @@ const Misfortune misfortunes[] = {
          ASSERT_TRUE(m.waitToSee("a pocket to call it", 60));
          auto tapPocket = [tap = PointerEvent()]() mutable { findAll<CallPocketController>().front()->onClicked(tap); };
          m.server.cut();
-         m.headless.run(0.5f);
+         ASSERT_TRUE(m.waitToSee("Reconnecting"));
          tapPocket();
          m.headless.run(1);
-         EXPECT_FALSE(m.sees("Pocket called")) << "his clock stands";
+         EXPECT_FALSE(m.sees("Pocket called")) << "his controls rest";
          m.server.mend();
          m.waitForCue();
          tapPocket();

@@ -1,4 +1,4 @@
-#include "game/ui/framework/widgets/ConnectionNotice.h"
+#include "game/flow/ConnectionNotice.h"
 
 #include "engine/app/Application.h"
 #include "engine/types/TypeDescription.h"
