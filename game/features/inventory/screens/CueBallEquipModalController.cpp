@@ -55,7 +55,7 @@ struct Sort {
     bool isAscendingAtFirst;
     bool (*isLess)(const Ball&, const Ball&);
 };
-template<int Ball::*line>
+template<int Ball::* line>
 bool isShorter(const Ball& a, const Ball& b) {
     return a.*line < b.*line;
 }

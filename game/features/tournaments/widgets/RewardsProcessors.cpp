@@ -51,6 +51,7 @@ Task<Box> show(std::string path, Box data = {}) try {
     co_return Box();
 }
 
+// Ends the pass when he has gone elsewhere, such as to his battle.
 Task<Box> showInMenu(std::string path, Box data = {}) {
     if (lastVisit->isCancelled()) throw CancelledException();
     co_return co_await show(std::move(path), std::move(data));
