@@ -1,5 +1,6 @@
 // The game's server as a program of its own, for games on this machine or, with --listen, on a network that one trusts.
 #include <cstdio>
+#include <malloc.h>
 #include <sys/resource.h>
 
 #include "engine/base/Exception.h"
@@ -53,12 +54,19 @@ void allowManyPlayers() {
     setrlimit(RLIMIT_NOFILE, &handles);
 }
 
+// Most answers take more than the C library keeps at hand: it would fetch their pages from the system each time anew.
+void keepRoomForAnswers() {
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
     if (argc > 1 && std::string_view(argv[1]) == "--help") return std::fputs(help.c_str(), stdout), 0;
     const server::ServerOptions options = readOptions(argc, argv);
     allowManyPlayers();
+    keepRoomForAnswers();
     const LogSink console([](LogLevel, const std::string& line) { std::fprintf(stderr, "%s\n", line.c_str()); });
     registerGameTypes();
     std::string url;
