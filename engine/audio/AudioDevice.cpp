@@ -11,9 +11,9 @@
 #include <unistd.h>
 
 static constexpr int recorderRate = 48000;
-static constexpr float musicAheadSeconds = 5;  // the longest frame that isn't heard
-static constexpr float musicInStock = 0.1f;    // seconds beyond that, so that most frames needn't decode
-static constexpr int framesToFade = 3;         // longer than what is mixed at once
+static constexpr float mostMusicAhead = 5;   // seconds: the longest frame that isn't heard
+static constexpr float musicInStock = 0.1f;  // seconds beyond that, so that most frames needn't decode
+static constexpr int framesToFade = 3;       // longer than what is mixed at once
 
 static ALCdevice* deviceOf(void* device) { return static_cast<ALCdevice*>(device); }
 
@@ -102,10 +102,15 @@ void AudioDevice::setPaused(bool paused) {
 
 void AudioDevice::step() {
     for (auto& [channel, playing] : channels)
-        if (playing.framesToFade == 0)
-            feedMusic(channel, musicAheadSeconds);
-        else if (--playing.framesToFade == 0)
-            clear(channel);
+        if (playing.framesToFade > 0) {
+            if (--playing.framesToFade == 0) clear(channel);
+        } else if (playing.music) {
+            // A tune begins with a second, and another one in each frame, so that none is felt. After a long frame
+            // it gets all at once.
+            const bool wasLong = secondsQueued(channel) < playing.musicAhead;
+            playing.musicAhead = wasLong ? mostMusicAhead : std::min(playing.musicAhead + 1, mostMusicAhead);
+            feedMusic(channel, playing.musicAhead);
+        }
 }
 
 void AudioDevice::feedMusic(Channel channel, float secondsAhead) {

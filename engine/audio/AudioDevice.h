@@ -53,6 +53,7 @@ private:
         int framesToFade = 0;
         std::vector<Piece> pieces = {};  // of a stream or of music, oldest first
         std::unique_ptr<MusicReader> music = {};
+        float musicAhead = 0;  // seconds that are decoded before they are heard
         bool musicLoops = false;
     };
 

@@ -209,12 +209,21 @@ void InputField::onDrag(PointerEvent& event) {
 
 int InputField::placeAt(const PointerEvent& event) const {
     const Vec2 point = screenToLocal(rectOf(*textComponent), event.position, event.pressCamera.get()).value_or(Vec2());
-    const auto gap = [&](int place) {  // the line counts before the place in it
-        const Vec2 way = caretRect(place).center() - point;
+    const auto characters = textComponent->characters();
+    const auto gapTo = [&](Rect caret) {  // the line counts before the place in it
+        const Vec2 way = caret.center() - point;
         return std::pair(std::round(std::abs(way.y)), std::abs(way.x));
     };
+    const auto gap = [&](int place) {
+        const auto own = gapTo(caretRect(place));
+        if (place == 0 || place == std::ssize(characters)) return own;
+        // Where a word or a script without blanks is broken, the end of a line is the start of the next one.
+        const TextCharacter& before = characters[place - 1];
+        const bool isBroken = before.baseLine != characters[place].baseLine && before.code != ' ';
+        return isBroken ? std::min(own, gapTo(caretAt(before, true))) : own;
+    };
     int nearest = 0;
-    for (int place = 1; place <= std::ssize(textComponent->characters()); ++place)
+    for (int place = 1; place <= std::ssize(characters); ++place)
         if (gap(place) < gap(nearest)) nearest = place;
     return nearest;
 }
@@ -232,9 +241,14 @@ Rect InputField::caretRect(int place) const {
                 height};
     }
     const bool isBehind = place >= std::ssize(characters);
-    const TextCharacter& character = isBehind ? characters.back() : characters[place];
-    return {isBehind ? character.topRight.x : character.bottomLeft.x, character.bottomLeft.y, caretWidth,
-            character.topRight.y - character.bottomLeft.y};
+    return caretAt(isBehind ? characters.back() : characters[place], isBehind);
+}
+
+Rect InputField::caretAt(const TextCharacter& character, bool isBehind) const {
+    float x = isBehind != character.rightToLeft ? character.topRight.x : character.bottomLeft.x;
+    const Rect room = textComponent->rect();
+    if (textComponent->wrap()) x = std::clamp(x, room.x, std::max(room.x, room.max().x - caretWidth));
+    return {x, character.bottomLeft.y, caretWidth, character.topRight.y - character.bottomLeft.y};
 }
 
 void InputField::bringIntoView(Rect caret) {

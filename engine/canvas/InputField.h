@@ -8,6 +8,7 @@
 
 class Text;
 class TextEdit;
+struct TextCharacter;
 enum class KeyboardStatus;
 
 enum class InputContent { Standard, Digits, IntegerNumber, DecimalNumber, Alphanumeric, Password };
@@ -60,6 +61,7 @@ private:
     void showText();
     int placeAt(const PointerEvent& event) const;
     Rect caretRect(int place) const;
+    Rect caretAt(const TextCharacter& character, bool isBehind) const;
     void bringIntoView(Rect caret);
     void placeMarks();
 

@@ -221,6 +221,7 @@ void Text::layOut() {
         TextCharacter& character = shown.emplace_back();
         character.code = codes[i];
         character.visible = cell.visible;
+        character.rightToLeft = cell.rightToLeft;
         character.bottomLeft = corner + cell.box.min();
         character.topRight = corner + cell.box.max();
         character.pointSize = cell.size;

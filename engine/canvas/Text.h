@@ -17,7 +17,7 @@ enum class TextAlignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLe
 // One character of the laid-out text. Changes last until the text is laid out again; call `rebuildMesh` after them.
 struct TextCharacter {
     char32_t code = 0;
-    bool visible = false;
+    bool visible = false, rightToLeft = false;
     // Moving them moves the character to their middle and scales it to their height.
     Vec2 bottomLeft, topRight;
     float pointSize = 0, baseLine = 0;

@@ -13,13 +13,17 @@ int unitsOf(char32_t character) { return character > 0xFFFF ? 2 : 1; }
 bool isLineOrTab(char32_t character) { return character == '\n' || character == '\t'; }
 bool isInWord(char32_t character) { return u_isalnum(static_cast<UChar32>(character)) || character == '_'; }
 
-// Accents, skin tones and the later parts of a joined emoji go with the character before them.
+// Accents, skin tones, the later parts of a joined emoji and the second letter of a flag go with the character before.
 bool joinsPrevious(std::u32string_view text, int place) {
     constexpr char32_t joiner = 0x200D;
     if (place <= 0 || place >= std::ssize(text)) return false;
-    const auto character = static_cast<UChar32>(text[place]);
-    return text[place] == joiner || text[place - 1] == joiner ||
-           u_getIntPropertyValue(character, UCHAR_GRAPHEME_CLUSTER_BREAK) == U_GCB_EXTEND;
+    const auto kindOf = [](char32_t character) {
+        return u_getIntPropertyValue(static_cast<UChar32>(character), UCHAR_GRAPHEME_CLUSTER_BREAK);
+    };
+    int flagLetters = 0;  // in a row, up to this one
+    while (flagLetters <= place && kindOf(text[place - flagLetters]) == U_GCB_REGIONAL_INDICATOR) ++flagLetters;
+    return text[place] == joiner || text[place - 1] == joiner || kindOf(text[place]) == U_GCB_EXTEND ||
+           (flagLetters > 0 && flagLetters % 2 == 0);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/async/Clock.h"
 #include "engine/async/MainQueue.h"
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Text.h"
 #include "engine/graphics/Sprite.h"
@@ -61,7 +62,11 @@ void Sheet::update(Input& input) {
     if (leaving && gameClock().unscaledTime() > leavingUntil) destroy(std::exchange(leaving, {}).get());
     if (queue.empty()) return;
     Entry& entry = queue.front();
+    const float lastFrame = view ? gameClock().unscaledDeltaTime() : 0;
     if (!view) draw(entry.content);
+    // Nor is it meant for a sheet that came in between. What is clicked now, he saw as it was a frame ago.
+    view->findChild("Box")->getComponent<CanvasGroup>()->blocksRaycasts = entry.shownSeconds > doubleClickSeconds;
+    entry.shownSeconds += lastFrame;
     if (input.takeBack()) return press(static_cast<int>(entry.content.buttons.size()) - 1);
     if (entry.content.countdownSeconds > 0) countDown(entry);
 }
@@ -87,7 +92,6 @@ void Sheet::draw(const SheetContent& content) {
 }
 
 void Sheet::countDown(Entry& entry) {
-    entry.shownSeconds += gameClock().unscaledDeltaTime();
     const float left = entry.content.countdownSeconds - entry.shownSeconds;
     if (left <= 0) return press(timeIsUp);
     textAt(*view, "Box/Countdown").setText(std::to_string(static_cast<int>(std::ceil(left))));

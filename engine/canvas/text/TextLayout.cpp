@@ -18,6 +18,7 @@ bool isBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
 
 struct Line {
     std::uint32_t begin = 0, end = 0;  // without the blanks and the break at its end
+    std::uint32_t next = 0;            // where these are over
     float width = 0, largestSize = 0;
     bool endsParagraph = false, isCut = false;
 };
@@ -114,7 +115,8 @@ Lines breakLines(const ShapedText& text, const TextFormat& format, float fontSiz
     Ruler ruler(text, fontSize, width);
     Lines result;
     for (std::uint32_t at = 0; at <= text.marked.characters.size();) {
-        const Line line = takeLine(text, ruler, limit, at, result.breaksWords);
+        Line line = takeLine(text, ruler, limit, at, result.breaksWords);
+        line.next = std::min(at, static_cast<std::uint32_t>(text.characters.size()));
         result.width = std::max(result.width, line.width);
         result.height += lineHeight(text, format, line.largestSize);
         result.lines.push_back(line);
@@ -310,7 +312,24 @@ private:
                 result.cells[i].visible = false;
             }
         }
+        if (!line.isCut) setBlanks(line, left, pen, baseLine, ruler);
         return left;
+    }
+
+    // What ends a line stands beyond it, so that it moves nothing and the caret behind it has a place.
+    void setBlanks(const Line& line, float left, float right, float baseLine, Ruler& ruler) {
+        const bool backwards = line.begin < line.next && text.characters[line.begin].inRightToLeftParagraph;
+        for (std::uint32_t i = line.end; i < line.next; ++i) {
+            const float size = ruler.sizeAt(i), width = ruler.widthOf(i), descent = text.font->descent * size;
+            if (backwards) left -= width;
+            result.cells[i] = {
+                .box = {backwards ? left : right, baseLine - descent, width, descent + text.font->ascent * size},
+                .size = size,
+                .baseLine = baseLine,
+                .line = static_cast<std::uint32_t>(result.lines.size()),
+                .rightToLeft = backwards};
+            right += width;
+        }
     }
 
     float setStretch(std::uint32_t begin, std::uint32_t end, bool withDots, float pen, float baseLine) {
@@ -366,6 +385,7 @@ private:
             cell.box = {left, baseLine - descent, pen + advance - left, descent + text.font->ascent * size};
             cell.size = size;
             cell.baseLine = baseLine;
+            cell.rightToLeft = backwards;
             cell.visible |= run.font ? addGlyph(run, *glyph, {pen, baseLine}, size, style)
                                      : addPicture(*glyph, {pen, baseLine}, size, style);
             pen += advance;

@@ -46,7 +46,7 @@ struct TextCell {  // of one character
     Rect box;      // as wide as its advance, from the descent to the ascent
     float size = 0, baseLine = 0;
     std::uint32_t line = 0;
-    bool visible = false;
+    bool visible = false, rightToLeft = false;
 };
 
 struct TextLine {

@@ -69,6 +69,18 @@ TEST(Audio, MusicIsHeardOnceOrForEver) {
     for (int second = 0; second < 5; ++second) EXPECT_GT(heard(1), 0.1f);
 }
 
+TEST(Audio, ATuneBeginsInAShortFrameAndIsSoonFarAhead) {
+    const auto device = AudioDevice::openRecorder();
+    const auto channel = device->start(music(), {.loop = true}, 0);
+    device->step();
+    EXPECT_LT(device->secondsQueued(channel), 1.5f);
+    device->step();
+    EXPECT_LT(device->secondsQueued(channel), 2.5f);
+    device->record(0.5f);  // a long frame
+    device->step();
+    EXPECT_GE(device->secondsQueued(channel), 5);
+}
+
 TEST(Audio, NothingStopsWithAClick) {
     Audio audio;
     audio.openRecorder();

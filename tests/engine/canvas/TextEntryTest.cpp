@@ -33,6 +33,16 @@ protected:
         gameInput().type(std::move(text));
         frames();
     }
+    // On the screen, as what follows.
+    Rect caret() { return onScreen(find<Graphic>("Caret"), find<Graphic>("Caret").mesh().bounds()); }
+    Rect placeOf(Text& text, int character) {
+        const TextCharacter& shown = text.characters()[character];
+        return onScreen(text, Rect::fromMinMax(shown.bottomLeft, shown.topRight));
+    }
+    static Rect onScreen(const Graphic& graphic, Rect box) {
+        return Rect::fromMinMax(xy(graphic.transform().toWorldPoint(withZ(box.min(), 0))),
+                                xy(graphic.transform().toWorldPoint(withZ(box.max(), 0))));
+    }
 };
 
 TEST_F(TextEntryTest, KeysEditSelectCopyAndPaste) {
@@ -50,6 +60,9 @@ TEST_F(TextEntryTest, KeysEditSelectCopyAndPaste) {
     EXPECT_EQ(field.text(), "bäll\u0301 red ");
     for (int i = 0; i < 6; ++i) strike(Key::Backspace);
     EXPECT_EQ(field.text(), "bäl") << "an accent goes with its letter";
+    enter("🇫🇷🇧🇷");
+    strike(Key::Backspace);
+    EXPECT_EQ(field.text(), "bäl🇫🇷") << "a flag is one character";
 }
 
 TEST_F(TextEntryTest, LimitAndKindOfContentHoldForWhatIsPasted) {
@@ -100,8 +113,47 @@ TEST_F(TextEntryTest, APressPlacesTheCaretAndALongTextFollowsIt) {
     EXPECT_EQ(field.text(), "mm-mm");
     strike(Key::End);
     enter(std::string(40, 'w'));
-    const Vec2 end = field.textComponent->characters().back().topRight;
-    EXPECT_NEAR(field.textComponent->transform().toWorldPoint(withZ(end, 0)).x, 740, 5);
+    const auto end = [&] { return placeOf(*field.textComponent, static_cast<int>(field.text().size()) - 1); };
+    EXPECT_NEAR(end().max().x, 740, 5);
+    enter(" ");
+    EXPECT_NEAR(end().max().x, 740, 5);
+    EXPECT_NEAR(caret().x, 738, 3);
+}
+
+TEST_F(TextEntryTest, TheCaretStandsWhereTheNextLetterAppears) {
+    struct Case {
+        const char *typed, *next;
+        TextAlignment alignment = TextAlignment::Left;
+    };
+    InputField& field = addField();
+    for (const Case& c : {Case{"the", "m"}, Case{"the ", "m"}, Case{"the  ", "m"}, Case{" ", "m"},
+                          Case{"של", "ו", TextAlignment::Right}, Case{"שלום ", "ע", TextAlignment::Right}}) {
+        field.textComponent->setAlignment(c.alignment);
+        field.setText("");
+        press("Field");
+        enter(c.typed);
+        frames();
+        const float stood = caret().x;
+        enter(c.next);
+        const Rect letter = placeOf(*field.textComponent, field.textComponent->characters().size() - 1);
+        EXPECT_NEAR(stood, c.alignment == TextAlignment::Left ? letter.x : letter.max().x, 2) << c.typed;
+        field.deactivate();
+    }
+}
+
+TEST_F(TextEntryTest, APressRightOfALineTypesAtItsEnd) {
+    InputField& field = addField();
+    field.textComponent->setWrap(true);
+    field.textComponent->setAlignment(TextAlignment::TopLeft);
+    for (const auto& [text, after] : {std::pair("the black ball has gone", "the black ball has- gone"),
+                                      std::pair("输家开球输家开球输家开球", "输家开球输家开球输家-开球")}) {
+        field.setText(text);
+        const Rect first = placeOf(*field.textComponent, 0);
+        swipe({{735, first.center().y}});
+        enter("-");
+        EXPECT_EQ(field.text(), after);
+        field.deactivate();
+    }
 }
 
 TEST_F(TextEntryTest, ADropdownOffersItsOptionsAndClosesOnAChoiceOrEscape) {

@@ -16,6 +16,7 @@ TEST_F(SheetTest, SheetsWaitForEachOtherAndOutlastAReload) {
     device().browser.open("file:///etc/passwd");
     const Promise<ShareResult> shared = device().shareSheet.share("Play <b>me</b>");
     ASSERT_TRUE(waitToSee("file:///etc/passwd"));
+    EXPECT_FALSE(tryPress("Copy")) << "the second half of the double click that brought the sheet";
     reload();
     EXPECT_TRUE(sees("file:///etc/passwd"));
     pressBack();
@@ -37,7 +38,7 @@ TEST_F(SheetTest, ADroppedPictureIsCutToItsMiddle) {
     device().picturePicker.drop(file);
     ASSERT_TRUE(waitToSee("Use this picture?"));
     picture("stand-in-picture");
-    press("Use");
+    waitAndPress("Use");
     const std::shared_ptr<Texture> square = await(picked);
     EXPECT_EQ(square->width(), 10);
     EXPECT_EQ(square->pixels()[0].g, 255);
@@ -53,7 +54,7 @@ TEST_F(SheetTest, AWebPageOffersTheBrowser) {
     device().webView.open("https://corvane.invalid/news", {.left = 20, .top = 200, .right = 20, .bottom = 40});
     frames(2);
     picture("stand-in-page");
-    press("Open in browser");
+    waitAndPress("Open in browser");
     frames(2);
     EXPECT_THAT(device().browser.opened(), testing::ElementsAre("https://corvane.invalid/news"));
 }

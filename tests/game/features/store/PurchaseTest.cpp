@@ -107,8 +107,7 @@ TEST_F(PurchaseSheetTest, EveryItemForMoneyIsOnTheSheetAndOnlyARealFailureHasAPo
         receipt.fail(flow(), showPurchaseError);
         ASSERT_TRUE(device().sheet.isOpen()) << item->storeItemId;
         EXPECT_EQ(purchases.getItemLocalPriceValue(item->firstPartyId, 0), formatNumber(item->firstPrice(), "N2"));
-        frames(2);
-        press("Cancel");
+        waitAndPress("Cancel");
         waitUntil("it is cancelled", [&] { return !receipt.isPending(); });
     }
     frames(30);

@@ -154,7 +154,7 @@ TEST_F(StoreScreensTest, AVeteranBuysOneOfEachKind) {
     setBalances(1000, 100);
     pressBuy(StoreSection::PREMIUM, "store.premiumPack.5");
     EXPECT_TRUE(waitToSee("No money is taken"));
-    press("Buy");
+    waitAndPress("Buy");
     settle();
     EXPECT_EQ(balances().premium, 1300);
     expectTheBarToEndOnTheServersNumbers();
