@@ -28,7 +28,14 @@ const Duration keptAfterEnd = Duration::fromDays(1);
 Duration awayAllowed(Duel& duel, const Duel::Seat& seat) {
     return (duel.opponentOf(seat.userId).isBot ? mostAwayFromBot : mostAway) - seat.awayBefore;
 }
+// He is safe until then, whatever the other does.
 Instant returnDeadline(Duel& duel, const Duel::Seat& seat) { return *seat.awaySince + awayAllowed(duel, seat); }
+
+// When his absence ends the match. While both are away neither's time runs.
+Instant endByAbsence(Duel& duel, const Duel::Seat& seat) {
+    const std::optional<Instant>& othersAbsence = duel.opponentOf(seat.userId).awaySince;
+    return othersAbsence ? std::max(*seat.awaySince, *othersAbsence) + mostAway : returnDeadline(duel, seat);
+}
 
 void plan(Duel& duel) {
     if (duel.isSettled()) {
@@ -38,7 +45,7 @@ void plan(Duel& duel) {
     Instant next = Instant::latest();
     for (const Duel::Seat& seat : duel.seats) {
         if (seat.awaySince || !seat.isReady)
-            next = std::min(next, seat.awaySince ? returnDeadline(duel, seat) : duel.readyDeadline);
+            next = std::min(next, seat.awaySince ? endByAbsence(duel, seat) : duel.readyDeadline);
     }
     duel.due = next == Instant::latest() ? std::nullopt : std::optional(next);
 }
@@ -125,7 +132,7 @@ void onDue(Transaction& tx, Duel& duel) {
     for (Duel::Seat& seat : duel.seats) {
         if (duel.isSettled()) break;
         if (!seat.isReady && tx.now() >= duel.readyDeadline) leave(tx, duel, seat, tx.now());
-        if (!seat.awaySince || tx.now() < returnDeadline(duel, seat)) continue;
+        if (!seat.awaySince || tx.now() < endByAbsence(duel, seat)) continue;
         if (Duel::Seat& other = duel.opponentOf(seat.userId); other.awaySince)
             other.status = Duel::Status::DISCONNECTED;  // nobody wins by that: it is called off
         endDuel(tx, duel, seat.userId, Duel::Status::DISCONNECTED);

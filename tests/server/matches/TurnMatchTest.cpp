@@ -240,7 +240,10 @@ struct Absences {
 
 const Absences absences[] = {
     {"Both", {{0, "-ann"}, {0, "-bob"}}, 120},
-    {"OneBeforeTheOther", {{0, "-ann"}, {100, "-bob"}}, 120},
+    {"OneBeforeTheOther", {{0, "-ann"}, {100, "-bob"}}, 220},
+    {"OneIsCutForAMomentWhenTheOthersTimeIsUp", {{0, "-ann"}, {118, "-bob"}, {122, "+bob"}}, 124, "bob"},
+    {"OneLeavesWhenTheOtherIsCut",
+     {{0, "-ann"}, {110, "+ann"}, {120, "-bob"}, {121, "-ann"}, {125, "+bob"}}, 135, "bob"},
     {"OneIsBackAndWaitsTwoMinutes", {{0, "-ann"}, {0, "-bob"}, {110, "+ann"}}, 230, "ann"},
     {"BothAreBack", {{0, "-ann"}, {0, "-bob"}, {90, "+ann"}, {100, "+bob"}, {110, "-ann"}}, 230, "bob"},
 };
