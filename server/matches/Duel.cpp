@@ -1,5 +1,6 @@
 #include "server/matches/Duel.h"
 
+#include "engine/types/Json.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HMatchResults.h"
@@ -171,21 +172,31 @@ void useCueBall(Transaction& tx, const Match& match) {
     if (selected != consumed && useUpCueBall(tx, user, selected)) consumed = selected;
 }
 
-// Far more than a player sends, also after a cut: a flood would slow down the opponent's game.
-bool isFlood(Transaction& tx) {
-    constexpr int most = 500;
-    Session& session = tx.session();
-    if (tx.now() - session.relayedSince > Duration::fromSeconds(10)) {
-        session.relayedSince = tx.now();
-        session.relayed = 0;
+// Far more than a player sends, also after a cut or with a restless hand on the cue ball: a flood would slow down the
+// opponent's game, or end his session. One share is kept for what the match needs.
+bool isFlood(Transaction& tx, Duel& duel, std::size_t bytes, int shares) {
+    constexpr int share = 250;
+    constexpr std::size_t bytesOfShare = 256 << 10;
+    Session* const listener = tx.sessionOf(duel.opponentOf(tx.userId()).userId);
+    if (!listener) return false;
+    if (tx.now() - listener->relayedSince > Duration::fromSeconds(10)) {
+        listener->relayedSince = tx.now();
+        listener->relayed = 0;
+        listener->relayedBytes = 0;
     }
-    return ++session.relayed > most;
+    if (listener->relayed >= shares * share || listener->relayedBytes + bytes > shares * bytesOfShare) return true;
+    ++listener->relayed;
+    listener->relayedBytes += bytes;
+    return false;
 }
 
 void onAction(Transaction& tx, const MatchActionCame& event) {
     Duel* const duel = tx.find<Duel>(event.match.id);
     if (!duel || duel->isSettled()) return;
     Duel::Seat& seat = duel->seatOf(tx.userId());
+    const bool isForShow = dynamic_cast<H2HCueBallPlacedAction*>(event.action.get()) ||
+                           dynamic_cast<H2HCallShotAction*>(event.action.get());
+    if (isFlood(tx, *duel, toJson(event.action).size(), isForShow ? 2 : 3)) return;
     const bool isOwn = event.action->userId == seat.userId;
     if (isOwn && dynamic_cast<UserForfeitMatchAction*>(event.action.get())) {
         endDuel(tx, *duel, seat.userId, Duel::Status::FORFEITED);
@@ -195,7 +206,7 @@ void onAction(Transaction& tx, const MatchActionCame& event) {
         useCueBall(tx, event.match);
     } else {
         // A shot that he struck before a restart comes ahead of him.
-        if (dynamic_cast<UserShotTakenAction*>(event.action.get()) || (seat.isReady && !isFlood(tx)))
+        if (seat.isReady || dynamic_cast<UserShotTakenAction*>(event.action.get()))
             tx.raise(DuelActionCame{*duel, event.action, event.isProcessed});
         return;
     }
@@ -209,7 +220,8 @@ void passOnAim(Transaction& tx, const MatchPlayerStateUpdateMessage& message) {
         !firstWhere(duel->seats, &Duel::Seat::userId, tx.userId()))
         return;
     constexpr std::size_t longestState = 4 << 10;
-    if (message.update.updatedStateNode.text.size() > longestState || isFlood(tx)) return;
+    const std::size_t size = message.update.updatedStateNode.text.size();
+    if (size > longestState || isFlood(tx, *duel, size, 2)) return;
     Batch events(tx, duel->id);
     MatchPlayerStateUpdate& update = events.add<MatchPlayerStateUpdatedEvent>().update = message.update;
     update.userId = tx.userId();
