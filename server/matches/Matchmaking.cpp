@@ -226,6 +226,11 @@ void closeLobbiesOf(Transaction& tx, const std::string& creatorId) {
     for (Lobby* lobby : lobbiesWhere(tx, &FriendMatchLobby::creatorUserId, creatorId)) closeLobby(tx, *lobby);
 }
 
+void endChallenge(Transaction& tx, const FriendshipEnded& event) {
+    for (Lobby* lobby : lobbiesWhere(tx, &FriendMatchLobby::creatorUserId, event.user.id))
+        if (lobby->shown->friendUserId == event.formerFriendId) closeLobby(tx, *lobby);
+}
+
 void invite(Transaction& tx, const std::string& userId, const std::vector<Lobby*>& lobbies) {
     UserLobbyInvitesReceivedMessage message;
     for (const Lobby* lobby : lobbies) message.userLobbies.push_back(lobby->shown);
@@ -474,6 +479,7 @@ void addMatchmaking(Routes& routes) {
     routes.command<DeferMatchInviteCommand>(deferInvitation);
     routes.due<Join>(onJoinDue);
     routes.due<Lobby>(closeLobby);
+    routes.on<FriendshipEnded>(endChallenge);
     routes.on<MatchEnded>(noteLastMatch);
     routes.on<UserLoggedIn>(sendInvitations);
     routes.on<PresenceChanged>(onPresence);
