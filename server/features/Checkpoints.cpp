@@ -239,14 +239,11 @@ void takeLives(Transaction& tx, const DuelBegan& event) {
 
 // Whoever has paid with a token gets that one back, like any stake.
 void giveLivesBack(Transaction& tx, const DuelCalledOff& event) {
-    const std::string& id = need(tx.find<Match>(event.duel.id)).info.checkpointChallengeMatchId;
-    for (const Duel::Seat& seat : event.duel.seats) {
-        Run* const run = activeRun(tx.user(seat.userId), id);
-        const bool hasPaidLife = run && seat.currency != CurrencyType::CheckpointChallengeToken;
-        if (!hasPaidLife || run->lives >= dataOf(tx).lives || ++run->lives < dataOf(tx).lives) continue;
-        run->speedUps.clear();
-        run->refreshLifeTimeStart.reset();
-    }
+    Run* const run = activeRun(event.user, need(tx.find<Match>(event.duel.id)).info.checkpointChallengeMatchId);
+    const bool hasPaidLife = run && event.duel.seatOf(event.user.id).currency != CurrencyType::CheckpointChallengeToken;
+    if (!hasPaidLife || run->lives >= dataOf(tx).lives || ++run->lives < dataOf(tx).lives) return;
+    run->speedUps.clear();
+    run->refreshLifeTimeStart.reset();
 }
 
 // A match that began in time counts, also when the challenge has ended meanwhile.

@@ -1,5 +1,7 @@
 #include "server/matches/Duel.h"
 
+#include "engine/base/Exception.h"
+#include "engine/base/Log.h"
 #include "engine/types/Json.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/h2h/api/H2HActions.h"
@@ -125,6 +127,7 @@ void conclude(Transaction& tx, Duel& duel, Duration after) {
 
 void onDue(Transaction& tx, Duel& duel) {
     if (duel.isOver) {
+        if (std::ranges::any_of(duel.seats, &Duel::Seat::isOwed)) return;  // until he is back
         tx.raise(DuelForgotten{duel});
         tx.remove(need(tx.find<Match>(duel.id)));
         return tx.remove(duel);
@@ -229,8 +232,15 @@ void passOnAim(Transaction& tx, const MatchPlayerStateUpdateMessage& message) {
 }
 
 void onPresence(Transaction& tx, const PresenceChanged& event) {
+    User* const user = event.presence == Presence::began ? tx.findUser(event.userId) : nullptr;
+    if (user && user->h2hUserData->activeMatch && !findReadable(tx, user->h2hUserData->activeMatch->matchToken))
+        leaveLostMatch(*user);
     Duel* const duel = activeDuel(tx, event.userId);
     if (!duel) return;
+    if (duel->isSettled()) {  // while his record couldn't be read
+        settle(tx, *duel);
+        return plan(*duel);
+    }
     Duel::Seat& seat = duel->seatOf(event.userId);
     if (event.presence != Presence::resumed) leave(tx, *duel, seat, event.since);
     if (event.presence == Presence::began || event.presence == Presence::ended) seat.isReady = false;
@@ -240,14 +250,15 @@ void onPresence(Transaction& tx, const PresenceChanged& event) {
 // The time that the server was down is nobody's fault: clocks have stood, and absence counts from now.
 void onStart(Transaction& tx, const ServerStarted& event) {
     for (const std::string& id : tx.idsOf(Duel::kind)) {
-        Duel& duel = need(tx.find<Duel>(id));
-        for (Duel::Seat& seat : duel.seats) {
-            if (seat.isBot || duel.isSettled()) continue;
+        Duel* const duel = findReadable(tx, id);
+        if (!duel || duel->isSettled()) continue;
+        for (Duel::Seat& seat : duel->seats) {
+            if (seat.isBot) continue;
             seat.isReady = false;
-            leave(tx, duel, seat, event.downSince);
+            leave(tx, *duel, seat, event.downSince);
             seat.awaySince = tx.now();
         }
-        plan(duel);
+        plan(*duel);
     }
 }
 
@@ -280,12 +291,30 @@ void Duel::Seat::describe(TypeDescription<Seat>& type) {
         .field("awayBefore", &Seat::awayBefore)
         .field("status", &Seat::status)
         .field("ballsSunk", &Seat::ballsSunk)
-        .field("currency", &Seat::currency);
+        .field("currency", &Seat::currency)
+        .field("isOwed", &Seat::isOwed);
 }
 
 Duel* activeDuel(Transaction& tx, const std::string& userId) {
-    const User* const user = tx.findUser(userId);
-    return user && user->h2hUserData->activeMatch ? tx.find<Duel>(user->h2hUserData->activeMatch->matchToken) : nullptr;
+    if (const User* const user = tx.findUser(userId)) {
+        const auto& active = user->h2hUserData->activeMatch;
+        return active ? tx.find<Duel>(active->matchToken) : nullptr;
+    }
+    // His opponent must miss him also when his record can't be read.
+    const Session* const session = tx.sessionOf(userId);
+    if (!session) return nullptr;
+    for (const std::string& channel : session->channels)
+        if (Duel* const duel = tx.find<Duel>(matchOfChannel(channel)); duel && !duel->isSettled()) return duel;
+    return nullptr;
+}
+
+Duel* findReadable(Transaction& tx, const std::string& matchId) try {
+    Duel* const duel = tx.find<Duel>(matchId);
+    if (duel && !duel->isSettled()) tx.readAll(matchId);
+    return duel;
+} catch (const Exception& failure) {
+    logError("A match can't go on: " + failure.message());
+    return nullptr;
 }
 
 void endDuel(Transaction& tx, Duel& duel, const std::string& loserId, Duel::Status how, Duration after) {

@@ -44,6 +44,7 @@ Match& openMatch(Transaction& tx, MatchInfo info);
 
 // A session that has it gets the match's events.
 inline std::string channelOfMatch(const std::string& matchId) { return "events:" + matchId; }
+inline std::string matchOfChannel(const std::string& channel) { return channel.substr(channel.find(':') + 1); }
 
 // Events that travel in one message.
 class Batch {
