@@ -38,7 +38,8 @@ struct Session {
     std::map<std::string, PushedTopic> pushedTopics;
     Instant nextEdge = Instant::latest();  // when time alone will change what he sees
     Instant relayedSince;
-    int relayed = 0;  // messages to his opponent since then
+    int relayed = 0;  // messages of his opponent since then
+    std::size_t relayedBytes = 0;
 
     bool isConnected() const { return socket && isStarted; }
 

@@ -62,7 +62,8 @@ Transaction::Document& Transaction::load(const std::string& kind, const std::str
             readJson(form.type, document.value.get(), *document.stored, JsonSettings::standard, kind + " " + id);
         } catch (const JsonException& failure) {
             const std::string fault = "A stored document is damaged: " + failure.message();
-            if (kind != userKind) throw Exception(fault);
+            // For the caller himself the server has failed: if he weren't there, his device would sign him out.
+            if (kind != userKind || (caller && caller->userId == id)) throw Exception(fault);
             logError(fault);
             document.stored.reset(), document.value.reset();  // others go on without him, and it isn't overwritten
         }

@@ -75,7 +75,7 @@ public:
     const std::string& userId() { return session().userId; }
     User& user() { return user(userId()); }
 
-    // Computer players aren't stored: `Population` knows them.
+    // Computer players aren't stored: `Population` knows them. Whose record can't be read isn't there for others.
     User* findUser(const std::string& id);
     User& user(const std::string& id) { return need(findUser(id), "UNKNOWN_USER"); }
     User& addUser();
@@ -100,6 +100,10 @@ public:
     template<class D>
     void remove(const D& value) {
         discard(load(D::kind, value.id, formOf<D>()));
+    }
+    // Throws when a document of that id can't be read.
+    void readAll(const std::string& id) {
+        for (const auto& [kind, form] : documentForms()) load(kind, id, form);
     }
     // The ids of documents that were stored before this transaction, oldest first.
     std::vector<std::string> idsOf(std::string_view kind);

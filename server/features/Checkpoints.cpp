@@ -241,15 +241,12 @@ void takeLives(Transaction& tx, const DuelBegan& event) {
 // more.
 void giveLivesBack(Transaction& tx, const DuelCalledOff& event) {
     const std::string& id = need(tx.find<Match>(event.duel.id)).info.checkpointChallengeMatchId;
-    for (const Duel::Seat& seat : event.duel.seats) {
-        User& user = tx.user(seat.userId);
-        Run* run = activeRun(user, id);
-        if (!run) run = user.checkpointChallenges->completedCheckpointChallenges.find(id);
-        const bool hasPaidLife = run && seat.currency != CurrencyType::CheckpointChallengeToken;
-        if (!hasPaidLife || run->lives >= dataOf(tx).lives || ++run->lives < dataOf(tx).lives) continue;
-        run->speedUps.clear();
-        run->refreshLifeTimeStart.reset();
-    }
+    Run* run = activeRun(event.user, id);
+    if (!run) run = event.user.checkpointChallenges->completedCheckpointChallenges.find(id);
+    const bool hasPaidLife = run && event.duel.seatOf(event.user.id).currency != CurrencyType::CheckpointChallengeToken;
+    if (!hasPaidLife || run->lives >= dataOf(tx).lives || ++run->lives < dataOf(tx).lives) return;
+    run->speedUps.clear();
+    run->refreshLifeTimeStart.reset();
 }
 
 // A match that began in time counts, also when the challenge has ended meanwhile.

@@ -43,7 +43,9 @@ void applyRules(Transaction& tx, const UserLoaded& event) {
                                                               : None;
 }
 
+// The first that a device asks. If the login failed instead, it would sign him out.
 GetPrivacyConsentRequiredResult isConsentRequired(Transaction& tx, const Empty&) {
+    tx.readAll(tx.userId());
     const User* const user = tx.findUser(tx.userId());
     return {user && user->targetedAdsConsentState->needToShowPrivacyPolicy()};
 }

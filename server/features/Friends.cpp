@@ -88,8 +88,8 @@ PresenceInfo presenceOf(Transaction& tx, const std::string& id) {
         return {population.isOnline(*player, tx.now()), "", population.lastOnline(*player, tx.now())};
     }
     const LastSeen* const seen = tx.find<LastSeen>(id);
-    const bool isShown = tx.isOnline(id) && tx.user(id).clientSettings->showOnlineStatus;
-    return {isShown, "", seen ? seen->time : Instant()};
+    const User* const user = tx.isOnline(id) ? tx.findUser(id) : nullptr;
+    return {user && user->clientSettings->showOnlineStatus, "", seen ? seen->time : Instant()};
 }
 
 void tellPresence(Transaction& tx, const std::string& userId, const std::vector<std::string>& ofIds) {

@@ -95,7 +95,10 @@ AcceptAndSendGiftsResult exchangeGifts(Transaction& tx, const AcceptAndSendGifts
     int sent = 0;
     for (const std::string& friendId : asked.friendUserIds) {
         if (result.giftResults.contains(friendId)) continue;
-        const GiftResultNode outcome = (asked.initialSend ? sendFirst : acceptAndSendBack)(tx, tx.user(), friendId);
+        const bool isThere = Population::isComputer(friendId) || tx.findUser(friendId);
+        const GiftResultNode outcome =
+            isThere ? (asked.initialSend ? sendFirst : acceptAndSendBack)(tx, tx.user(), friendId)
+                    : refused("UNKNOWN_USER");
         sent += outcome.sentGift.has_value();
         result.giftResults.set(friendId, outcome);
     }

@@ -1,5 +1,8 @@
 #include "server/matches/Duel.h"
 
+#include "engine/base/Exception.h"
+#include "engine/base/Log.h"
+#include "engine/types/Json.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/h2h/api/H2HActions.h"
 #include "game/features/h2h/api/H2HMatchResults.h"
@@ -28,7 +31,14 @@ const Duration keptAfterEnd = Duration::fromDays(1);
 Duration awayAllowed(Duel& duel, const Duel::Seat& seat) {
     return (duel.opponentOf(seat.userId).isBot ? mostAwayFromBot : mostAway) - seat.awayBefore;
 }
+// He is safe until then, whatever the other does.
 Instant returnDeadline(Duel& duel, const Duel::Seat& seat) { return *seat.awaySince + awayAllowed(duel, seat); }
+
+// When his absence ends the match. While both are away neither's time runs.
+Instant endByAbsence(Duel& duel, const Duel::Seat& seat) {
+    const std::optional<Instant>& othersAbsence = duel.opponentOf(seat.userId).awaySince;
+    return othersAbsence ? std::max(*seat.awaySince, *othersAbsence) + mostAway : returnDeadline(duel, seat);
+}
 
 void plan(Duel& duel) {
     if (duel.isSettled()) {
@@ -38,7 +48,7 @@ void plan(Duel& duel) {
     Instant next = Instant::latest();
     for (const Duel::Seat& seat : duel.seats) {
         if (seat.awaySince || !seat.isReady)
-            next = std::min(next, seat.awaySince ? returnDeadline(duel, seat) : duel.readyDeadline);
+            next = std::min(next, seat.awaySince ? endByAbsence(duel, seat) : duel.readyDeadline);
     }
     duel.due = next == Instant::latest() ? std::nullopt : std::optional(next);
 }
@@ -119,6 +129,7 @@ void conclude(Transaction& tx, Duel& duel, Duration after) {
 
 void onDue(Transaction& tx, Duel& duel) {
     if (duel.isOver) {
+        if (std::ranges::any_of(duel.seats, &Duel::Seat::isOwed)) return;  // until he is back
         tx.raise(DuelForgotten{duel});
         tx.remove(need(tx.find<Match>(duel.id)));
         return tx.remove(duel);
@@ -127,7 +138,7 @@ void onDue(Transaction& tx, Duel& duel) {
     for (Duel::Seat& seat : duel.seats) {
         if (duel.isSettled()) break;
         if (!seat.isReady && tx.now() >= duel.readyDeadline) leave(tx, duel, seat, tx.now());
-        if (!seat.awaySince || tx.now() < returnDeadline(duel, seat)) continue;
+        if (!seat.awaySince || tx.now() < endByAbsence(duel, seat)) continue;
         if (Duel::Seat& other = duel.opponentOf(seat.userId); other.awaySince)
             other.status = Duel::Status::DISCONNECTED;  // nobody wins by that: it is called off
         endDuel(tx, duel, seat.userId, Duel::Status::DISCONNECTED);
@@ -166,21 +177,31 @@ void useCueBall(Transaction& tx, const Match& match) {
     if (selected != consumed && useUpCueBall(tx, user, selected)) consumed = selected;
 }
 
-// Far more than a player sends, also after a cut: a flood would slow down the opponent's game.
-bool isFlood(Transaction& tx) {
-    constexpr int most = 500;
-    Session& session = tx.session();
-    if (tx.now() - session.relayedSince > Duration::fromSeconds(10)) {
-        session.relayedSince = tx.now();
-        session.relayed = 0;
+// Far more than a player sends, also after a cut or with a restless hand on the cue ball: a flood would slow down the
+// opponent's game, or end his session. One share is kept for what the match needs.
+bool isFlood(Transaction& tx, Duel& duel, std::size_t bytes, int shares) {
+    constexpr int share = 250;
+    constexpr std::size_t bytesOfShare = 256 << 10;
+    Session* const listener = tx.sessionOf(duel.opponentOf(tx.userId()).userId);
+    if (!listener) return false;
+    if (tx.now() - listener->relayedSince > Duration::fromSeconds(10)) {
+        listener->relayedSince = tx.now();
+        listener->relayed = 0;
+        listener->relayedBytes = 0;
     }
-    return ++session.relayed > most;
+    if (listener->relayed >= shares * share || listener->relayedBytes + bytes > shares * bytesOfShare) return true;
+    ++listener->relayed;
+    listener->relayedBytes += bytes;
+    return false;
 }
 
 void onAction(Transaction& tx, const MatchActionCame& event) {
     Duel* const duel = tx.find<Duel>(event.match.id);
     if (!duel || duel->isSettled()) return;
     Duel::Seat& seat = duel->seatOf(tx.userId());
+    const bool isForShow = dynamic_cast<H2HCueBallPlacedAction*>(event.action.get()) ||
+                           dynamic_cast<H2HCallShotAction*>(event.action.get());
+    if (isFlood(tx, *duel, toJson(event.action).size(), isForShow ? 2 : 3)) return;
     const bool isOwn = event.action->userId == seat.userId;
     if (isOwn && dynamic_cast<UserForfeitMatchAction*>(event.action.get())) {
         endDuel(tx, *duel, seat.userId, Duel::Status::FORFEITED);
@@ -190,7 +211,7 @@ void onAction(Transaction& tx, const MatchActionCame& event) {
         useCueBall(tx, event.match);
     } else {
         // A shot that he struck before a restart comes ahead of him.
-        if (dynamic_cast<UserShotTakenAction*>(event.action.get()) || (seat.isReady && !isFlood(tx)))
+        if (seat.isReady || dynamic_cast<UserShotTakenAction*>(event.action.get()))
             tx.raise(DuelActionCame{*duel, event.action, event.isProcessed});
         return;
     }
@@ -204,7 +225,8 @@ void passOnAim(Transaction& tx, const MatchPlayerStateUpdateMessage& message) {
         !firstWhere(duel->seats, &Duel::Seat::userId, tx.userId()))
         return;
     constexpr std::size_t longestState = 4 << 10;
-    if (message.update.updatedStateNode.text.size() > longestState || isFlood(tx)) return;
+    const std::size_t size = message.update.updatedStateNode.text.size();
+    if (size > longestState || isFlood(tx, *duel, size, 2)) return;
     Batch events(tx, duel->id);
     MatchPlayerStateUpdate& update = events.add<MatchPlayerStateUpdatedEvent>().update = message.update;
     update.userId = tx.userId();
@@ -212,8 +234,15 @@ void passOnAim(Transaction& tx, const MatchPlayerStateUpdateMessage& message) {
 }
 
 void onPresence(Transaction& tx, const PresenceChanged& event) {
+    User* const user = event.presence == Presence::began ? tx.findUser(event.userId) : nullptr;
+    if (user && user->h2hUserData->activeMatch && !findReadable(tx, user->h2hUserData->activeMatch->matchToken))
+        leaveLostMatch(*user);
     Duel* const duel = activeDuel(tx, event.userId);
     if (!duel) return;
+    if (duel->isSettled()) {  // while his record couldn't be read
+        settle(tx, *duel);
+        return plan(*duel);
+    }
     Duel::Seat& seat = duel->seatOf(event.userId);
     if (event.presence != Presence::resumed) leave(tx, *duel, seat, event.since);
     if (event.presence == Presence::began || event.presence == Presence::ended) seat.isReady = false;
@@ -223,14 +252,15 @@ void onPresence(Transaction& tx, const PresenceChanged& event) {
 // The time that the server was down is nobody's fault: clocks have stood, and absence counts from now.
 void onStart(Transaction& tx, const ServerStarted& event) {
     for (const std::string& id : tx.idsOf(Duel::kind)) {
-        Duel& duel = need(tx.find<Duel>(id));
-        for (Duel::Seat& seat : duel.seats) {
-            if (seat.isBot || duel.isSettled()) continue;
+        Duel* const duel = findReadable(tx, id);
+        if (!duel || duel->isSettled()) continue;
+        for (Duel::Seat& seat : duel->seats) {
+            if (seat.isBot) continue;
             seat.isReady = false;
-            leave(tx, duel, seat, event.downSince);
+            leave(tx, *duel, seat, event.downSince);
             seat.awaySince = tx.now();
         }
-        plan(duel);
+        plan(*duel);
     }
 }
 
@@ -263,12 +293,30 @@ void Duel::Seat::describe(TypeDescription<Seat>& type) {
         .field("awayBefore", &Seat::awayBefore)
         .field("status", &Seat::status)
         .field("ballsSunk", &Seat::ballsSunk)
-        .field("currency", &Seat::currency);
+        .field("currency", &Seat::currency)
+        .field("isOwed", &Seat::isOwed);
 }
 
 Duel* activeDuel(Transaction& tx, const std::string& userId) {
-    const User* const user = tx.findUser(userId);
-    return user && user->h2hUserData->activeMatch ? tx.find<Duel>(user->h2hUserData->activeMatch->matchToken) : nullptr;
+    if (const User* const user = tx.findUser(userId)) {
+        const auto& active = user->h2hUserData->activeMatch;
+        return active ? tx.find<Duel>(active->matchToken) : nullptr;
+    }
+    // His opponent must miss him also when his record can't be read.
+    const Session* const session = tx.sessionOf(userId);
+    if (!session) return nullptr;
+    for (const std::string& channel : session->channels)
+        if (Duel* const duel = tx.find<Duel>(matchOfChannel(channel)); duel && !duel->isSettled()) return duel;
+    return nullptr;
+}
+
+Duel* findReadable(Transaction& tx, const std::string& matchId) try {
+    Duel* const duel = tx.find<Duel>(matchId);
+    if (duel && !duel->isSettled()) tx.readAll(matchId);
+    return duel;
+} catch (const Exception& failure) {
+    logError("A match can't go on: " + failure.message());
+    return nullptr;
 }
 
 void endDuel(Transaction& tx, Duel& duel, const std::string& loserId, Duel::Status how, Duration after) {

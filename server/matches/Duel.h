@@ -34,6 +34,7 @@ struct Duel {
         Status status = Status::ACTIVE;
         int ballsSunk = 0;
         CurrencyType currency = CurrencyType::Virtual;  // in which he has paid
+        bool isOwed = false;  // what the match brings him: at its end his record couldn't be read
     };
 
     std::string id;
@@ -69,8 +70,9 @@ struct DuelBegan {
     Duel& duel;
 };
 
-// Both have been away too long. The stakes go back.
+// Both have been away too long. For each person, whose stake goes back.
 struct DuelCalledOff {
+    User& user;
     const Duel& duel;
 };
 
@@ -115,6 +117,8 @@ struct DuelForgotten {
 
 // The one that he plays in and that isn't settled.
 Duel* activeDuel(Transaction& tx, const std::string& userId);
+// Null also if it can't go on, since a record of it can't be read.
+Duel* findReadable(Transaction& tx, const std::string& matchId);
 // Settles it now, and tells the players after that time.
 void endDuel(Transaction& tx, Duel& duel, const std::string& loserId, Duel::Status how, Duration after = {});
 void drawDuel(Transaction& tx, Duel& duel, Duration after);

@@ -44,6 +44,7 @@ Match& openMatch(Transaction& tx, MatchInfo info);
 
 // A session that has it gets the match's events.
 inline std::string channelOfMatch(const std::string& matchId) { return "events:" + matchId; }
+inline std::string matchOfChannel(const std::string& channel) { return channel.substr(channel.find(':') + 1); }
 
 // Nobody aims and no ball rolls in less than half a second. It counts from the table's beginning: what was played
 // during a cut comes all at once.

@@ -117,11 +117,12 @@ void refuse(Transaction& tx, const Join& join, const char* code) {
 // Null when he can pay: the fee, or a life of a challenge that runs.
 const char* objectionToPayment(Transaction& tx, const Join& join) {
     const Terms terms = termsOf(tx, join);
-    User& user = tx.user(join.id);
-    if (!canAfford(user, join.currency, terms.price(join.currency))) return "NOT_ENOUGH_CURRENCY";
+    User* const user = tx.findUser(join.id);
+    if (!user) return "UNKNOWN_USER";
+    if (!canAfford(*user, join.currency, terms.price(join.currency))) return "NOT_ENOUGH_CURRENCY";
     if (join.checkpointChallengeId.empty()) return nullptr;
     const char* objection = "CHALLENGE_OVER";
-    tx.raise(CheckpointMatchAsked{user, join.checkpointChallengeId, terms.config.tourType, objection});
+    tx.raise(CheckpointMatchAsked{*user, join.checkpointChallengeId, terms.config.tourType, objection});
     return objection;
 }
 
@@ -161,7 +162,7 @@ Join* waitingForRematch(Transaction& tx, const std::string& userId, const std::s
 
 // By this player, who declines, leaves or gives up waiting.
 void closeRematch(Transaction& tx, const std::string& matchId, const std::string& userId) {
-    Duel* const duel = tx.find<Duel>(matchId);
+    Duel* const duel = findReadable(tx, matchId);
     if (!duel || !firstWhere(duel->seats, &Duel::Seat::userId, userId) || !std::exchange(duel->allowsRematch, false))
         return;
     tellRematchStatus(tx, *duel, userId, H2HOpponentRematchStatusMessage::Status::REJECTED);
@@ -224,6 +225,11 @@ std::vector<Lobby*> lobbiesWhere(Transaction& tx, std::string FriendMatchLobby::
 
 void closeLobbiesOf(Transaction& tx, const std::string& creatorId) {
     for (Lobby* lobby : lobbiesWhere(tx, &FriendMatchLobby::creatorUserId, creatorId)) closeLobby(tx, *lobby);
+}
+
+void endChallenge(Transaction& tx, const FriendshipEnded& event) {
+    for (Lobby* lobby : lobbiesWhere(tx, &FriendMatchLobby::creatorUserId, event.user.id))
+        if (lobby->shown->friendUserId == event.formerFriendId) closeLobby(tx, *lobby);
 }
 
 void invite(Transaction& tx, const std::string& userId, const std::vector<Lobby*>& lobbies) {
@@ -407,7 +413,8 @@ void withdraw(Transaction& tx, const Join& join, const char* code) {
 
 bool isAnotherFree(Transaction& tx, const std::string& userId) {
     return std::ranges::any_of(tx.loggedInUsers(), [&](const std::string& id) {
-        return id != userId && tx.isOnline(id) && !tx.user(id).h2hUserData->activeMatch;
+        const User* const other = id != userId && tx.isOnline(id) ? tx.findUser(id) : nullptr;
+        return other && !other->h2hUserData->activeMatch;
     });
 }
 
@@ -474,6 +481,7 @@ void addMatchmaking(Routes& routes) {
     routes.command<DeferMatchInviteCommand>(deferInvitation);
     routes.due<Join>(onJoinDue);
     routes.due<Lobby>(closeLobby);
+    routes.on<FriendshipEnded>(endChallenge);
     routes.on<MatchEnded>(noteLastMatch);
     routes.on<UserLoggedIn>(sendInvitations);
     routes.on<PresenceChanged>(onPresence);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/Exception.h"
+#include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/cueschool/api/CueSchoolUnlock.h"
@@ -134,9 +136,14 @@ std::shared_ptr<H2HMatchRewardGrant> grantFor(const Duel& duel, const User& user
     return grant;
 }
 
-void leaveTable(User& user, const Duel& duel) {
+bool isAtTable(const User& user, const Duel& duel) {
+    const auto& active = user.h2hUserData->activeMatch;
+    return active && active->matchToken == duel.id;
+}
+
+void leaveTable(User& user) {
+    user.matchUserData->activeMatches.erase(user.h2hUserData->activeMatch->matchToken);
     user.h2hUserData->activeMatch.reset();
-    user.matchUserData->activeMatches.erase(duel.id);
     putAwayEmptyCueBall(user);
 }
 
@@ -154,7 +161,7 @@ void settleFor(Transaction& tx, const Match& match, Duel& duel, User& user, Plac
     entry.trophies = std::clamp(entry.trophies + outcome.possibleTrophiesEarned, 0, config.maxTrophies);
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
     openTours(tx.catalogue(), played);
-    leaveTable(user, duel);
+    leaveTable(user);
     if (match.info.isFriendMatch) countFriendMatch(user, duel.opponentOf(user.id).userId, outcome);
 
     if (placement == Placement::WON)
@@ -167,19 +174,17 @@ void settleFor(Transaction& tx, const Match& match, Duel& duel, User& user, Plac
     tx.raise(MatchEnded{user, match, duel, outcome});
 }
 
-// The stakes are back at once; the grant tells the players so when they return.
-void callOff(Transaction& tx, const Duel& duel) {
+// His stake is back at once; the grant tells him so when he returns.
+void callOffFor(Transaction& tx, const Duel& duel, User& user) {
+    const CurrencyType currency = duel.seatOf(user.id).currency;
+    const bool isInCoins = currency == CurrencyType::Virtual;
     const int tickets = need(tx.catalogue().findMatchConfig(duel.matchConfigId)).tokenCost;
-    for (const Duel::Seat& seat : duel.seats) {
-        User& user = tx.user(seat.userId);
-        const bool isInCoins = seat.currency == CurrencyType::Virtual;
-        refund(user, seat.currency, isInCoins ? duel.fee : seat.currency == CurrencyType::TicketsH2H ? tickets : 1);
-        leaveTable(user, duel);
-        const auto grant = grantFor(duel, user, Placement::TIED);
-        grant->h2HRewardsDefn.purse = isInCoins ? duel.fee : 0;
-        addGrant(tx, user, grant, GrantReason::h2hMatch, {});
-    }
-    tx.raise(DuelCalledOff{duel});
+    refund(user, currency, isInCoins ? duel.fee : currency == CurrencyType::TicketsH2H ? tickets : 1);
+    leaveTable(user);
+    const auto grant = grantFor(duel, user, Placement::TIED);
+    grant->h2HRewardsDefn.purse = isInCoins ? duel.fee : 0;
+    addGrant(tx, user, grant, GrantReason::h2hMatch, {});
+    tx.raise(DuelCalledOff{user, duel});
 }
 
 void onClaim(Transaction& tx, const GrantClaimed& event) {
@@ -248,19 +253,36 @@ void addToSummary(Transaction& tx, const SummaryAsked& event) {
     for (const auto& [type, coins] : all.coinsWon) event.summary.tourStats[type].coinsWon = coins;
 }
 
+// Null also if something that is stored of him can't be read.
+User* findReadableUser(Transaction& tx, const std::string& userId) try {
+    tx.readAll(userId);
+    return tx.findUser(userId);
+} catch (const Exception& failure) {
+    logError("A match is settled without a player: " + failure.message());
+    return nullptr;
+}
+
 }  // namespace
 
 void settle(Transaction& tx, Duel& duel) {
-    if (std::ranges::all_of(duel.seats, [](const auto& seat) { return seat.status == Duel::Status::DISCONNECTED; }))
-        return callOff(tx, duel);
     const Match& match = need(tx.find<Match>(duel.id));
-    for (const Duel::Seat& seat : duel.seats) {
+    const bool isCalledOff = std::ranges::all_of(
+        duel.seats, [](const Duel::Seat& seat) { return seat.status == Duel::Status::DISCONNECTED; });
+    for (Duel::Seat& seat : duel.seats) {
+        User* const user = findReadableUser(tx, seat.userId);
+        seat.isOwed = !user && !seat.isBot;
+        if (!user || !isAtTable(*user, duel)) continue;
         const bool isOtherOut = duel.opponentOf(seat.userId).status != Duel::Status::ACTIVE;
         const Placement placement = seat.status != Duel::Status::ACTIVE ? Placement::LOST
                                     : isOtherOut                        ? Placement::WON
                                                                         : Placement::TIED;
-        if (!seat.isBot) settleFor(tx, match, duel, tx.user(seat.userId), placement);
+        isCalledOff ? callOffFor(tx, duel, *user) : settleFor(tx, match, duel, *user, placement);
     }
+}
+
+void leaveLostMatch(User& user) {
+    refund(user, CurrencyType::Virtual, user.h2hUserData->activeMatch->escrow);
+    leaveTable(user);
 }
 
 void addSettlement(Routes& routes) {

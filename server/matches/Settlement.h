@@ -27,7 +27,10 @@ struct ShotPlayed {
     bool hasWon = false;  // the game, with this shot
 };
 
-// By the status of the seats: two that are still active have tied, and of two that were away nobody has played.
+// By the status of the seats: two that are still active have tied, and of two that were away nobody has played. It
+// leaves out whose record can't be read; a second call settles with him when it can.
 void settle(Transaction& tx, Duel& duel);
+// Of which a record can't be read: he gets his stake back.
+void leaveLostMatch(User& user);
 
 }  // namespace server

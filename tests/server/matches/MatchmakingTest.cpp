@@ -6,6 +6,7 @@
 #include "engine/types/Json.h"
 #include "game/features/chat/api/ChatCommands.h"
 #include "game/features/friends/api/FriendChallengeUserData.h"
+#include "game/features/friends/api/FriendCommands.h"
 #include "game/features/h2h/api/H2HCommands.h"
 #include "game/features/h2h/api/H2HShotResult.h"
 #include "game/features/h2h/api/H2HTopicMessages.h"
@@ -345,7 +346,7 @@ TEST_F(MatchmakingTest, TwoWhoChallengeEachOtherAreAtOneTable) {
     EXPECT_EQ(ann.info.id, bob.info.id);
 }
 
-TEST_F(MatchmakingTest, ALobbyEndsByRejectionCancelOrTime) {
+TEST_F(MatchmakingTest, ALobbyEndsByRejectionCancelTimeOrWithTheFriendship) {
     MatchPeer bob{server.peer()};
     bob.run<RejectUserLobbyInviteCommand>({challenge(bob.id())});
     EXPECT_EQ(ann.response(), "REJECTED_MATCH_REQUEST");
@@ -360,6 +361,10 @@ TEST_F(MatchmakingTest, ALobbyEndsByRejectionCancelOrTime) {
     challenge(bob.id());
     server.run(300);
     EXPECT_EQ(ann.response(), "REJECTED_MATCH_REQUEST");
+
+    challenge(bob.id());
+    ann.run<RemoveFriendCommand>({bob.id(), false});
+    EXPECT_EQ(ann.response(), "REJECTED_MATCH_REQUEST") << "with the friendship";
 
     bob.joinLobby(bob.run<InitiateFriendMatchCommand>({"eightball-1", "bot:7", {}}).userLobbyId);
     EXPECT_EQ(bob.response(), "REJECTED_MATCH_REQUEST") << "no friend of his";

@@ -135,10 +135,19 @@ TEST_F(TurnMatchTest, AFloodDoesNotReachTheOpponent) {
         ann.send("match", aim);
         ann.act(ann.action<H2HCallShotAction>());
     }
-    EXPECT_EQ(std::ranges::count(bob.events(), 'a'), 500) << "each is an aim or an action";
+    EXPECT_EQ(std::ranges::count(bob.events(), 'a'), 499) << "each is an aim or an action; one told that she is ready";
     server.run(11);
     ann.send("match", aim);
     EXPECT_EQ(bob.events(), "timer | aim");
+
+    auto large = ann.action<H2HCueBallPlacedAction>();
+    large.endState.text = toJson(std::string(60 << 10, 'x'));
+    for (int i = 0; i < 200; ++i) ann.act(large);
+    EXPECT_TRUE(ann.act(ann.shot(0, END_TURN))) << "what counts still gets through";
+    server.run(1);
+    bob.cut();
+    EXPECT_EQ(bob.resume(), SessionStatus::RESUMED);
+    EXPECT_THAT(bob.events(), testing::HasSubstr("shot done"));
 }
 
 TEST_F(TurnMatchTest, WhatDoesNotFitIsNotProcessedAndNobodyHearsOfIt) {
@@ -240,7 +249,10 @@ struct Absences {
 
 const Absences absences[] = {
     {"Both", {{0, "-ann"}, {0, "-bob"}}, 120},
-    {"OneBeforeTheOther", {{0, "-ann"}, {100, "-bob"}}, 120},
+    {"OneBeforeTheOther", {{0, "-ann"}, {100, "-bob"}}, 220},
+    {"OneIsCutForAMomentWhenTheOthersTimeIsUp", {{0, "-ann"}, {118, "-bob"}, {122, "+bob"}}, 124, "bob"},
+    {"OneLeavesWhenTheOtherIsCut",
+     {{0, "-ann"}, {110, "+ann"}, {120, "-bob"}, {121, "-ann"}, {125, "+bob"}}, 135, "bob"},
     {"OneIsBackAndWaitsTwoMinutes", {{0, "-ann"}, {0, "-bob"}, {110, "+ann"}}, 230, "ann"},
     {"BothAreBack", {{0, "-ann"}, {0, "-bob"}, {90, "+ann"}, {100, "+bob"}, {110, "-ann"}}, 230, "bob"},
 };
