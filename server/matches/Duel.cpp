@@ -78,8 +78,10 @@ void arrive(Transaction& tx, Duel& duel, Duel::Seat& seat, bool hasLoaded) {
     tell(tx, duel, seat, seat);
     if (other.awaySince) tell(tx, duel, seat, other);
     plan(duel);
-    // Never longer than he was away: else he could hold up the match for ever, by one short cut after another.
-    tx.raise(PlayerArrived{duel, seat.userId, hasLoaded, tx.now() + std::min(away, timeToCatchUp)});
+    // None after a short cut: else a line that stutters would hold up the match for as long as it does.
+    const bool hasMissedMuch = hasLoaded || away > timeToCatchUp;
+    const Duration toCatchUp = hasMissedMuch ? std::min(away, timeToCatchUp) : Duration();
+    tx.raise(PlayerArrived{duel, seat.userId, hasLoaded, tx.now() + toCatchUp});
 }
 
 // The winner's row is first.

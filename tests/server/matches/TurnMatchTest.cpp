@@ -314,6 +314,18 @@ TEST_F(TurnMatchTest, CutAfterCutWinsNoTime) {
     EXPECT_NEAR(seconds, 1 + 52 + 10 + 2, 2);
 }
 
+TEST_F(TurnMatchTest, ALineThatStuttersDoesNotHoldUpTheMatch) {
+    bob.cut();
+    ann.act(ann.shot(0, CONTINUE_TURN));
+    for (int cuts = 0; cuts < 3; ++cuts) {
+        server.run(2.2);
+        bob.resume();
+        server.run(2);
+        bob.cut();
+    }
+    EXPECT_THAT(ann.events(), testing::HasSubstr("input(me 1)"));
+}
+
 TEST_F(TurnMatchTest, AShotStruckBeforeARestartCountsOnce) {
     ann.act(ann.action<UserShotReadyAction>());
     ProcessUserMatchActionCommand miss({std::make_shared<H2HUserShotTakenAction>(ann.shot(0, END_TURN))});
