@@ -327,12 +327,13 @@ TEST_F(TurnMatchTest, CutAfterCutWinsNoTime) {
 }
 
 TEST_F(TurnMatchTest, ALineThatStuttersDoesNotHoldUpTheMatch) {
+    bob.cut();
     ann.act(ann.shot(0, CONTINUE_TURN));
     for (int cuts = 0; cuts < 3; ++cuts) {
-        bob.cut();
         server.run(2.2);
         bob.resume();
         server.run(2);
+        bob.cut();
     }
     EXPECT_THAT(ann.events(), testing::HasSubstr("input(me 1)"));
 }
