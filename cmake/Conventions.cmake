@@ -37,6 +37,13 @@ if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER /usr/bin/env CCACHE_BASEDIR=${above} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
     CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_INODECACHE=1 ${CCACHE})
 endif()
+# Ninja and ccache misread lists of headers whose paths have a blank or an apostrophe, so there the compiler hears of the
+# project's files by their way from the build folder.
+if(CMAKE_SOURCE_DIR MATCHES "[^A-Za-z0-9/._+-]")
+  cmake_path(RELATIVE_PATH CMAKE_SOURCE_DIR BASE_DIRECTORY ${CMAKE_BINARY_DIR} OUTPUT_VARIABLE up)
+  list(PREPEND CMAKE_CXX_COMPILER_LAUNCHER
+    ${CMAKE_SOURCE_DIR}/tools/from-build-folder ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR} ${up})
+endif()
 
 # Tools that work before and without the engine layer.
 set(TOOLS_WITHOUT_ENGINE shot table-template)
