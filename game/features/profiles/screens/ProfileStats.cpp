@@ -1,5 +1,6 @@
 #include "game/features/profiles/screens/ProfileStats.h"
 
+#include <cmath>
 #include <numeric>
 #include <ranges>
 
@@ -164,7 +165,8 @@ void GuildSectionUIBarWidget::describe(TypeDescription<GuildSectionUIBarWidget>&
 void GuildSectionUIBarWidget::setData(std::int64_t earned, std::int64_t totalPoints) {
     points->setText(std::to_string(earned).size() < 5 ? localizedNumber(earned) : toBigRounded(earned, "N1"));
     const float share = totalPoints < 1 ? 0 : static_cast<float>(earned) / static_cast<float>(totalPoints);
-    onSetCCPoints.raise(formatNumber(share, "P0"));
+    // Halves go to the even number: 12.5% and 87.5% make 12% and 88%, together a hundred.
+    onSetCCPoints.raise(formatNumber(std::nearbyint(share * 100) / 100, "P0"));
     onSetSlider.raise(share);
 }
 

@@ -7,6 +7,7 @@
 #include "game/features/guilds/api/GuildInfo.h"
 #include "game/features/leagues/api/LeagueUserData.h"
 #include "game/features/profiles/api/TemplatePaths.h"
+#include "game/features/profiles/screens/ProfileStats.h"
 #include "game/features/profiles/screens/ProfileTournaments.h"
 #include "game/features/profiles/screens/UserProfileModalController.h"
 #include "game/features/profiles/screens/WebViewModalController.h"
@@ -207,6 +208,20 @@ use widgets/ModalFrame as Places
     waitAndPress("2nd");
     EXPECT_TRUE(waitToSee("Score: 12,500"));
     pictureAfter(0.5f, "tournament-place");
+}
+
+TEST_F(ProfileTest, SharesOfHisClubPointsMakeAHundredTogether) {
+    boot();
+    addTemplate("Bar", R"(
+use widgets/ModalFrame as Bar
+  UIScreen
+  use profile/PointsBar
+)");
+    auto* const bar = openModal("Bar").getComponentInChildren<GuildSectionUIBarWidget>();
+    bar->setData(1, 8);
+    EXPECT_TRUE(waitToSee("12%"));
+    bar->setData(7, 8);
+    EXPECT_TRUE(waitToSee("88%"));
 }
 
 }  // namespace
