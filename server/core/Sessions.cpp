@@ -231,9 +231,9 @@ void Sessions::expire() {
 }
 
 void Sessions::throwOut(Session& session) {
-    logWarning("The server ends the session of " + (session.userId.empty() ? "nobody" : session.userId) +
-               ", for whom " + std::to_string(session.outboxBytes >> 10) + " KB wait; for all together " +
-               std::to_string(unacknowledged >> 10));
+    logInfo("The server ends the session of " + (session.userId.empty() ? "nobody" : session.userId) + ", for whom " +
+            std::to_string(session.outboxBytes >> 10) + " KB wait; for all together " +
+            std::to_string(unacknowledged >> 10));
     end(session);
 }
 

@@ -26,16 +26,16 @@ struct Query {
     }
 };
 
-// The bytes of a reply. Whoever is sent the same file shares them, so that a crowd takes no more room than one.
+// The bytes of a reply: its own, or those of a file, which all who are sent it share.
 struct Body {
-    Body(std::string text = "") : bytes(std::make_shared<const std::string>(std::move(text))) {}
-    Body(std::shared_ptr<const std::string> bytes, std::size_t begin = 0) : bytes(std::move(bytes)), begin(begin) {}
+    Body(std::string text = "") : bytes(std::make_shared<const std::string>(std::move(text))), ownSize(bytes->size()) {}
+    Body(std::shared_ptr<const std::string> file, std::size_t begin = 0) : bytes(std::move(file)), begin(begin) {}
 
     std::string_view text() const { return std::string_view(*bytes).substr(begin); }
-    std::size_t share() const { return bytes->size() / static_cast<std::size_t>(bytes.use_count()); }
 
     std::shared_ptr<const std::string> bytes;
     std::size_t begin = 0;
+    std::size_t ownSize = 0;  // none of a file's
 };
 
 struct Reply {

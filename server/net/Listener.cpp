@@ -54,7 +54,7 @@ public:
     // Who burdens most has to go first.
     virtual double burden() const { return static_cast<double>(excess()); }
     void throwOut() {
-        logWarning("The server drops " + address() + ", who makes it hold " + std::to_string(excess() >> 10) + " KB");
+        logInfo("The server drops " + address() + ", who makes it hold " + std::to_string(excess() >> 10) + " KB");
         drop();
     }
 
@@ -261,12 +261,12 @@ public:
 
     std::size_t excess() const override {
         if (!stream.socket().is_open()) return 0;
-        return buffer.capacity() + parser->get().body().capacity() + body.share() + piece.capacity();
+        return buffer.capacity() + parser->get().body().capacity() + body.ownSize + piece.capacity();
     }
     // Who reads holds his reply for a moment only, also on a slow line.
     double burden() const override {
-        constexpr std::chrono::duration<double> aMoment = 10ms;
-        return static_cast<double>(excess()) * (Clock::now() - since + aMoment).count();
+        const std::chrono::duration<double> seconds = Clock::now() - since + 10ms;
+        return static_cast<double>(excess()) * seconds.count();
     }
 
 private:

@@ -148,8 +148,11 @@ TEST_F(SessionsTest, ASessionIsNotFoundWhenItIsOldOverfullOrAnothers) {
     MessagesUpdatedMessage large;
     large.orderedIds = {std::string(9 << 20, 'x')};
     server.push(me.id, "messaging", large);
+    std::string log;
+    const LogSink sink([&](LogLevel, const std::string& line) { log += line; });
     server.run(1);
     EXPECT_EQ(peer.resume(), SessionStatus::NOT_FOUND);
+    EXPECT_THAT(log, testing::HasSubstr(me.id));
 
     peer.restart();
     const Peer thief = server.peer();
