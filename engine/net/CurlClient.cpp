@@ -1,5 +1,6 @@
 // HTTP on libcurl. Each transfer has a thread of its own, so a slow file or a stream that waits holds up no other.
 #include <algorithm>
+#include <cstdlib>
 #include <curl/curl.h>
 #include <list>
 #include <mutex>
@@ -13,6 +14,15 @@ namespace {
 
 constexpr int abortCheckMilliseconds = 20;
 constexpr long longestIdleSeconds = 8;  // of a connection that is used again: an older one may be dead, and nobody told
+
+// Beside this machine, what the player has excepted from his proxy: curl reads that only when it is told nothing else.
+std::string hostsWithoutProxy() {
+    const std::string thisMachine = "localhost,127.0.0.1,::1";
+    const char* const lower = std::getenv("no_proxy");
+    const char* const own = lower ? lower : std::getenv("NO_PROXY");
+    if (!own) return thisMachine;
+    return own == std::string_view("*") ? own : thisMachine + "," + own;
+}
 
 // What the exchanges run in, each in its own. It stays open for the next one: to connect anew costs the time of several
 // ways to the server and back. Any thread may ask.
@@ -99,7 +109,7 @@ private:
     void setLimits(const HttpRequest& request) {
         const long silence = request.longestSilence;
         set(CURLOPT_PROTOCOLS_STR, "http,https");  // addresses come from the server: no file, no mail
-        set(CURLOPT_NOPROXY, "localhost,127.0.0.1,::1");
+        set(CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
         set(CURLOPT_MAXREDIRS, 8L);
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_QUICK_EXIT, 1L);  // leaves a look-up behind that no name server answers, instead of waiting for it
