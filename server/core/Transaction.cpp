@@ -71,6 +71,15 @@ Transaction::Document& Transaction::load(const std::string& kind, const std::str
     return documents.emplace(std::pair(kind, id), std::move(document)).first->second;
 }
 
+bool Transaction::canRead(const std::string& id, std::string_view kind) try {
+    for (const auto& [each, form] : documentForms())
+        if (kind.empty() || kind == each) load(each, id, form);
+    return true;
+} catch (const Exception& failure) {
+    logError(failure.message());
+    return false;
+}
+
 void Transaction::discard(Document& document) { discarded.push_back(std::exchange(document.value, nullptr)); }
 
 std::vector<std::string> Transaction::idsOf(std::string_view kind) {

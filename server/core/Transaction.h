@@ -101,10 +101,8 @@ public:
     void remove(const D& value) {
         discard(load(D::kind, value.id, formOf<D>()));
     }
-    // Throws when a document of that id can't be read.
-    void readAll(const std::string& id) {
-        for (const auto& [kind, form] : documentForms()) load(kind, id, form);
-    }
+    // False, with a line in the log, when a document of that id can't be read: of that kind, or of any.
+    bool canRead(const std::string& id, std::string_view kind = {});
     // The ids of documents that were stored before this transaction, oldest first.
     std::vector<std::string> idsOf(std::string_view kind);
 

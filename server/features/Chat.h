@@ -9,8 +9,8 @@ struct ChatMessage;
 namespace server {
 
 enum class ChatRight { none, cannedItems, text };
-// News is what no person writes: who comes and goes, and how he is greeted. Only a little of it is kept, and it takes no
-// place from what was said.
+// News is what no person writes: who comes, rises and goes, and how he is greeted. Only a little of it is kept, and it
+// takes no place from what was said.
 enum class ChatLine { written, news };
 
 // What the caller may do there.

@@ -7,6 +7,7 @@
 #include "game/online/models/User.h"
 #include "server/catalogue/Catalogue.h"
 #include "server/core/Events.h"
+#include "server/core/Refusal.h"
 #include "server/core/Routes.h"
 #include "server/core/ServerSettings.h"
 #include "server/core/Transaction.h"
@@ -45,7 +46,7 @@ void applyRules(Transaction& tx, const UserLoaded& event) {
 
 // The first that a device asks. If the login failed instead, it would sign him out.
 GetPrivacyConsentRequiredResult isConsentRequired(Transaction& tx, const Empty&) {
-    tx.readAll(tx.userId());
+    require(tx.canRead(tx.userId()), "INTERNAL_ERROR");
     const User* const user = tx.findUser(tx.userId());
     return {user && user->targetedAdsConsentState->needToShowPrivacyPolicy()};
 }

@@ -166,12 +166,14 @@ Board boardOf(Transaction& tx, const std::string& seasonId, std::optional<int> d
 
 // ---- entering and ending ----
 
+bool isStored(Transaction& tx, const std::string& id) { return !tx.canRead(id, Guild::kind) || tx.find<Guild>(id); }
+
 // False when stored clubs have all its places.
 bool takePlace(Transaction& tx, GuildCohort& league, const std::string& guildId) {
     std::vector<std::string>& ids = league.guildIds;
     if (holds(ids, guildId)) return true;
     if (std::ssize(ids) >= guildRules(tx).clubsADivision) {
-        const auto filler = std::ranges::find_if(ids, [&](const std::string& id) { return !tx.find<Guild>(id); });
+        const auto filler = std::ranges::find_if(ids, [&](const std::string& id) { return !isStored(tx, id); });
         if (filler == ids.end()) return false;
         ids.erase(filler);
     }
@@ -182,7 +184,7 @@ bool takePlace(Transaction& tx, GuildCohort& league, const std::string& guildId)
 GuildCohort newLeague(Transaction& tx, std::string id, const Occurrence& season, int division) {
     GuildCohort league{std::move(id), season.end + toRankEvents, guildRules(tx).seasonId(season), division, {}, {}};
     for (const std::string& filler : computerGuildIds(guildRules(tx), division)) {
-        if (!tx.find<Guild>(filler)) league.guildIds.push_back(filler);
+        if (!isStored(tx, filler)) league.guildIds.push_back(filler);
     }
     return league;
 }
@@ -254,8 +256,10 @@ void endSeason(Transaction& tx, Guild& guild, const GuildLeague::LeaderboardEntr
     announceChange(tx, guild);
 }
 
-// Seasons that have come and gone since then, while the server was off, are not played.
+// Seasons that have come and gone since then, while the server was off, are not played. A club that can't be read fails
+// it: the league ends once it can, and not without it.
 void rankClubs(Transaction& tx, GuildCohort& league) {
+    for (const std::string& id : league.guildIds) tx.find<Guild>(id);
     league.finalStandings = standingsOf(tx, league);
     for (const GuildLeague::LeaderboardEntry& result : league.finalStandings->leaderboard) {
         Guild* const guild = tx.find<Guild>(result.guildId);
@@ -285,8 +289,9 @@ void wakeOldLeagues(Transaction& tx, const ServerStarted&) {
 
 // `count` is what the result adds to in the season's statistics, if anything.
 void earn(Transaction& tx, const User& user, Category category, int points, int GuildStats::* count = nullptr) {
-    Guild* const guild = user.hasActiveGuild() ? tx.find<Guild>(*user.guildUserData->activeGuild) : nullptr;
-    if (!guild || points <= 0) return;
+    if (points <= 0 || !user.hasActiveGuild() || !tx.canRead(*user.guildUserData->activeGuild, Guild::kind)) return;
+    Guild* const guild = tx.find<Guild>(*user.guildUserData->activeGuild);
+    if (!guild) return;
     addScore(*guild->info.activeLeague, tx.now(), user.id, category, points);
     if (count) ++(guild->info.activeLeague->stats.*count);
     announceChange(tx, *guild);

@@ -253,6 +253,7 @@ void countComputerPoints(const GuildsData& rules, Guild& guild, Instant until) {
 }
 
 std::optional<GuildInfo> presentGuild(Transaction& tx, const std::string& id) {
+    if (!tx.canRead(id, Guild::kind)) return std::nullopt;
     const Guild* const stored = tx.find<Guild>(id);
     std::optional<Guild> guild = stored ? *stored : computerGuild(tx, id);
     if (!guild) return std::nullopt;

@@ -1,7 +1,5 @@
 #include "server/matches/Duel.h"
 
-#include "engine/base/Exception.h"
-#include "engine/base/Log.h"
 #include "engine/types/Json.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/h2h/api/H2HActions.h"
@@ -310,13 +308,9 @@ Duel* activeDuel(Transaction& tx, const std::string& userId) {
     return nullptr;
 }
 
-Duel* findReadable(Transaction& tx, const std::string& matchId) try {
-    Duel* const duel = tx.find<Duel>(matchId);
-    if (duel && !duel->isSettled()) tx.readAll(matchId);
-    return duel;
-} catch (const Exception& failure) {
-    logError("A match can't go on: " + failure.message());
-    return nullptr;
+Duel* findReadable(Transaction& tx, const std::string& matchId) {
+    Duel* const duel = tx.canRead(matchId, Duel::kind) ? tx.find<Duel>(matchId) : nullptr;
+    return duel && (duel->isSettled() || tx.canRead(matchId)) ? duel : nullptr;
 }
 
 void endDuel(Transaction& tx, Duel& duel, const std::string& loserId, Duel::Status how, Duration after) {

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/Exception.h"
-#include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/cueschool/api/CueSchoolUnlock.h"
@@ -253,15 +251,6 @@ void addToSummary(Transaction& tx, const SummaryAsked& event) {
     for (const auto& [type, coins] : all.coinsWon) event.summary.tourStats[type].coinsWon = coins;
 }
 
-// Null also if something that is stored of him can't be read.
-User* findReadableUser(Transaction& tx, const std::string& userId) try {
-    tx.readAll(userId);
-    return tx.findUser(userId);
-} catch (const Exception& failure) {
-    logError("A match is settled without a player: " + failure.message());
-    return nullptr;
-}
-
 }  // namespace
 
 void settle(Transaction& tx, Duel& duel) {
@@ -269,7 +258,7 @@ void settle(Transaction& tx, Duel& duel) {
     const bool isCalledOff = std::ranges::all_of(
         duel.seats, [](const Duel::Seat& seat) { return seat.status == Duel::Status::DISCONNECTED; });
     for (Duel::Seat& seat : duel.seats) {
-        User* const user = findReadableUser(tx, seat.userId);
+        User* const user = tx.canRead(seat.userId) ? tx.findUser(seat.userId) : nullptr;
         seat.isOwed = !user && !seat.isBot;
         if (!user || !isAtTable(*user, duel)) continue;
         const bool isOtherOut = duel.opponentOf(seat.userId).status != Duel::Status::ACTIVE;

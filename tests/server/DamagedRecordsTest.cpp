@@ -1,6 +1,8 @@
 // Records that can't be read stop nobody else, and their owners find all as it was once they can.
 #include <gmock/gmock.h>
 
+#include "game/features/cueschool/api/CueSchoolUserData.h"
+#include "game/features/guilds/api/GuildCommands.h"
 #include "game/features/rewards/api/AcceptAndSendGiftsCommand.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/H2HUserData.h"
@@ -9,6 +11,7 @@
 #include "server/core/Database.h"
 #include "server/core/Transaction.h"
 #include "server/features/Friends.h"
+#include "server/features/Rewards.h"
 #include "tests/support/MatchPeer.h"
 
 namespace {
@@ -105,6 +108,33 @@ TEST_F(DamagedRecordsTest, HisOpponentWinsInTimeAndHeHearsOfItMuchLater) {
         EXPECT_FALSE(isInMatch(bob));
         ann.restart();
     }
+}
+
+TEST_F(DamagedRecordsTest, AClubsMembersAndItsRivalsPlayOnWithoutIt) {
+    Peer founder = server.peer([](User& user) { user.cueSchool->enabled = false; });
+    const GuildSettings settings{"Night Owls", "", "Global", GuildSettings::GuildJoinMode::PUBLIC, 1, {}, ""};
+    const std::string id = founder.run<CreateGuildCommand>({settings}).guildId;
+    const auto earn = [&](int points) {
+        RewardItem item;
+        item.guildPoints = points;
+        server.transact([&](server::Transaction& tx) { server::pay(tx, tx.user(founder.id()), item); });
+    };
+    const auto pointsOf = [&](const GuildInfo& club) { return club.getAllLeaguePointsForUser(founder.id()); };
+    earn(100);
+    const std::string league = founder.run<GetGuildInfoCommand>({id}).guildInfo->activeLeague->guildLeagueId;
+
+    damage("guild", id);
+    founder.restart();
+    earn(100);
+    EXPECT_EQ(ann.refusalOf<GetOpenGuildsCommand>({}), "");
+    EXPECT_EQ(ann.refusalOf<GetGuildLeagueCommand>({league}), "");
+    server.jump(Duration::fromDays(3));
+
+    mend("guild", id);
+    server.run(61);
+    const GuildInfo club = *founder.run<GetGuildInfoCommand>({id}).guildInfo;
+    EXPECT_EQ(pointsOf(club), 100);
+    EXPECT_EQ(club.completedLeagues.size(), 1) << "its season has waited for it";
 }
 
 TEST_F(DamagedRecordsTest, AMatchThatCannotBeReadGivesTheStakesBack) {

@@ -297,7 +297,7 @@ Task<> UINotificationManager::accept(Invite lobby) {
         co_await until([&] { return !answer.isPending() || !isValidInvite(lobby); }, lifeToken());
         dismissIfOpen(popup);
         const auto fee = co_await answer;
-        if (!isAlive() || (!fee && (isOffered || isValidInvite(lobby)))) co_return;
+        if (!isAlive() || (isValidInvite(lobby) ? !fee : isOffered)) co_return;
         if (isValidInvite(lobby)) co_return co_await enter(lobby, tour, fee == "coins" ? coins : tickets);
     }
     co_await tellItIsOver();

@@ -159,17 +159,18 @@ TEST_F(SocialScreenTest, EachWayOfClosingAChallengeGivesItsOwnAnswer) {
     pressBack();
     EXPECT_EQ(answer(), "REJECTED_MATCH_REQUEST");
 
-    // It runs out while he looks at it, or she withdraws it while he is asked how to pay.
+    // It runs out while he looks at it, or she withdraws it while he is asked how to pay, or just as he has said so.
     const std::int64_t before = coins();
-    for (const bool isWithdrawn : {false, true}) {
+    for (const int presses : {0, 1, 2}) {
         challengeBy(bea);
         offered();
-        if (isWithdrawn) {
+        if (presses > 0) {
             waitAndPress("Accept");
             ASSERT_TRUE(waitToSee("Entry fee"));
         }
+        if (presses > 1) waitAndPress("10 \uFFFC");
         CancelH2HMatchRequest cancel;
-        isWithdrawn ? void(bea.send("h2h", cancel)) : server.run(301);
+        presses > 0 ? void(bea.send("h2h", cancel)) : server.run(301);
         ASSERT_TRUE(waitToSee("This challenge is no longer open."));
         gone();
         ASSERT_TRUE(waitUntilGone("This challenge is no longer open."));
