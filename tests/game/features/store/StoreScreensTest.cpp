@@ -592,13 +592,15 @@ TEST_F(StoreScreensTest, TheWebStoreIsEnteredByItsLinkAndItsPurchasesAreCollecte
         std::smatch found;
         return std::regex_search(page, found, std::regex(pattern)) ? found[1].str() : "";
     };
-    application().openLink(find(server.core().answer({.target = "/webstore"}).body, "--link '([^']+)"));
+    const auto page = [&](const std::string& address) {
+        return std::string(server.core().answer({.target = address}).body.text());
+    };
+    application().openLink(find(page("/webstore"), "--link '([^']+)"));
     waitAndPress("Yes");
     settle();
     const std::string token = find(device().browser.opened().at(0), "/webstore\\?token=(.+)");
     for (const char* item : {"store.premiumPack.1", "store.premiumPack.2"}) {
-        const std::string order =
-            find(server.core().answer({.target = "/webstore?token=" + token}).body, "name=order value=\"(\\w+)");
+        const std::string order = find(page("/webstore?token=" + token), "name=order value=\"(\\w+)");
         server.core().answer({"POST", "/webstore", {}, "token=" + token + "&order=" + order + "&item=" + item});
     }
     waitAndPress("No");  // he is on the home screen
