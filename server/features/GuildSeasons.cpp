@@ -256,8 +256,8 @@ void endSeason(Transaction& tx, Guild& guild, const GuildLeague::LeaderboardEntr
     announceChange(tx, guild);
 }
 
-// Seasons that have come and gone since then, while the server was off, are not played. A club that can't be read fails
-// it: the league ends once it can, and not without it.
+// Seasons that have come and gone since then, while the server was off, are not played. While one of its clubs can't be
+// read this fails, and is tried again: else that club would stay in the old season for good.
 void rankClubs(Transaction& tx, GuildCohort& league) {
     for (const std::string& id : league.guildIds) tx.find<Guild>(id);
     league.finalStandings = standingsOf(tx, league);

@@ -74,8 +74,7 @@ TEST_F(DamagedRecordsTest, AGiftForAllReachesTheOthers) {
     damage("user", bob.id());
     const auto sendToAll = [&] {
         std::string sent;
-        for (const auto& [id, result] :
-             ann.run<AcceptAndSendGiftsCommand>({true, {bob.id(), carl.id()}}).giftResults)
+        for (const auto& [id, result] : ann.run<AcceptAndSendGiftsCommand>({true, {bob.id(), carl.id()}}).giftResults)
             sent += result.sentGift ? id : "";
         return sent;
     };
@@ -111,9 +110,14 @@ TEST_F(DamagedRecordsTest, HisOpponentWinsInTimeAndHeHearsOfItMuchLater) {
 }
 
 TEST_F(DamagedRecordsTest, AClubsMembersAndItsRivalsPlayOnWithoutIt) {
-    Peer founder = server.peer([](User& user) { user.cueSchool->enabled = false; });
-    const GuildSettings settings{"Night Owls", "", "Global", GuildSettings::GuildJoinMode::PUBLIC, 1, {}, ""};
-    const std::string id = founder.run<CreateGuildCommand>({settings}).guildId;
+    const auto found = [](Peer& peer, const std::string& name) {
+        const auto mode = GuildSettings::GuildJoinMode::PUBLIC;
+        return peer.run<CreateGuildCommand>({{name, "", "Global", mode, 1, {}, ""}}).guildId;
+    };
+    const auto finishSchool = [](User& user) { user.cueSchool->enabled = false; };
+    Peer rival = server.peer(finishSchool), founder = server.peer(finishSchool);
+    found(rival, "Early Birds");
+    const std::string id = found(founder, "Night Owls");
     const auto earn = [&](int points) {
         RewardItem item;
         item.guildPoints = points;
