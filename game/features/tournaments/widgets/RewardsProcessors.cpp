@@ -51,10 +51,12 @@ Task<Box> show(std::string path, Box data = {}) try {
     co_return Box();
 }
 
-// Ends the pass when he has gone elsewhere, such as to his battle.
+// Ends the pass when he goes elsewhere, such as to his battle.
 Task<Box> showInMenu(std::string path, Box data = {}) {
     if (lastVisit->isCancelled()) throw CancelledException();
-    co_return co_await show(std::move(path), std::move(data));
+    Box answer = co_await show(std::move(path), std::move(data));
+    if (lastVisit->isCancelled()) throw CancelledException();
+    co_return answer;
 }
 
 Task<Items> claim(GrantIds ids, GrantReason reason, std::int64_t revealedId) {
@@ -146,6 +148,7 @@ bool isOfKind(const CorvaneCupRewardGrant& grant, CorvaneCupType kind) {
 }
 
 // All grants of the kind are claimed; that of the cup which is next to be displayed is shown. True when there was one.
+// Nothing is claimed before its case can be opened: who is called away from the results finds them when he is back.
 Task<bool> processCupRewards(CorvaneCupType kind, bool showsResults) {
     const auto entry = service<CorvaneCupServiceApi>().getNextCorvaneCupEntryToDisplay();
     std::shared_ptr<CorvaneCupRewardGrant> shown;
@@ -157,16 +160,16 @@ Task<bool> processCupRewards(CorvaneCupType kind, bool showsResults) {
         if (!shown && entry && holds(entry->rewardDefnIds, grant->corvaneCupRewardDefn.id)) shown = grant;
     }
     if (!shown) co_return false;
-    const CurrencyBarPause untilRevealed;
-    const Items items = co_await claim(ids, GrantReason::corvaneCupComplete, shown->grantId);
     if (showsResults) co_await showInMenu(TemplatePaths::CorvaneCupResultsScreen);
     co_await showInMenu(TemplatePaths::CorvaneCupEndingScreen, CorvaneCupEndingLoadData{kind, shown});
+    const CurrencyBarPause untilRevealed;
+    const Items items = co_await claim(ids, GrantReason::corvaneCupComplete, shown->grantId);
     if (items.empty()) co_return true;
-    co_await showInMenu(TemplatePaths::OpenMysteryRewards,
-                        OpenMysteryRewardsLoadData{.mysteryBagType = shown->corvaneCupRewardDefn.clubBagType,
-                                                   .rewardedItems = items,
-                                                   .locationOpened = "corvane cup",
-                                                   .rewardSource = "corvane cup"});
+    co_await show(TemplatePaths::OpenMysteryRewards,
+                  OpenMysteryRewardsLoadData{.mysteryBagType = shown->corvaneCupRewardDefn.clubBagType,
+                                             .rewardedItems = items,
+                                             .locationOpened = "corvane cup",
+                                             .rewardSource = "corvane cup"});
     co_return true;
 }
 

@@ -66,6 +66,14 @@ protected:
         pressBack();
         settle();
     }
+
+    // As the banner of his battle does.
+    void goToBattles() {
+        layer(LayerType::Popups).unloadAndHideAllViews().done();
+        openScreen(TemplatePaths::BattleHomeScreen);
+        waitForView(TemplatePaths::BattleHomeScreen);
+        headless.run(3);
+    }
 };
 
 // Stages from minute 10 to 50 and from 60 to 80.
@@ -384,10 +392,7 @@ TEST_F(TournamentScreensTest, WhoIsCalledAwayFromAPrizeSeesTheOtherResultsWhenHe
     waitForView(TemplatePaths::TournamentEndModal);
     pressContinueUntilGone(TemplatePaths::TournamentEndModal);
     waitForView(TemplatePaths::OpenMysteryRewards);
-    layer(LayerType::Popups).unloadAndHideAllViews().done();  // as the banner of his battle does
-    openScreen(TemplatePaths::BattleHomeScreen);
-    waitForView(TemplatePaths::BattleHomeScreen);
-    headless.run(3);
+    goToBattles();
     EXPECT_FALSE(findView(TemplatePaths::TournamentEndModal));
     openScreen(TemplatePaths::MainMenuScreen);
     waitForView(TemplatePaths::TournamentEndModal);
@@ -409,6 +414,10 @@ TEST_F(TournamentScreensTest, AnEndedCupShowsItsResultsOnceAndThenEachStanding) 
         }
     });
     reload();
+    waitForView(TemplatePaths::CorvaneCupResultsScreen);
+    goToBattles();
+    EXPECT_FALSE(findView(TemplatePaths::CorvaneCupEndingScreen));
+    openScreen(TemplatePaths::MainMenuScreen);
     dynamic_cast<UIScreen&>(waitForView(TemplatePaths::CorvaneCupResultsScreen)).dismiss();
     for (const CorvaneCupType kind : {CorvaneCupType::BATTLE, CorvaneCupType::OVERALL}) {
         auto& ending = dynamic_cast<UIScreen&>(waitForView(TemplatePaths::CorvaneCupEndingScreen));
