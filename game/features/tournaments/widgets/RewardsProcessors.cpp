@@ -77,11 +77,11 @@ void addUp(CorvaneCupStats& sum, const std::optional<CorvaneCupStats>& more) {
         if ((sum.*rank).value_or(0) <= 0) sum.*rank = (stats.*rank).value_or(0);
 }
 
-// Empty when he doesn't know of it any longer.
-std::string cupOf(const TournamentConfigItem& tournament) {
+// Of the cup for which it counted; none when he doesn't know of it any longer.
+std::optional<Instant> cupStart(const TournamentConfigItem& tournament) {
     const Instant now = TimeUtil::now(), end = tournament.getEndTime(now);
     for (const CorvaneCupEntry& cup : currentUser()->corvaneCupUserData->combineActiveAndCompletedEntries(now))
-        if (cup.startDate < end) return cup.corvaneCupId;
+        if (cup.startDate < end) return cup.startDate;
     return {};
 }
 
@@ -175,7 +175,7 @@ Task<bool> processCupRewards(CorvaneCupType kind, bool showsResults) {
 
 Task<> showAllTournaments() {
     CorvaneCupStats cup;
-    std::string cupId;
+    std::optional<Instant> newestCup;
     while (const auto grant = nextTournamentGrant()) {
         const auto shown = co_await showTournamentEndModal(grant->tournamentRewardDefn.tournamentId,
                                                            TournamentEndState::TOURNAMENT_ENDED, -1);
@@ -183,11 +183,14 @@ Task<> showAllTournaments() {
         co_await TournamentRewardsProcessor::processTournamentReward(grant, *shown);
         if (!countsForCup(*shown)) continue;
         // In the next cup he has begun anew, whatever his place was in the one before.
-        if (std::string id = cupOf(**shown); id != cupId) {
-            cupId = std::move(id);
-            cup.prevRankMode = cup.prevRankCorvaneCup = std::nullopt;
+        CorvaneCupStats stats = grant->corvaneCupStats.value_or(CorvaneCupStats());
+        const std::optional<Instant> start = cupStart(**shown);
+        if (start != newestCup) {
+            CorvaneCupStats& older = start < newestCup ? stats : cup;
+            older.prevRankMode = older.prevRankCorvaneCup = std::nullopt;
+            newestCup = std::max(start, newestCup);
         }
-        addUp(cup, grant->corvaneCupStats);
+        addUp(cup, stats);
     }
     while (const auto grant = tournamentService().getPendingStageRewardGrant()) {
         if (isOldNews(*grant)) {
