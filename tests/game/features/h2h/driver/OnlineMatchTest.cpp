@@ -533,7 +533,7 @@ const Misfortune misfortunes[] = {
      [](OnlineMatch& m) {
          m.peer->cut();
          m.shoot();
-         ASSERT_TRUE(m.waitToSee("You win in 1:4", 1200));
+         ASSERT_TRUE(m.waitToSee("you win in 1:4", 1200));
          m.peer->resume();
          for (int tenths = 0; tenths < 40; ++tenths) {
              m.headless.run(0.1f);
@@ -543,7 +543,7 @@ const Misfortune misfortunes[] = {
     {"TheOpponentMissesANewCueBall", Turn::own,
      [](OnlineMatch& m) {
          m.peer->cut();
-         m.waitToSee("You win in", 30);
+         m.waitToSee("you win in", 30);
          service<InventoryServiceApi>().selectCueBall(currentUser(), "cueball_2").done();
          m.headless.run(1);
          m.peer->resume();
@@ -564,7 +564,7 @@ const Misfortune misfortunes[] = {
          m.peer->cut();
          m.waitForStillBalls();
          m.headless.run(5);
-         EXPECT_TRUE(m.sees("You win in 1:5"));
+         EXPECT_TRUE(m.sees("you win in 1:5"));
          m.headless.run(120);
      },
      End::won},
@@ -572,7 +572,7 @@ const Misfortune misfortunes[] = {
      [](OnlineMatch& m) {
          m.peer->cut();
          m.reload();
-         ASSERT_TRUE(m.waitToSee("You win in 1:", 1200));
+         ASSERT_TRUE(m.waitToSee("you win in 1:", 1200));
          m.waitAndPress("Pause");
          ASSERT_TRUE(m.waitToSee("The clock runs on"));
          m.waitAndPress("Resume");
