@@ -21,6 +21,7 @@ namespace {
 
 constexpr const char* deleteLockKey = "ACCOUNT_DELETE_LOCK";
 constexpr std::size_t shortestName = 3;
+constexpr float secondsToReadRule = 8;
 
 Task<DeletionState> offerToWithdraw() {
     const bool isApple = service<AuthServiceApi>().getActiveNetworkId() == SNID::APPLE;
@@ -81,7 +82,9 @@ void ConfirmAccountDeleteModalController::describe(TypeDescription<ConfirmAccoun
 void UserNameController::describe(TypeDescription<UserNameController>& type) {
     type.name("UserNameController")
         .base<Component>()
-        .field("userNameInputField", &UserNameController::userNameInputField, required);
+        .field("userNameInputField", &UserNameController::userNameInputField, required)
+        .field("onShowRule", &UserNameController::onShowRule)
+        .field("onHideRule", &UserNameController::onHideRule);
 }
 
 void UserNameController::onWake() {
@@ -98,10 +101,14 @@ void UserNameController::create(const std::string& defaultUserName, bool allowEd
 void UserNameController::checkEdit(const std::string& text) {
     const auto isAllowed = [](unsigned char letter) { return std::isalnum(letter) || letter == '_' || letter == ' '; };
     // A name that came from a network may hold other letters, and can still be cut short.
-    if (std::ranges::all_of(text, isAllowed) || lastValidEdit.starts_with(text))
+    if (std::ranges::all_of(text, isAllowed) || originalName.starts_with(text)) {
         lastValidEdit = text;
-    else
-        userNameInputField->setTextWithoutNotify(lastValidEdit);
+        return;
+    }
+    userNameInputField->setTextWithoutNotify(lastValidEdit);
+    onShowRule.raise();
+    ruleShows.kill();
+    ruleShows = delayedCall(*this, secondsToReadRule, [this] { onHideRule.raise(); });
 }
 
 Task<> UserNameController::save(std::string name) {

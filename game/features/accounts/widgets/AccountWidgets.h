@@ -1,6 +1,7 @@
 // What the settings show and do of the account: its name, its deletion, and the way to the support.
 #pragma once
 #include "engine/async/Task.h"
+#include "engine/motion/Tween.h"
 #include "game/online/accounts/DeletionCommands.h"
 #include "game/ui/framework/views/UIScreen.h"
 
@@ -18,11 +19,14 @@ public:
 };
 
 // A field with the player's name. It takes letters, digits, blanks and underscores, and saves at the end of an edit.
+// When it has refused another sign, the rule shows for a while.
 class UserNameController : public Component {
 public:
     static void describe(TypeDescription<UserNameController>& type);
     using Component::create;  // which the one below would hide from the type registry
     void create(const std::string& defaultUserName, bool allowEdit);
+
+    Event<> onShowRule, onHideRule;
 
 protected:
     void onWake() override;
@@ -34,6 +38,7 @@ private:
 
     Ref<InputField> userNameInputField;
     std::string originalName, lastValidEdit;
+    Tween ruleShows;
 };
 
 class CustomerSupportUIWidget : public Component {

@@ -107,6 +107,21 @@ TEST_F(SettingsTest, ANameThatIsRefusedGivesWayToTheOldOne) {
     }
 }
 
+TEST_F(SettingsTest, ARefusedLetterBringsUpTheRuleForAWhile) {
+    boot();
+    openSettings();
+    waitAndPress("OwnName");
+    type("É");
+    ASSERT_TRUE(waitToSee("Only A–Z"));
+    settle();
+    picture("settings-name-rule");
+    find<InputField>("OwnName").submit();
+    headless.run(1);
+    EXPECT_TRUE(sees("Only A–Z")) << "also for who types quickly";
+    headless.run(10);
+    EXPECT_FALSE(sees("Only A–Z"));
+}
+
 TEST_F(SettingsTest, TheHelpOpensItsTopicsAndDraftsAMail) {
     boot();
     openSettings();
