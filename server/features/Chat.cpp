@@ -69,6 +69,13 @@ void requirePace(Transaction& tx, const std::string& channelId) {
 // Where its news is stored.
 std::string newsOf(const std::string& channelId) { return channelId + " news"; }
 
+void forgetOldNews(Transaction& tx, const std::string& news) {
+    tx.database().run(
+        "DELETE FROM chat WHERE channel = ?1 AND id <= "
+        "(SELECT id FROM chat WHERE channel = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+        {news, newsKept});
+}
+
 StartChatChannelSubscriptionResult subscribe(Transaction& tx, const ChatChannelParams& asked) {
     rightIn(tx, asked.channelId);
     tx.session().channels.insert(channelOf(asked.channelId));
@@ -132,6 +139,7 @@ ChatMessage postToChat(Transaction& tx, const std::string& channelId, const std:
                           {line == ChatLine::news ? newsOf(channelId) : channelId, senderId, microsecondsOf(tx.now()),
                            toJson(message)})
                      ->number(0);
+    if (line == ChatLine::news) forgetOldNews(tx, newsOf(channelId));
     ChatChannelUpdatedMessage update;
     update.channelId = channelId;
     update.messages = {std::make_shared<ChatMessage>(message)};
