@@ -1,4 +1,4 @@
-// The board of trophies: all persons who have signed in, and all computer players.
+// The board of trophies: all persons who have played, and all computer players.
 #include "engine/types/TypeDescription.h"
 #include "game/features/leaderboards/api/LeaderboardCommands.h"
 #include "game/features/leaderboards/api/LeaderboardDefinition.h"
@@ -18,7 +18,7 @@ using Rows = std::vector<Row>;
 constexpr std::int64_t mostRowsAtOnce = 250;
 constexpr std::size_t mostFriends = 1000;
 
-// So that the board needn't load every user.
+// So that the board needn't load every user. Who hasn't played has none.
 struct TrophyScore {
     static constexpr const char* kind = "trophyScore";
     std::string id;
@@ -35,21 +35,29 @@ TrophyRowData scoreOf(const H2HUserData& played) {
 
 template<class E>
 void noteScore(Transaction& tx, const E& event) {
-    tx.open<TrophyScore>(event.user.id).score = scoreOf(*event.user.h2hUserData);
+    const TrophyRowData score = scoreOf(*event.user.h2hUserData);
+    if (score.trophies + score.wins + score.losses > 0) tx.open<TrophyScore>(event.user.id).score = score;
 }
 
+// An earlier server kept one of everybody who had signed in.
+void forgetBlankScores(Transaction& tx, const ServerStarted&) {
+    tx.database().run(
+        "DELETE FROM documents WHERE kind = 'trophyScore' AND json LIKE '%\"trophies\":0,\"wins\":0,\"losses\":0,%'");
+}
+
+void requireBoard(const std::string& id) { require(id == TrophyLeaderboardDefinition().id, "UNKNOWN_LEADERBOARD"); }
+
 // With the caller, as he stands now.
-Rows rankedWithCaller(Transaction& tx, const std::string& boardId, Rows rows) {
-    const TrophyLeaderboardDefinition board;
-    require(boardId == board.id, "UNKNOWN_LEADERBOARD");
+Rows rankedWithCaller(Transaction& tx, Rows rows) {
     std::erase_if(rows, [&](const Row& row) { return row.userId == tx.userId(); });
     rows.push_back({0, tx.userId(), scoreOf(*tx.user().h2hUserData)});
-    std::ranges::sort(rows, LeaderboardEntryComparer<TrophyRowData>{board.descendingComparer});
+    std::ranges::sort(rows, LeaderboardEntryComparer<TrophyRowData>{TrophyLeaderboardDefinition().descendingComparer});
     for (int rank = 0; Row & row : rows) row.rank = ++rank;
     return rows;
 }
 
 Rows everybody(Transaction& tx, const std::string& boardId) {
+    requireBoard(boardId);
     const Population& population = tx.catalogue().population();
     Rows rows;
     for (const std::string& id : tx.idsOf(TrophyScore::kind))
@@ -58,7 +66,7 @@ Rows everybody(Transaction& tx, const std::string& boardId) {
         for (const std::string& id : population.idsOfTour(tour))
             rows.push_back({0, id, scoreOf(population.matchesOf(*population.find(id)))});
     }
-    return rankedWithCaller(tx, boardId, std::move(rows));
+    return rankedWithCaller(tx, std::move(rows));
 }
 
 const Row& ownRow(Transaction& tx, const Rows& rows) { return *std::ranges::find(rows, tx.userId(), &Row::userId); }
@@ -91,6 +99,7 @@ LeaderboardEntriesResult around(Transaction& tx, const GetLocalLeaderboardEntrie
 }
 
 LeaderboardEntriesResult amongFriends(Transaction& tx, const GetFriendsLeaderboardEntriesParams& asked) {
+    requireBoard(asked.leaderboardId);
     require(asked.uids.size() <= mostFriends, "TOO_LARGE");
     const Population& population = tx.catalogue().population();
     Rows rows;
@@ -99,14 +108,17 @@ LeaderboardEntriesResult amongFriends(Transaction& tx, const GetFriendsLeaderboa
             rows.push_back({0, id, scoreOf(population.matchesOf(*player))});
         else if (const TrophyScore* const person = tx.find<TrophyScore>(id))
             rows.push_back({0, id, person->score});
+        else if (tx.database().row("SELECT 1 FROM documents WHERE kind = 'user' AND id = ?", {id}))
+            rows.push_back({0, id, {}});
     }
-    rows = rankedWithCaller(tx, asked.leaderboardId, std::move(rows));
+    rows = rankedWithCaller(tx, std::move(rows));
     return between(asked.leaderboardId, rows, 1, std::ssize(rows));
 }
 
 }  // namespace
 
 void addTrophyBoard(Routes& routes) {
+    routes.on<ServerStarted>(forgetBlankScores);
     routes.on<UserLoggedIn>(noteScore<UserLoggedIn>);
     routes.on<MatchEnded>(noteScore<MatchEnded>);
     routes.command<GetUserLeaderboardEntryCommand>(own);
