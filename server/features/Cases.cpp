@@ -96,16 +96,10 @@ ClaimMysteryBoxRewardResult openFreeCase(Transaction& tx, User& user) {
     return {{}, {grantCase(tx, user, kind)}};
 }
 
-int pinsRequired(Transaction& tx, const User& user) {
-    return static_cast<int>(static_cast<float>(tx.catalogue().global().pinsEarnedRequired()) /
-                            perksOf(tx, user).pinPerkMult);
-}
-
-// A case that is full with the pass stays full without it.
+// A case that is full with the pass is full without it, and not more than that.
 void keepPinCaseFull(Transaction& tx, const SeasonEnds& event) {
-    const int required = pinsRequired(tx, event.user);
-    if (event.user.numberOfPinsEarned >= required)
-        event.user.numberOfPinsEarned += tx.catalogue().global().pinsEarnedRequired() - required;
+    int& pins = event.user.numberOfPinsEarned;
+    if (pins >= pinsRequired(tx, event.user)) pins = std::max(pins, tx.catalogue().global().pinsEarnedRequired());
 }
 
 // Pins beyond those that it takes count for the next one.
@@ -148,6 +142,11 @@ void giveVeteranCases(Transaction& tx, const PresetApplied& event) {
 }
 
 }  // namespace
+
+int pinsRequired(Transaction& tx, const User& user) {
+    return static_cast<int>(static_cast<float>(tx.catalogue().global().pinsEarnedRequired()) /
+                            perksOf(tx, user).pinPerkMult);
+}
 
 void addCases(Routes& routes) {
     routes.command<UnlockMysteryBoxCommand>(unlock);

@@ -117,6 +117,8 @@ std::optional<RewardedItem> payMysteryPrize(Transaction& tx, User& user, const s
 
 // Locked, in the first free slot. False when there is none.
 bool putCaseInSlot(Transaction& tx, User& user, BagType type, int tour);
+// To fill the case for pins: fewer with the season's pass.
+int pinsRequired(Transaction& tx, const User& user);
 
 // Before a draw: all stay where none is of use to him.
 template<class T, class F>

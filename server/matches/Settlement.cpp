@@ -106,7 +106,7 @@ void drawCase(Transaction& tx, const User& user, int tour, h2HRewardsDefn& outco
 
 void countPins(Transaction& tx, const User& user, h2HRewardsDefn& outcome) {
     if (!isUnlocked(tx, user, CueSchoolUnlock::EightPins)) return;
-    int room = tx.catalogue().global().pinsEarnedRequired() - user.numberOfPinsEarned;
+    int room = pinsRequired(tx, user) - user.numberOfPinsEarned;
     for (const h2HRewardsDefn* earlier : unclaimed(user)) room -= earlier->pins;
     const ToursData& rules = tx.catalogue().data<ToursData>();
     outcome.pins = std::clamp(room, 0, outcome.placementType == Placement::WON ? rules.pinsForWin : rules.pinsForLoss);

@@ -38,7 +38,7 @@ protected:
 };
 
 TEST_F(ServerCasesTest, APinCaseThatIsFullWithTheSeasonsPassStaysFullWithoutIt) {
-    for (const int pins : {5, 6, 7}) {  // with the pass it takes 6, without it 8
+    for (const int pins : {5, 6, 8}) {  // with the pass it takes 6, without it 8
         server.edit(peer.id(), [=](User& user) {
             user.rewardSeason->activeEntry->boughtSeasonPass = true;
             user.numberOfPinsEarned = pins;
@@ -47,7 +47,7 @@ TEST_F(ServerCasesTest, APinCaseThatIsFullWithTheSeasonsPassStaysFullWithoutIt) 
         peer.restart();
         const bool isFull = pins >= 6;
         EXPECT_EQ(open(MysteryBoxType::PINS_EARNED) > 0, isFull) << pins;
-        EXPECT_EQ(user().numberOfPinsEarned, isFull ? pins - 6 : pins);
+        EXPECT_EQ(user().numberOfPinsEarned, isFull ? 0 : pins);
     }
 }
 

@@ -198,12 +198,16 @@ TEST_F(TurnMatchTest, ATurnPassesWithAnEmptyShotOrInSilence) {
 }
 
 TEST_F(TurnMatchTest, AForfeitEndsItAtOnce) {
+    server.edit(ann.id(), [](User& user) { user.numberOfPinsEarned = 5; });
+    server.edit(bob.id(), [](User& user) { user.numberOfPinsEarned = 5; });
     EXPECT_TRUE(bob.act(bob.action<UserForfeitMatchAction>()));
     EXPECT_FALSE(ann.act(ann.action<UserForfeitMatchAction>()));
     EXPECT_EQ(ann.events(), "stageEnd end(me FORFEITED)");
     server.run(200);
     EXPECT_EQ(bob.events(), "stageEnd end(other FORFEITED)");
     expectWinner(ann, bob);
+    for (const MatchPeer* const peer : {&ann, &bob})
+        EXPECT_EQ(server.user(peer->id()).numberOfPinsEarned, 6) << "with the season's pass the case takes no more";
 }
 
 TEST_F(TurnMatchTest, AShotMadeDuringACutCountsThoughItsTimeIsUp) {
