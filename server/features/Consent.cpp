@@ -3,6 +3,7 @@
 
 #include "engine/types/TypeDescription.h"
 #include "game/online/accounts/UserCommands.h"
+#include "game/online/models/H2HUserData.h"
 #include "game/online/models/TargetedAdsConsentState.h"
 #include "game/online/models/User.h"
 #include "server/catalogue/Catalogue.h"
@@ -44,10 +45,16 @@ void applyRules(Transaction& tx, const UserLoaded& event) {
                                                               : None;
 }
 
+// Beside his own record, and what is read with it.
+constexpr std::string_view readAtLogin[] = {"friends",  "lastSeen",         "missions",   "presenceWatch",
+                                            "sentCode", "tournamentCareer", "trophyScore"};
+
 // The first that a device asks. If the login failed instead, it would sign him out.
 GetPrivacyConsentRequiredResult isConsentRequired(Transaction& tx, const Empty&) {
-    require(tx.canRead(tx.userId()), "INTERNAL_ERROR");
     const User* const user = tx.findUser(tx.userId());
+    const auto canRead = [&](std::string_view kind) { return tx.canRead(tx.userId(), kind); };
+    const bool isInMatch = user && user->h2hUserData->activeMatch;  // whose end needs more of them
+    require(isInMatch ? canRead("") : std::ranges::all_of(readAtLogin, canRead), "INTERNAL_ERROR");
     return {user && user->targetedAdsConsentState->needToShowPrivacyPolicy()};
 }
 

@@ -87,7 +87,7 @@ PresenceInfo presenceOf(Transaction& tx, const std::string& id) {
         const Population& population = tx.catalogue().population();
         return {population.isOnline(*player, tx.now()), "", population.lastOnline(*player, tx.now())};
     }
-    const LastSeen* const seen = tx.find<LastSeen>(id);
+    const LastSeen* const seen = tx.canRead(id, LastSeen::kind) ? tx.find<LastSeen>(id) : nullptr;
     const User* const user = tx.isOnline(id) ? tx.findUser(id) : nullptr;
     return {user && user->clientSettings->showOnlineStatus, "", seen ? seen->time : Instant()};
 }

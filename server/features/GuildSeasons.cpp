@@ -256,20 +256,32 @@ void endSeason(Transaction& tx, Guild& guild, const GuildLeague::LeaderboardEntr
     announceChange(tx, guild);
 }
 
-// Seasons that have come and gone since then, while the server was off, are not played. While one of its clubs can't be
-// read this fails, and is tried again: else that club would stay in the old season for good.
+// Null also for one that can't be read.
+Guild* readableGuild(Transaction& tx, const std::string& id) {
+    return tx.canRead(id, Guild::kind) ? tx.find<Guild>(id) : nullptr;
+}
+
+// Seasons that have come and gone since then, while the server was off, are not played.
 void rankClubs(Transaction& tx, GuildCohort& league) {
-    for (const std::string& id : league.guildIds) tx.find<Guild>(id);
     league.finalStandings = standingsOf(tx, league);
     for (const GuildLeague::LeaderboardEntry& result : league.finalStandings->leaderboard) {
-        Guild* const guild = tx.find<Guild>(result.guildId);
+        Guild* const guild = readableGuild(tx, result.guildId);
         if (guild && guild->info.activeLeague->guildLeagueId == league.id) endSeason(tx, *guild, result);
     }
 }
 
-// Its standings stay as long as one of its clubs can show them.
+// Its standings stay as long as one of its clubs can show them. A club that can't be read holds up nobody: it is ranked
+// among the others once it can.
 void endLeague(Transaction& tx, GuildCohort& league) {
-    if (!league.finalStandings) rankClubs(tx, league);
+    const auto isStillIn = [&](const std::string& id) {
+        const Guild* const guild = readableGuild(tx, id);
+        return guild && guild->info.activeLeague->guildLeagueId == league.id;
+    };
+    if (std::ranges::any_of(league.guildIds, isStillIn)) rankClubs(tx, league);
+    if (!std::ranges::all_of(league.guildIds, [&](const std::string& id) { return tx.canRead(id, Guild::kind); })) {
+        league.due = tx.now() + Duration::fromMinutes(1);
+        return;
+    }
     const auto remembers = [&](const std::string& id) {
         const Guild* const guild = tx.find<Guild>(id);
         const GuildSeason* const own = guild ? guild->info.getGuildLeagueInstance(league.seasonId) : nullptr;
@@ -289,8 +301,8 @@ void wakeOldLeagues(Transaction& tx, const ServerStarted&) {
 
 // `count` is what the result adds to in the season's statistics, if anything.
 void earn(Transaction& tx, const User& user, Category category, int points, int GuildStats::* count = nullptr) {
-    if (points <= 0 || !user.hasActiveGuild() || !tx.canRead(*user.guildUserData->activeGuild, Guild::kind)) return;
-    Guild* const guild = tx.find<Guild>(*user.guildUserData->activeGuild);
+    Guild* const guild =
+        points > 0 && user.hasActiveGuild() ? readableGuild(tx, *user.guildUserData->activeGuild) : nullptr;
     if (!guild) return;
     addScore(*guild->info.activeLeague, tx.now(), user.id, category, points);
     if (count) ++(guild->info.activeLeague->stats.*count);

@@ -217,7 +217,7 @@ void closeLobby(Transaction& tx, Lobby& lobby) {
 std::vector<Lobby*> lobbiesWhere(Transaction& tx, std::string FriendMatchLobby::* role, const std::string& userId) {
     std::vector<Lobby*> found;
     for (const std::string& id : tx.idsOf(Lobby::kind)) {
-        Lobby* const lobby = tx.find<Lobby>(id);
+        Lobby* const lobby = tx.canRead(id, Lobby::kind) ? tx.find<Lobby>(id) : nullptr;
         if (lobby && (*lobby->shown).*role == userId) found.push_back(lobby);
     }
     return found;
@@ -335,6 +335,7 @@ Join readJoin(Transaction& tx, const JoinH2HMatchRequest& request) {
               .matchConfigId = request.matchConfigId.value_or(""),
               .allowBot = request.allowBot,
               .currency = request.currencyType};
+    require(tx.canRead(join.id), "INTERNAL_ERROR");  // else his match could never be settled
     require(!tx.user().h2hUserData->activeMatch && !tx.find<Join>(join.id), "ALREADY_IN_MATCH");
     if (request.matchIdForRematch) {
         const Duel& duel = need(tx.find<Duel>(join.rematchOf = *request.matchIdForRematch), rejected);

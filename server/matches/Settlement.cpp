@@ -196,6 +196,7 @@ void onClaim(Transaction& tx, const GrantClaimed& event) {
 }
 
 void countShot(Transaction& tx, const ShotPlayed& event) {
+    if (!tx.canRead(event.user.id, Statistics::kind)) return;
     GameplayStats& all = tx.open<Statistics>(event.user.id).shots;
     const UserShotTakenAction::ShotStats& shot = event.stats;
     all.ballsPocketed += shot.ballsPocketed;
@@ -243,7 +244,8 @@ Statistics madeUpFor(const Catalogue& catalogue, const UserSummary& summary) {
 }
 
 void addToSummary(Transaction& tx, const SummaryAsked& event) {
-    const Statistics* const stored = tx.find<Statistics>(event.user.id);
+    const Statistics* const stored =
+        tx.canRead(event.user.id, Statistics::kind) ? tx.find<Statistics>(event.user.id) : nullptr;
     const Statistics all = Population::isComputer(event.user.id) ? madeUpFor(tx.catalogue(), event.summary)
                            : stored                              ? *stored
                                                                  : Statistics();

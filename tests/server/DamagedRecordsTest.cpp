@@ -68,6 +68,20 @@ TEST_F(DamagedRecordsTest, ForTheirOwnerTheServerHasFailedAndHisFriendsPlayOn) {
     }
 }
 
+TEST_F(DamagedRecordsTest, NoneKeepsHisDeviceOutWithWhichTheLoginWorks) {
+    for (const auto& [kind, form] : server::documentForms()) {
+        MatchPeer carl{server.peer({}, "veteran")};
+        server.transact([&](server::Transaction& tx) {
+            tx.database().run("INSERT OR REPLACE INTO documents VALUES(?, ?, NULL, 0, '[')", {kind, carl.id()});
+        });
+        const std::string first = carl.refusalOf<GetPrivacyConsentRequiredCommand>();
+        EXPECT_EQ(first, carl.refusalOf<UserLoginCommand>()) << kind;
+        if (!first.empty()) continue;
+        carl.join();
+        EXPECT_EQ(carl.response(), "INTERNAL_ERROR") << "else his match is never settled, with " << kind;
+    }
+}
+
 TEST_F(DamagedRecordsTest, AGiftForAllReachesTheOthers) {
     Peer carl = server.peer();
     befriend(ann, bob), befriend(ann, carl);
@@ -116,8 +130,7 @@ TEST_F(DamagedRecordsTest, AClubsMembersAndItsRivalsPlayOnWithoutIt) {
     };
     const auto finishSchool = [](User& user) { user.cueSchool->enabled = false; };
     Peer rival = server.peer(finishSchool), founder = server.peer(finishSchool);
-    found(rival, "Early Birds");
-    const std::string id = found(founder, "Night Owls");
+    const std::string rivals = found(rival, "Early Birds"), id = found(founder, "Night Owls");
     const auto earn = [&](int points) {
         RewardItem item;
         item.guildPoints = points;
@@ -133,12 +146,16 @@ TEST_F(DamagedRecordsTest, AClubsMembersAndItsRivalsPlayOnWithoutIt) {
     EXPECT_EQ(ann.refusalOf<GetOpenGuildsCommand>({}), "");
     EXPECT_EQ(ann.refusalOf<GetGuildLeagueCommand>({league}), "");
     server.jump(Duration::fromDays(3));
+    const auto ended = [](Peer& peer, const std::string& club) {
+        return peer.run<GetGuildInfoCommand>({club}).guildInfo->completedLeagues;
+    };
+    rival.restart();
+    EXPECT_EQ(ended(rival, rivals).size(), 1) << "its league doesn't wait";
 
     mend("guild", id);
     server.run(61);
-    const GuildInfo club = *founder.run<GetGuildInfoCommand>({id}).guildInfo;
-    EXPECT_EQ(pointsOf(club), 100);
-    EXPECT_EQ(club.completedLeagues.size(), 1) << "its season has waited for it";
+    EXPECT_EQ(pointsOf(*founder.run<GetGuildInfoCommand>({id}).guildInfo), 100);
+    EXPECT_EQ(ended(founder, id).size(), 1) << "it has been ranked after them";
 }
 
 TEST_F(DamagedRecordsTest, AMatchThatCannotBeReadGivesTheStakesBack) {

@@ -124,6 +124,8 @@ TEST_F(ServerStandingsTest, TheBoardsOfTrophiesAgreeOnWhereHeStands) {
     ASSERT_EQ(friends.size(), 2u);
     EXPECT_EQ(friends[1].userId, beginner.id());
     EXPECT_EQ(friends[1].rank, 2);
+    asked.uids.insert(beginner.id());
+    EXPECT_EQ(me.run<GetFriendsLeaderboardEntriesCommand>(asked).entries.size(), 2u) << "also who hasn't played yet";
 }
 
 TEST_F(ServerStandingsTest, TheCupCountsTheBestFiveOfEachKindAndPaysEachStandingOnce) {
