@@ -54,7 +54,7 @@ TEST_F(CatalogueTest, AFaultIsNamedWithItsFile) {
         {"players", "\"tour\": 12", "\"tour\": 13", "no tour 13"},
         {"cues", "\"tour\": 12", "\"tour\": 13", "no tour 13"},
         {"settings", "gift.png", "gifts.png", "no picture origin://images/gifts.png"},
-        {"campaign", "k5 o7", "k5 z7", "c-1-1-1: \"z7\""},
+        {"campaign", "k5 m6", "k5 z6", "c-1-1-1: \"z6\""},
         {"battles", "joinDuration", "joinDuraton", "joinDuraton"},
         {"missions", "\"needs\": \"Solo\"", "\"needs\": \"Sole\"", "\"Sole\""},
         {"missions", "potBalls", "potBall", "nothing counts \"potBall\""},

@@ -20,6 +20,7 @@
 #include "game/table/physics/PoolBall.h"
 #include "game/table/rules/RuzuDuzuPlayer.h"
 #include "game/table/rules/challenge/ChallengeGameLogic.h"
+#include "game/table/shot/NewCueStickController.h"
 #include "tests/support/SoloTableTest.h"
 
 namespace {
@@ -500,6 +501,30 @@ TEST_F(CampaignPlayTest, ALinkAndTheWheelLeadToAChallenge) {
     picture("campaign-wheel-end");
     press("Next level");
     EXPECT_TRUE(waitToSee("Short Order"));
+}
+
+// The cue points at the first ball from the start, and the lesson has taught him to pull it and let go.
+TEST_F(CampaignPlayTest, WhereTheFirstLevelAimsForHimAnOrdinaryStrokePotsAndLosesNothing) {
+    bootWith({});
+    openMap();
+    enter(1);
+    PhysicsManager& physics = *table().physicsManager;
+    NewCueStickController& cue = *RuzuDuzuPlayer::mainPlayer()->cueStickController;
+    cue.applyCueStickParameters(45, 30, 30);  // the House Cue
+    for (const std::string id : {"c-1-1-1", "c-1-1-2", "c-1-1-4", "c-1-1-9", "c-1-1-10"}) {
+        table().clearBalls(false);
+        table().setupBalls(std::make_shared<GameLayout>(*await(service<CampaignServiceApi>().getLayout(id))), false,
+                           false);
+        cue.aimAtBall(*table().poolBalls[1], false).forget();
+        for (const float power : {0.25f, 0.35f, 0.45f, 0.55f, 0.65f}) {
+            const FImpulse stroke = cue.getPlayerImpulse(cue.cueSlider->forward(), cue.cueStickShotPoint(), power);
+            const Vec3 from = table().cueBall()->position();
+            const auto shot = await(physics.simulate(table().poolBalls, stroke, from, nullptr, true, {}).toPromise());
+            const std::vector<BallMechanicalData>& balls = shot.results->ballsStateAfterShot;
+            EXPECT_FALSE(balls[0].isInPocket()) << id << " at " << power;
+            EXPECT_TRUE(std::ranges::any_of(balls, &BallMechanicalData::isInPocket)) << id << " at " << power;
+        }
+    }
 }
 
 TEST_F(CampaignPlayTest, EveryChallengeLiesWellAndItsRulesCanBeJudgedAndRead) {

@@ -97,7 +97,7 @@ TEST_F(LayoutEditorTest, ALayoutIsChangedTriedAndSaved) {
 
     const GameLayout layout = saved("c-1-1-1");
     ASSERT_EQ(layout.mPoolBalls.size(), 3);
-    EXPECT_NEAR(layout.mPoolBalls[1].position.x, 0.75f, 1e-4f);  // back from its pocket
+    EXPECT_NEAR(layout.mPoolBalls[1].position.x, 0.5f, 1e-4f);  // back from its pocket
     EXPECT_LT(distance(layout.mPoolBalls[2].position, {-0.5f, 0.035f, 0.25f}), 0.03f);
     EXPECT_EQ(layout.mPoolBalls[2].challengeBallConfig->ballType, ChallengeBall::BallType::ObstacleBall);
     ASSERT_EQ(layout.mTargetRings.size(), 1);
