@@ -40,7 +40,8 @@ Task<> TutorialLesson::welcome() {
         if (step->id == PoolFTUEManager::WELCOME_TO_KRELL) wentOn.resolve();
     });
     allowAiming(false);
-    findFirst<PlaneListener>()->setEnabled(false);  // a tap on the cloth would look closer before its time
+    // A tap on the cloth would look closer before its time, and one beside it lead back.
+    for (PlaneListener* const listener : findAll<PlaneListener>(true)) listener->setEnabled(false);
     gameUI->showWelcomeHint();
     PoolCameraManager::instance()->cutToCamera<TutorialFlybyCameraSequence>().done();
     co_await wentOn;

@@ -1,6 +1,7 @@
 // What fingers do to the table.
 #include "engine/canvas/EventSystem.h"
 #include "engine/canvas/Slider.h"
+#include "engine/graphics/Screen.h"
 #include "engine/scene/RectTransform.h"
 #include "game/table/shot/DraggableShotSlider.h"
 #include "game/table/shot/InputPanZoomRotate.h"
@@ -158,17 +159,19 @@ TEST_F(FingerTest, OnlyAShortAndStillTouchIsATapOnABall) {
     }
 }
 
-TEST_F(FingerTest, ATapOnTheClothLooksCloserAndTheNextOneBack) {
+TEST_F(FingerTest, ATapOnTheClothLooksCloserAndTheNextOneAnywhereBack) {
     start({onCloth(-0.5f, 0), onCloth(0.3f, 0)});
     const PoolCameraManager& cameras = *PoolCameraManager::instance();
-    for (const bool isClose : {true, false}) {
-        press({270, 500});
+    const Vec2 cloth{270, 500}, besideTheTable{270, Screen::size().y - 5};
+    for (const auto& [place, isClose] :
+         {std::pair(cloth, true), {cloth, false}, {cloth, true}, {besideTheTable, false}, {besideTheTable, false}}) {
+        press(place);
         release();
         EXPECT_EQ(cameras.isInTargetCam(), isClose);
         frames(60);
     }
-    press({270, 500});
-    drag({290, 500});
+    press(cloth);
+    drag(cloth + Vec2{20, 0});
     release();
     EXPECT_FALSE(cameras.isInTargetCam()) << "a finger that aims";
 }
