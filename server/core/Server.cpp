@@ -59,20 +59,20 @@ void Routes::topic(std::string name, TopicState (*state)(Transaction&)) {
 }
 
 Server::Server(ServerSettings given, const Features& addRoutes)
-    : settings(std::move(given)),
-      content(settings.contentFolder),
-      database(settings.databaseFile),
-      ahead(settings.later) {
+    : settings(std::move(given)), content(settings.contentFolder), database(settings.databaseFile) {
     if (settings.seed) random.seed(*settings.seed);
     addRoutes(routes, content, settings);
     latestTime = instantOf(database.row("SELECT max(written) FROM documents")->number(0));
+    steadyStart = latestTime - settings.steadyClock();
     transact([downSince = latestTime](Transaction& tx) { tx.raise(ServerStarted{downSince}); });
 }
 
+// A clock that was behind may be put right at any time, and then it counts again.
 Instant Server::now() {
-    const Instant time = instantOf(microsecondsOf(settings.clock() + ahead));
-    if (time < latestTime) ahead += latestTime - time;
-    return latestTime = std::max(latestTime, time);
+    const Instant time = settings.clock() + settings.later;
+    const Duration steady = settings.steadyClock();
+    steadyStart = std::max(steadyStart, time - steady);
+    return latestTime = instantOf(microsecondsOf(steadyStart + steady));
 }
 
 void Server::transact(const std::function<void(Transaction&)>& work, Session* caller) {

@@ -64,7 +64,7 @@ private:
     Sessions sessions{*this};
     Random random;
     int idsMade = 0;
-    Duration ahead;
+    Instant steadyStart;  // the server's time when the steady clock stood at zero
     Instant latestTime, nextTidying;
 };
 

@@ -10,12 +10,15 @@ enum class SNID;
 
 namespace server {
 
+Duration timeSinceBoot();
+
 struct ServerSettings {
     std::string contentFolder;      // content/server
     std::string bundleFolder = "";  // packed downloads and their manifest.json, if there are any
     std::string databaseFile = "";  // empty: in memory
     std::function<Instant()> clock = Instant::fromDeviceClock;
-    Duration later = {};  // the server's time is so much ahead of the clock
+    std::function<Duration()> steadyClock = timeSinceBoot;  // goes on as before when somebody sets the other
+    Duration later = {};                                    // the server's time is so much ahead of the clock
     std::optional<std::uint64_t> seed = {};
     std::string preset = "new";     // of players.json: what new users start with
     std::string country = "CA";     // in which all its players are; see countries.json

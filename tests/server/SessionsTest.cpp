@@ -242,6 +242,8 @@ TEST_F(SessionsTest, TheClockNeverRunsBack) {
     server.jump(Duration::fromHours(-5));
     server.run(10);
     EXPECT_EQ(server.now() - start, Duration::fromDays(3) + Duration::fromSeconds(10));
+    server.jump(Duration::fromDays(4));  // the clock is put right, and counts again
+    EXPECT_EQ(server.now() - start, Duration::fromDays(4) - Duration::fromHours(5) + Duration::fromSeconds(10));
 }
 
 TEST_F(SessionsTest, ADeletedUserLeavesNothingAndHisTokenStartsAnew) {

@@ -105,6 +105,7 @@ public:
 
     Headless* headless = nullptr;
     Instant ownTime = *parseInstant("2027-01-06T12:00:00Z");
+    Duration timeRun;  // without the jumps
     std::unique_ptr<server::Server> core;
     std::set<std::shared_ptr<ServerEnd>> ends;
     std::vector<std::weak_ptr<ClientSocket>> clientSockets;
@@ -310,6 +311,7 @@ TestServer::TestServer()
       keeper(settings.databaseFile = "file:/" + newGuid() + "?vfs=memdb") {
     registerGameTypes();
     settings.clock = [link = link.get()] { return link->now(); };
+    settings.steadyClock = [link = link.get()] { return link->headless ? realTimeSinceStart() : link->timeRun; };
     settings.seed = 1;
     settings.interruptsPlayers = false;
     restart();
@@ -387,7 +389,9 @@ Instant TestServer::now() { return core().now(); }
 void TestServer::run(double seconds) {
     const Instant end = link->now() + Duration::fromSeconds(seconds);
     while (link->now() < end) {
-        link->setTime(std::min(end, link->now() + core().advance()));
+        const Duration step = std::min(end - link->now(), core().advance());
+        link->timeRun += step;
+        link->setTime(link->now() + step);
         for (Link::DirectLine* const line : link->directLines) line->acknowledgeBacklog();
     }
     link->advance();

@@ -43,6 +43,7 @@ protected:
         settings.bundleFolder = folder.path + "/bundles";
         settings.databaseFile = folder.path + "/server.db";
         settings.clock = [] { return Instant::fromUnixSeconds(1'800'000'000); };
+        settings.steadyClock = [] { return Duration(); };
         return settings;
     }
     void start(server::Listener::Patience patience = {}) {
