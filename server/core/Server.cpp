@@ -19,6 +19,12 @@ const Duration pauseAfterFailure = Duration::fromMinutes(1);
 constexpr std::size_t longestId = 100;
 constexpr int mostAtOnce = 2;  // of the users whose topics change, and of due documents; then callers get their turn
 
+// Others get parts of what a client sends, inside of further records, and no reader takes more than 200 levels.
+void requireShallow(std::string_view sent) {
+    const std::string inside = std::string(100, '[').append(sent).append(100, ']');
+    require(tryFromJson<RawJson>(inside).has_value(), "INVALID_REQUEST");
+}
+
 }  // namespace
 
 // What has to be known of a message before its route reads it.
@@ -127,6 +133,7 @@ void Server::handle(Session& session, std::string_view text) {
         require(!session.isReplaced, "INVALID_SESSION_ID");
         require(session.isLoggedIn, "NOT_SIGNED_IN");
         require(text.size() <= CommandRules().longestParams, "TOO_LARGE");
+        requireShallow(text);
         transact([&](Transaction& tx) { route->second(tx, text); }, &session);
     });
     if (refusal) sessions.sendError(session, *refusal);
@@ -147,6 +154,7 @@ void Server::runCommand(Session& session, const Message& request) {
         require(!route.rules.needsUser || !session.userId.empty(), "NOT_SIGNED_IN");
         resultRefuses = route.resultRefuses;
         require(request.command.params.text.size() <= route.rules.longestParams, "TOO_LARGE");
+        requireShallow(request.command.params.text);
         carryOut(session, request, route, answer);
     });
     if (!refusal) return;

@@ -174,6 +174,10 @@ TEST_F(BadInputTest, EachGetsARefusalOrAClosedSocketAndChangesNothing) {
          "CHAT_DISABLED"},
         {"unknown message", payload(R"({"type":"UserStateUpdatedMessage","topic":"user"})"), "NOT_IMPLEMENTED"},
         {"payload that is no message", payload("[1,2]"), "INVALID_REQUEST"},
+        {"an aim that his opponent couldn't read",
+         payload(R"({"type":"MatchPlayerStateUpdateMessage","update":{"updatedState":)" + std::string(150, '[') +
+                 std::string(150, ']') + "}}"),
+         "INVALID_REQUEST"},
 
         {"broken JSON", frame("{\"type\":\"PingMessage\""), "closed"},
         {"bottomless JSON", frame(R"({"type":"EncapsulatedMessage","sequenceNumber":1000000,"payload":)" + deep + "}"),
