@@ -219,13 +219,13 @@ void Sessions::expire() {
         Session& next = *ending.begin()->second;
         next.outboxBytes > Host::longestMessage ? throwOut(next) : end(next);
     }
-    // It hits those first who hold a whole login, as a player who is cut holds less, and of them who holds most for
-    // longest, as everybody holds one for a moment.
+    // It hits who holds much for long: a player holds much only for a moment, at his login or at the full hour, and
+    // little while he is cut.
     const auto burdenOf = [&](const auto& entry) {
         double burden = 0;
         for (const auto& message : entry.second.outbox)
             burden += static_cast<double>(message.payload.size()) * ((now - message.since).totalSeconds() + 1);
-        return std::pair(entry.second.outboxBytes >= Host::aLogin, burden);
+        return burden * static_cast<double>(entry.second.outboxBytes);
     };
     while (unacknowledged > mostUnacknowledged) throwOut(std::ranges::max_element(sessions, {}, burdenOf)->second);
 }

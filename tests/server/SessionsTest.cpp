@@ -185,6 +185,21 @@ TEST_F(SessionsTest, GuestsWhoAcknowledgeNothingLoseTheirSessionsBeforeTheyFillT
     EXPECT_EQ(peer.resume(), SessionStatus::RESUMED) << "more than theirs, but only just sent";
 }
 
+TEST_F(SessionsTest, ACrowdOfGuestsWhoHaveLeftPushesOutNobodyAtTheFullHour) {
+    MessagesUpdatedMessage large;
+    large.orderedIds = {std::string(185 << 10, 'x')};
+    for (int guest = 0; guest < 720; ++guest) {
+        Peer leaving = server.peer();
+        leaving.received();
+        server.push(leaving.id(), "messaging", large);
+    }
+    server.run(10);
+    large.orderedIds = {std::string(270 << 10, 'x')};
+    server.push(me.id, "messaging", large);
+    server.run(0.3);
+    EXPECT_TRUE(peer.line->isOpen());
+}
+
 TEST_F(SessionsTest, ANewSessionEndsTheOldAndHearsNothingBeforeItsLogin) {
     Peer second(server.dialer(), me.token);
     givePin();
