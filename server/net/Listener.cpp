@@ -87,6 +87,12 @@ public:
         });
     }
 
+    // One caller at a time, and between two of them all who are connected are served: a crowd holds up only itself.
+    void answerInTurn(std::function<void()> answer) {
+        callers.push_back(std::move(answer));
+        if (callers.size() == 1) answerNext();
+    }
+
     void welcome() { ++players; }
     void takeLeave() {
         --players;
@@ -112,12 +118,20 @@ public:
     const Guest::List guests = std::make_shared<std::set<Guest*>>();
 
 private:
+    void answerNext() {
+        asio::post(context, [this] {
+            callers.front()();
+            callers.pop_front();
+            if (!callers.empty()) answerNext();
+        });
+    }
     void stopIfAlone() {
         if (stopsWhenAlone && players == 0) context.stop();
     }
 
     asio::io_context& context;
     asio::steady_timer timer;
+    std::deque<std::function<void()>> callers;
     bool isAboutToAdvance = false, stopsWhenAlone = false;
     int players = 0;  // open WebSockets
 };
@@ -278,17 +292,21 @@ private:
         http::async_read_some(stream, buffer, *parser,
                               [self = shared_from_this(), before = excess()](error_code error, std::size_t) {
                                   if (error) return;
-                                  if (self->parser->is_done()) return self->take(self->parser->release());
+                                  if (self->parser->is_done()) return self->take();
                                   if (self->excess() > before) self->serving.makeRoom();
                                   self->readOn();
                               });
     }
 
-    void take(Request request) {
-        if (websocket::is_upgrade(request) && request.target() == Host::socketPath) {
-            stream.expires_never();
-            return std::make_shared<WebSocket>(stream.release_socket(), serving)->accept(std::move(request));
-        }
+    void take() {
+        if (!websocket::is_upgrade(parser->get()) || parser->get().target() != Host::socketPath)
+            return serving.answerInTurn([self = shared_from_this()] { self->answer(self->parser->release()); });
+        stream.expires_never();
+        std::make_shared<WebSocket>(stream.release_socket(), serving)->accept(parser->release());
+    }
+
+    void answer(Request request) {
+        if (!stream.socket().is_open()) return;  // thrown out while he waited
         Query query = queryOf(request);
         query.callerAddress = address();
         Reply reply = serving.host.answer(query);
