@@ -193,6 +193,13 @@ bool isFlood(Transaction& tx, Duel& duel, std::size_t bytes, int shares) {
     return false;
 }
 
+// What an earlier opponent has sent counts no more.
+void onBegan(Transaction& tx, const DuelBegan& event) {
+    plan(event.duel);
+    for (const Duel::Seat& seat : event.duel.seats)
+        if (Session* const listener = tx.sessionOf(seat.userId)) listener->relayedSince = {};
+}
+
 void onAction(Transaction& tx, const MatchActionCame& event) {
     Duel* const duel = tx.find<Duel>(event.match.id);
     if (!duel || duel->isSettled()) return;
@@ -321,7 +328,7 @@ void endDuel(Transaction& tx, Duel& duel, const std::string& loserId, Duel::Stat
 void drawDuel(Transaction& tx, Duel& duel, Duration after) { conclude(tx, duel, after); }
 
 void addDuels(Routes& routes) {
-    routes.on<DuelBegan>([](Transaction&, const DuelBegan& event) { plan(event.duel); });
+    routes.on<DuelBegan>(onBegan);
     routes.on<MatchSubscribed>(sendSnapshot);
     routes.on<MatchActionCame>(onAction);
     routes.on<PresenceChanged>(onPresence);
