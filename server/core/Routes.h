@@ -31,6 +31,7 @@ struct CommandRules {
 struct TopicState {
     std::shared_ptr<ApplicationMessage> message;
     Instant nextEdge = Instant::latest();  // when time alone will change it
+    Duration pause = {};                   // between pushes of what others change; he gets the newest state after it
 };
 
 class Routes {

@@ -24,6 +24,7 @@ struct PushedTopic {
     std::size_t digest = 0;  // of its last text
     Instant nextEdge;
     std::string view;
+    Instant time;  // of that text
 };
 
 struct Session {

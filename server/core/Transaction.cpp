@@ -235,8 +235,15 @@ void Transaction::deriveTopics(const std::string& userId, std::vector<Letter>& l
         state.message->id.clear();
         state.message->topic.reset();
         const std::size_t digest = std::hash<std::string>()(toJson(*state.message));
-        if (digest != last.digest) letters.push_back({session, letterText(*state.message, topic.name)});
-        last = {digest, state.nextEdge, std::move(view)};
+        if (digest != last.digest) {
+            if (session != caller && time < last.time + state.pause) {
+                last.nextEdge = last.time + state.pause;
+                continue;
+            }
+            letters.push_back({session, letterText(*state.message, topic.name)});
+            last.time = time;
+        }
+        last = {digest, state.nextEdge, std::move(view), last.time};
     }
 }
 

@@ -54,7 +54,7 @@ bool isFull(Transaction& tx, const std::string& userId) {
 TopicState friendTopic(Transaction& tx, const User& user) {
     const auto message = std::make_shared<FriendDataUpdatedMessage>();
     message->updatedFriendData = std::make_shared<FriendData>(friendsOf(tx, user.id));
-    return {message};
+    return {.message = message, .pause = Duration::fromSeconds(0.5)};
 }
 
 // ---- presence ----
