@@ -161,7 +161,7 @@ void StoreScreenController::onFrame() {
 
 void StoreScreenController::beginUnload(ViewPromise unloadPromise) {
     UIScreen::beginUnload(unloadPromise);
-    giveUpDetours();
+    giveUp(std::exchange(detour, {}));
 }
 
 void StoreScreenController::didHide() {
@@ -247,23 +247,9 @@ bool StoreScreenController::gotoItem(const std::string& storeItemId) {
     return false;
 }
 
-void StoreScreenController::processDeepLink() {
-    const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("store");
-    if (!link) return;
-    DeepLinkingServiceApi::clearDeepLinkDescription();
-    if (link->parameters.empty()) return;
-    const auto known = sectionOfLink.find(link->parameters.front());
-    gotoSection(known == sectionOfLink.end() ? StoreSection::SPECIAL_OFFER : known->second);
-}
-
-// ---- detours ----
-
 void StoreScreenController::serve(StoreLoadData request) {
     const std::optional<StoreSection> section = request.startingSection;
-    if (request.currencyInNeed)
-        detours.push_back(std::move(request));
-    else
-        giveUp(std::move(request));  // he only looks around
+    giveUp(std::exchange(detour, std::move(request)));
     closeModalsAbove();
     if (section) gotoSection(*section);
 }
@@ -273,23 +259,13 @@ void StoreScreenController::closeModalsAbove() {
     for (auto above = views.rbegin(); above != views.rend() && above->get() != this; ++above) dismissIfOpen(*above);
 }
 
-StoreLoadData StoreScreenController::takeDetour() {
-    StoreLoadData last = std::move(detours.back());
-    detours.pop_back();
-    return last;
-}
-
-void StoreScreenController::giveUpDetours() {
-    while (!detours.empty()) giveUp(takeDetour());
-}
-
-// A pack leads back to the detour that needs its currency, and anything else away from them all. One that none of them
-// needs, such as the cash for his coins, may still lead there.
-void StoreScreenController::leaveDetoursFor(const StoreItemDefn& item) {
-    const auto currency = StoreUIUtil::currencyOfPack(item);
-    const auto needsIt = [&](const StoreLoadData& detour) { return detour.currencyInNeed->currency == currency; };
-    if (currency && std::ranges::none_of(detours, needsIt)) return;
-    while (!detours.empty() && !needsIt(detours.back())) giveUp(takeDetour());
+void StoreScreenController::processDeepLink() {
+    const auto link = DeepLinkingServiceApi::getDeepLinkDescriptionIfMatch("store");
+    if (!link) return;
+    DeepLinkingServiceApi::clearDeepLinkDescription();
+    if (link->parameters.empty()) return;
+    const auto known = sectionOfLink.find(link->parameters.front());
+    gotoSection(known == sectionOfLink.end() ? StoreSection::SPECIAL_OFFER : known->second);
 }
 
 // ---- buying ----
@@ -306,7 +282,7 @@ void StoreScreenController::showInfo(const Item& item) {
 }
 
 void StoreScreenController::beginPurchase(const Item& item, Ref<StoreItemController> card) {
-    leaveDetoursFor(*item);
+    if (!StoreUIUtil::currencyOfPack(*item)) giveUp(std::exchange(detour, {}));  // he has turned to other things
     const std::string& type = item->storeItemType;
     if (type == "cueBallPack")
         openCueBallPacks(*item);
@@ -376,7 +352,7 @@ void StoreScreenController::onResume() {
 
 // The purchase that a detour was for comes first, and checks again.
 void StoreScreenController::dismissStoreIfCurrencyInNeedIsSatisfied() {
-    if (!detours.empty() && isSatisfied(detours.back())) settle(takeDetour());
+    if (isSatisfied(detour)) settle(std::exchange(detour, {}));
     if (isSatisfied(opening) && !isAttemptingPurchase) dismiss();
 }
 

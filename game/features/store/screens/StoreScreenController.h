@@ -49,10 +49,6 @@ private:
     bool gotoItem(const std::string& storeItemId);
     void closeModalsAbove();
 
-    StoreLoadData takeDetour();
-    void leaveDetoursFor(const StoreItemDefn& item);
-    void giveUpDetours();
-
     void showInfo(const Item& item);
     void beginPurchase(const Item& item, Ref<StoreItemController> card);
     Task<> confirmPurchaseItem(Item item, Ref<StoreItemController> card);
@@ -71,8 +67,8 @@ private:
     Ref<Text> dailyTimerLabel;
     Ref<WatchVideoButtonController> watchAndEarnController;
 
-    StoreLoadData opening;               // what it was opened for
-    std::vector<StoreLoadData> detours;  // what it was asked for since: coins for a case, then cash for the coins
+    StoreLoadData opening;  // what it was opened for
+    StoreLoadData detour;   // what it was asked for since, such as the cash for one of its own packs
     Ref<ConfirmPurchaseModalController> confirmationView;
     InputLock purchaseLock;
     bool updateScheduled = false, isAttemptingPurchase = false;

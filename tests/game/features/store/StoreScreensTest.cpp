@@ -278,29 +278,6 @@ TEST_F(StoreScreensTest, ShortOfCoinsAtAToursDoorHeIsLedToTheStoreAndBack) {
     EXPECT_EQ(balances().premium, 30);
 }
 
-TEST_F(StoreScreensTest, WhoIsShortOfCoinsAndThenOfCashStillGetsHisCue) {
-    boot("veteran");
-    goToStore();
-    int bought = 0;
-    for (const bool buysCash : {true, false}) {  // or a smaller pack, for what he has
-        setBalances(0, 10);
-        pressBuy(StoreSection::DAILY_CUES, "store.dailyCue");
-        pressBuyIn(BuyCueModal);
-        waitAndPress("Get Coins");
-        settle();
-        pressBuy(StoreSection::COINS, "store.virtualPack.2");
-        pressBuyIn(PurchaseConfirmationModal);
-        waitAndPress("Get Cash");
-        settle();
-        if (buysCash)
-            buyCash();
-        else
-            buyPack(StoreSection::COINS, "store.virtualPack.1");
-        watchReveals();
-        EXPECT_EQ(server.count<PurchaseItemCommand>(), bought += 2) << "the coins and the cue";
-    }
-}
-
 TEST_F(StoreScreensTest, TheStoreClosesAtExactlyTheMissingAmount) {
     boot("beginner", [](User& user) { user.cueSchool->enabled = false; });
     const auto visitFor = [&](CurrencyPrice fee, const char* button) {
