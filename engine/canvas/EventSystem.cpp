@@ -102,7 +102,7 @@ Object* takerOfDrag(Object& first, const PointerEvent& event) {
 bool isTouchCaught(const Object* hit, PointerEvent& event) {
     bool caught = false;
     for (; hit; hit = hit->parent())
-        eachRole<BeginDragHandler>(*hit, [&](BeginDragHandler& handler) { caught |= handler.onTouched(event); });
+        eachRole<PressCatcher>(*hit, [&](PressCatcher& catcher) { caught |= catcher.onTouched(event); });
     return caught;
 }
 

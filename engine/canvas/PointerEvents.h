@@ -44,12 +44,16 @@ public:
     virtual ~PointerExitHandler() = default;
     virtual void onPointerExit(PointerEvent& event) = 0;
 };
+// A pointer went down on it or below it. True keeps the press from everything else.
+class PressCatcher {
+public:
+    virtual ~PressCatcher() = default;
+    virtual bool onTouched(PointerEvent& event) = 0;
+};
 class BeginDragHandler {
 public:
     virtual ~BeginDragHandler() = default;
     virtual void onBeginDrag(PointerEvent& event) = 0;
-    // A pointer went down on it or below it. True keeps the press from everything else.
-    virtual bool onTouched(PointerEvent&) { return false; }
     // False offers a drag that begins so to the objects above.
     virtual bool wantsDrag(const PointerEvent&) const { return true; }
 };

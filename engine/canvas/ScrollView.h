@@ -14,6 +14,7 @@ enum class ScrollMovement {
 };
 
 class ScrollView : public Component,
+                   public PressCatcher,
                    public BeginDragHandler,
                    public DragHandler,
                    public EndDragHandler,

@@ -22,6 +22,8 @@
 
 namespace {
 
+constexpr int finger = 1;
+
 const RectTransform& placeOf(const Object& element) { return dynamic_cast<const RectTransform&>(element.transform()); }
 
 bool isOnScreen(const RectTransform& place) {
@@ -172,12 +174,18 @@ void ScreenTest::press(std::string_view labelOrName) {
     const Object& element = elementCalled(labelOrName);
     if (const auto obstacle = obstacleTo(element))
         throw Exception('"' + std::string(labelOrName) + "\" can't be pressed: " + *obstacle);
-    tryPress(element);
+    press(element);
 }
 
 void ScreenTest::press(const Object& element) {
-    if (const auto obstacle = obstacleTo(element)) throw Exception(element.name + " can't be pressed: " + *obstacle);
-    tryPress(element);
+    constexpr int mostTaps = 10;
+    const Ref<const Object> wanted = &element;
+    for (int taps = 0; taps < mostTaps; ++taps) {
+        if (const auto obstacle = obstacleTo(*wanted))
+            throw Exception(wanted->name + " can't be pressed: " + *obstacle);
+        if (tap(*wanted)) return;
+        headless.run(0.1f);
+    }
 }
 
 void ScreenTest::waitAndPress(std::string_view labelOrName, int mostFrames) {
@@ -193,8 +201,19 @@ bool ScreenTest::tryPress(std::string_view labelOrName) { return tryPress(elemen
 
 bool ScreenTest::tryPress(const Object& element) {
     const bool arrives = !obstacleTo(element);
-    swipe({screenPosition(placeOf(element))});
+    tap(element);
     return arrives;
+}
+
+// False when the control never felt it.
+bool ScreenTest::tap(const Object& element) {
+    const bool isControl = controlOf(element).getComponent<Selectable>();
+    gameInput().touch(finger, screenPosition(placeOf(element)));
+    frames();
+    const bool isFelt = !isControl || eventSystem().selected;
+    gameInput().releaseTouch(finger);
+    frames();
+    return isFelt;
 }
 
 std::vector<const Object*> ScreenTest::reachableControls() const {
@@ -207,7 +226,6 @@ std::vector<const Object*> ScreenTest::reachableControls() const {
 }
 
 void ScreenTest::swipe(const std::vector<Vec2>& points) {
-    constexpr int finger = 1;
     for (std::size_t i = 0; i < points.size(); ++i) {
         i == 0 ? gameInput().touch(finger, points[i]) : gameInput().moveTouch(finger, points[i]);
         frames();

@@ -24,7 +24,7 @@ protected:
 
     // A tap on the visible label with just these words, or else on the object of that name or path, through the same
     // way as a finger's. Throws where there is none, where several can be reached, and where something else lies on
-    // top.
+    // top. Like a player it taps again where a list still moved, and where a price had only just come.
     void press(std::string_view labelOrName);
     void press(const Object& element);
     // Waits until it can be reached: for what is still on its way in, or under a lock.
@@ -51,6 +51,7 @@ protected:
 private:
     std::vector<const Object*> elementsCalled(std::string_view labelOrName) const;
     const Object& elementCalled(std::string_view labelOrName) const;
+    bool tap(const Object& element);
     std::string describeScreen() const;
 
     std::shared_ptr<Window> window;  // only for pictures and times

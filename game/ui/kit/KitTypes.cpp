@@ -11,6 +11,7 @@ void registerKitTypes() {
     registerType<Entrance>();
     registerType<FillImage>();
     registerType<FillView>();
+    registerType<PriceGuard>();
     registerType<RarityColor>();
     registerType<Spin>();
 }

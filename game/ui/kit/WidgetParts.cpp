@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/async/Clock.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Figures.h"
 #include "engine/canvas/Rects.h"
 #include "engine/canvas/RoundedRect.h"
 #include "engine/canvas/Slider.h"
+#include "engine/canvas/Text.h"
 #include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"
 
@@ -59,4 +62,43 @@ void FillView::describe(TypeDescription<FillView>& type) { type.name("FillView")
 LayoutSizes FillView::layoutSizes(Axis axis) const {
     const RectTransform* const view = axis == Axis::vertical ? rectOf(*object().parent()) : nullptr;
     return {.minimum = view ? lengthOf(*view, axis) : -1};
+}
+
+// ---- PriceGuard ----
+
+void PriceGuard::describe(TypeDescription<PriceGuard>& type) {
+    type.name("PriceGuard")
+        .base<Component>()
+        .field("words", &PriceGuard::words, required)
+        .operation("restart", &PriceGuard::restart);
+}
+
+// The words on the button; none while it can't be pressed.
+std::string PriceGuard::currentOffer() const {
+    bool takesTaps = getComponent<Selectable>()->isInteractable();
+    for (const Object* above = &object(); above && takesTaps; above = above->parent())
+        eachRole<CanvasGroup>(*above, [&](const CanvasGroup& group) { takesTaps &= group.blocksRaycasts; });
+    std::string all;
+    if (takesTaps)
+        for (const Ref<Text>& part : words) all += part->text();
+    return all;
+}
+
+void PriceGuard::notice() {
+    std::string now = currentOffer();
+    if (now == offer) return;
+    offer = std::move(now);
+    secondsStood = 0;
+}
+
+void PriceGuard::onFrame() {
+    secondsStood += std::min(gameClock().unscaledDeltaTime(), 0.1f);  // nobody has read it while the game hung
+    notice();
+}
+
+bool PriceGuard::onTouched(PointerEvent&) {
+    constexpr float moment = 0.7f;
+    notice();
+    const bool hasPrice = offer.find_first_of("0123456789") != std::string::npos;  // "Free" has none
+    return hasPrice && secondsStood < moment;
 }

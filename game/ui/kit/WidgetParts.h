@@ -1,9 +1,14 @@
 // What a few of the kit's widgets need beyond boxes, texts and looks.
 #pragma once
+#include <string>
+#include <vector>
+
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Layout.h"
+#include "engine/canvas/PointerEvents.h"
 
 class RoundedRect;
+class Text;
 
 // A line along the top of a row, unless that is the first of its list.
 class Divider : public Graphic {
@@ -49,4 +54,26 @@ class FillView : public Component, public LayoutItem {
 public:
     static void describe(TypeDescription<FillView>& type);
     LayoutSizes layoutSizes(Axis axis) const override;
+};
+
+// On a button that may have a price: one that hasn't stood there for a moment takes no taps. They were meant for what
+// stood there before: another button, another price, or the purchase that the first half of a double tap has made.
+class PriceGuard : public Component, public PressCatcher {
+public:
+    static void describe(TypeDescription<PriceGuard>& type);
+    void restart() { offer.clear(); }
+
+    bool onTouched(PointerEvent& event) override;
+
+protected:
+    void onFrame() override;
+    void onDisabled() override { restart(); }
+
+private:
+    std::string currentOffer() const;
+    void notice();
+
+    std::vector<Ref<Text>> words;
+    std::string offer;
+    float secondsStood = 0;
 };

@@ -86,6 +86,36 @@ TEST_F(KitTest, ASmallButtonTakesTouchesBeyondItsFaceAndShowsTheHand) {
     EXPECT_EQ(Screen::cursor(), Cursor::arrow);
 }
 
+TEST_F(KitTest, APriceTakesTapsOnceItHasStoodForAMoment) {
+    Object& button = use("PriceButton");
+    auto& control = *button.getComponent<TavButton>();
+    Text& label = textAt(button, "Label");
+    label.setText("20 <sprite name=\"gems\">");
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"it has come", [] {}},
+        {"another price", [&] { label.setText("1,000 <sprite name=\"coins\">"); }},
+        {"bought, and the next costs the same", [&] { tryPress(button); }},
+        {"grey for a while", [&] { control.SetInteractable(false), frames(), control.SetInteractable(true); }},
+        {"hidden for a while", [&] { button.setActive(false), frames(), button.setActive(true); }},
+    };
+    for (const auto& [change, happens] : changes) {
+        happens();
+        const auto before = control.onClick.raisedCount();
+        tryPress(button);
+        EXPECT_EQ(control.onClick.raisedCount(), before) << change;
+        for (int i = 0; i < 45; ++i) label.setText(std::string(label.text())), frames();  // as a countdown does
+        tryPress(button);
+        EXPECT_EQ(control.onClick.raisedCount(), before + 1) << change;
+        settle();
+        frames(30);
+    }
+    label.setText("Free");
+    const auto before = control.onClick.raisedCount();
+    tryPress(button);
+    tryPress(button);
+    EXPECT_EQ(control.onClick.raisedCount(), before + 2) << "without a price it is as quick as any button";
+}
+
 TEST_F(KitTest, OneTabIsOnAndLooksSo) {
     Object& tabs = use("Tabs");
     Object &first = use("Tab", &tabs), &second = use("Tab", &tabs);
