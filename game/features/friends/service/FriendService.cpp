@@ -105,23 +105,23 @@ Task<> FriendService::fetchNames() {
     for (const std::string& id : ids) users->getSocialUserInfo(id).done(*this, [](const auto&) {}, [] {});
 }
 
+// Former friends and requests are forgotten: anybody can make and end them by the thousand.
 void FriendService::updateNewFriends() {
     ClientSettings& settings = editableClientSettings();
-    const std::size_t countBefore = settings.newFriends.size();
-    for (const auto& [id, one] : getFriends())
+    bool hasChanged = std::erase_if(settings.newFriends, [this](const auto& id) { return !isFriend(id); }) > 0;
+    const std::vector<std::string> ids = getFriendUserIds();
+    for (const std::string& id : ids)
         if (!holds(settings.oldFriendsList, id)) settings.newFriends.push_back(id);
-    if (settings.newFriends.size() == countBefore) return;
-    settings.oldFriendsList = getFriendUserIds();
-    saveClientSettings();
+    hasChanged |= std::exchange(settings.oldFriendsList, ids) != ids;
+    if (hasChanged) saveClientSettings();
 }
 
 void FriendService::updateNewFriendsRequests() {
-    auto& requests = editableClientSettings().newFriendRequests;
-    const std::size_t countBefore = requests.size();
+    OrderedMap<std::int64_t, std::string> requests;
     for (const auto& request : data().receivedFriendRequestMessages())
         if (const std::int64_t time = request->timestamp.unixTicks(); !requests.contains(time))
             requests.set(time, request->userId);
-    if (requests.size() != countBefore) saveClientSettings();
+    if (std::exchange(editableClientSettings().newFriendRequests, requests) != requests) saveClientSettings();
 }
 
 void FriendService::handlePresence(const PresenceInfos& updated) {

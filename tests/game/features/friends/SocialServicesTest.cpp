@@ -47,8 +47,8 @@ TEST_F(SocialServicesTest, NewFriendsAndRequestsAreMarkedOnceAndOnlyLaterInvitat
     EXPECT_TRUE(takeCommands().empty());
     ASSERT_EQ(accepted.size(), 1u);
     EXPECT_EQ(accepted[0].acceptedInviteFriends, Texts{"b"});
-    EXPECT_EQ(user().clientSettings->newFriends, (Texts{"a", "b", "c"}));
-    EXPECT_EQ(friends->getNewFriends().size(), 2u) << "the first is a friend no more";
+    EXPECT_EQ(user().clientSettings->newFriends, (Texts{"b", "c"})) << "the first is a friend no more";
+    EXPECT_EQ(friends->getNewFriends().size(), 2u);
     EXPECT_EQ(friends->getNewFriendRequests().size(), 1u);
 
     friends->clearNewFriendsList();
