@@ -218,7 +218,11 @@ Duration UserService::getDurationToOpenBag(Duration usual) const {
 // ---- small commands ----
 
 Promise<bool> UserService::updateClientSettings(const ClientSettings& settings) {
-    return runCommand(UpdateClientSettingsCommand({settings.clone()})).then(*this, [] { return true; });
+    if (std::exchange(waitingSettings, settings.clone())) return latestSave;
+    return latestSave = latestSave.continueWith(*this, [this] {
+        const ClientSettings newest = *std::exchange(waitingSettings, std::nullopt);
+        return runCommand(UpdateClientSettingsCommand({newest})).then(*this, [] { return true; });
+    });
 }
 
 Promise<> UserService::updateAttributionData(const AttributionData& data) {

@@ -4,6 +4,7 @@
 #include "game/core/caches/Cache.h"
 #include "game/online/FeatureService.h"
 #include "game/online/UserServiceApi.h"
+#include "game/online/models/ClientSettings.h"
 
 struct UserLoginResult;
 
@@ -47,5 +48,7 @@ private:
     std::shared_ptr<User> user;
     std::optional<Promise<UserLoginData>> userPromise;
     Promise<> loggedIn;
+    std::optional<ClientSettings> waitingSettings;  // while an earlier save is under way: only the newest are sent
+    Promise<bool> latestSave = Promise<bool>::resolved(true);
     bool handlingLoginError = false;
 };

@@ -4,6 +4,7 @@
 #include "game/online/accounts/AuthServiceApi.h"
 #include "game/online/accounts/UserEvents.h"
 #include "game/online/config/GlobalDataServiceApi.h"
+#include "game/online/models/ClientSettings.h"
 #include "game/online/models/GlobalGameData.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/UserSummary.h"
@@ -96,6 +97,37 @@ TEST_F(Users, SidebandDataChangesBalancesInPlaceAndListenersHearOfIt) {
     EXPECT_THAT(consents, ElementsAre(true));
     EXPECT_EQ(held->premium, 5);
     EXPECT_EQ(users().getCurrency(CurrencyType::LuckyShots), 3);
+}
+
+TEST_F(Users, WhileSettingsAreSavedOnlyTheNewestWait) {
+    connect();
+    logIn();
+    std::vector<Promise<bool>> saves;
+    const auto save = [&](int hash) {
+        users().getUser()->clientSettings->newFriendsHash = hash;
+        saves.push_back(users().updateClientSettings(*users().getUser()->clientSettings));
+        saves.back().fail(*link, [] {});
+        settle();
+    };
+    const auto sent = [&] {
+        std::vector<int> hashes;
+        for (const JsonValue& request : sentCommands())
+            if (text(request["command"]["type"]) == "UpdateClientSettingsCommand")
+                hashes.push_back(request["command"]["params"]["settings"]["newFriendsHash"].to<int>());
+        return hashes;
+    };
+    for (const int hash : {1, 2, 3}) save(hash);
+    EXPECT_THAT(sent(), ElementsAre(1));
+    answer(sentCommands().back(), R"("exception":{"errorCode":"REFUSED"})");
+    settle();
+    EXPECT_THAT(sent(), ElementsAre(1, 3)) << "also after one that has failed";
+    EXPECT_EQ(saves[0].state(), PromiseState::rejected);
+    EXPECT_TRUE(saves[1].isPending());
+    answer(sentCommands().back(), R"("result":{})");
+    settle();
+    EXPECT_TRUE(saves[1].value() && saves[2].value());
+    save(4);
+    EXPECT_THAT(sent(), ElementsAre(1, 3, 4));
 }
 
 TEST_F(Users, SummariesAreFetchedEightAtATimeAndTheOwnOneAgainAfterAChange) {
