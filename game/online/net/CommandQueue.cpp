@@ -6,6 +6,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
 #include "engine/preferences/Preferences.h"
+#include "game/features/battles/api/BattleCommands.h"
+#include "game/features/match/api/MatchCommands.h"
 #include "game/online/net/Envelopes.h"
 #include "game/online/net/JsonService.h"
 #include "game/online/net/ServerProxy.h"
@@ -59,6 +61,17 @@ Task<Commands> load(std::string account) {
     co_return {};
 }
 
+template<class... C>
+bool isOneOf(const SerializableClientCommand& command) {
+    return (dynamic_cast<const C*>(&command) || ...);
+}
+
+// What he does in a match, and the subscriptions, behind which the server expects it.
+bool isOfMatch(const SerializableClientCommand& command) {
+    return isOneOf<ProcessUserMatchActionCommand, StartMatchSubscriptionCommand, StopMatchSubscriptionCommand,
+                   SubscribeBattleEventsCommand, UnsubscribeBattleEventsCommand>(command);
+}
+
 }  // namespace
 
 CommandQueue::CommandQueue(ServerProxy& serverProxy) : serverProxy(&serverProxy) {}
@@ -78,7 +91,11 @@ Task<> CommandQueue::loadAndQueuePersistentCommands() {
 }
 
 void CommandQueue::queueCommand(Command command, std::shared_ptr<PendingResult> result) {
-    pendingCommands.push_back(Node(new CommandNode{command, std::move(result)}));
+    const auto comesBefore = [](const Node& node) { return isOfMatch(*node->command); };
+    const auto place = isOfMatch(*command)
+                           ? std::find_if(pendingCommands.rbegin(), pendingCommands.rend(), comesBefore).base()
+                           : pendingCommands.end();
+    pendingCommands.insert(place, Node(new CommandNode{command, std::move(result)}));
     if (!command->isPersistent()) return processQueue();
     persistentCommands.push_back(std::move(command));
     keptCommand = nullptr;
@@ -117,8 +134,14 @@ void CommandQueue::processQueue() {
     if (!serverProxy || !hasLoaded) return;
     ShortSequence<std::list<Node>::iterator> ready;
     const int room = MAX_ACTIVE_COMMANDS - static_cast<int>(activeCommands.size());
-    for (auto node = pendingCommands.begin(); node != pendingCommands.end() && ready.count() < room; ++node)
-        if (canRunCommand(*(*node)->command)) ready.add(node);
+    bool doesMatchWait = false;  // a shot that has to wait holds back what he did after it
+    for (auto node = pendingCommands.begin(); node != pendingCommands.end() && ready.count() < room; ++node) {
+        const SerializableClientCommand& command = *(*node)->command;
+        if (canRunCommand(command) && !(doesMatchWait && isOfMatch(command)))
+            ready.add(node);
+        else
+            doesMatchWait |= isOfMatch(command);
+    }
 
     for (const auto& node : ready) {
         const auto request = std::make_shared<ClientCommandRequest>();

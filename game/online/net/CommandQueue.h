@@ -1,6 +1,7 @@
 // The commands that wait to be sent and those that wait for their answer. At most eight are under way, and no user
-// transaction leaves while another is. Persistent ones are kept in the preferences until they are answered, and sent
-// again after a restart. Nothing times out: a lost connection is the transport's affair.
+// transaction leaves while another is. Those of a match leave first, whatever else waits. Persistent ones are kept in
+// the preferences until they are answered, and sent again after a restart. Nothing times out: a lost connection is the
+// transport's affair.
 #pragma once
 #include <list>
 #include <unordered_map>

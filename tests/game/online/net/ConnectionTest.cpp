@@ -5,6 +5,8 @@
 #include "engine/preferences/Preferences.h"
 #include "game/core/errors/NonFatalException.h"
 #include "game/core/time/TimeUtil.h"
+#include "game/features/h2h/api/H2HActions.h"
+#include "game/features/match/api/MatchCommands.h"
 #include "game/online/config/VantelService.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/User.h"
@@ -211,6 +213,28 @@ TEST_F(Connection, EightCommandsAreUnderWayAndTransactionsWaitForEachOther) {
     EXPECT_EQ(sentNotes(), "A12345678");
     answer(sentCommands()[0], R"("result":{})");
     EXPECT_EQ(sentNotes(), "A12345678B");
+}
+
+TEST_F(Connection, WhatBelongsToAMatchLeavesFirstInItsOrder) {
+    const auto act = [&](std::shared_ptr<UserMatchAction> action) {
+        link->runCommand(ProcessUserMatchActionCommand({std::move(action)}));
+    };
+    connect();
+    run<PayCommand>("A");
+    for (const char* note : {"1", "2", "3", "4", "5", "6", "7", "8", "9"}) run<AskCommand>(note);
+    run<PayCommand>("B");
+    act(std::make_shared<H2HCallShotAction>());
+    act(std::make_shared<H2HUserShotTakenAction>());
+    act(std::make_shared<UserShotReadyAction>());
+    settle();
+    const std::pair<int, std::string> answeredAndNext[] = {
+        {1, "H2HCallShotAction"}, {2, "8"}, {0, "H2HUserShotTakenAction"}, {3, "UserShotReadyAction"}, {4, "9"}};
+    for (const auto& [answered, next] : answeredAndNext) {
+        answer(sentCommands().at(answered), R"("result":{})");
+        settle();
+        const JsonValue params = sentCommands().back()["command"]["params"];
+        EXPECT_EQ(text(params["action"].isNull() ? params["text"] : params["action"]["type"]), next);
+    }
 }
 
 TEST_F(Connection, AnswersSettleInTheirOrderEachAfterItsSidebandData) {
