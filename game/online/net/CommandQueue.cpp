@@ -6,8 +6,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/PerRun.h"
 #include "engine/preferences/Preferences.h"
-#include "game/features/battles/api/BattleCommands.h"
-#include "game/features/match/api/MatchCommands.h"
 #include "game/online/net/Envelopes.h"
 #include "game/online/net/JsonService.h"
 #include "game/online/net/ServerProxy.h"
@@ -61,17 +59,6 @@ Task<Commands> load(std::string account) {
     co_return {};
 }
 
-template<class... C>
-bool isOneOf(const SerializableClientCommand& command) {
-    return (dynamic_cast<const C*>(&command) || ...);
-}
-
-// What he does in a match, and the subscriptions, behind which the server expects it.
-bool isOfMatch(const SerializableClientCommand& command) {
-    return isOneOf<ProcessUserMatchActionCommand, StartMatchSubscriptionCommand, StopMatchSubscriptionCommand,
-                   SubscribeBattleEventsCommand, UnsubscribeBattleEventsCommand>(command);
-}
-
 }  // namespace
 
 CommandQueue::CommandQueue(ServerProxy& serverProxy) : serverProxy(&serverProxy) {}
@@ -91,8 +78,8 @@ Task<> CommandQueue::loadAndQueuePersistentCommands() {
 }
 
 void CommandQueue::queueCommand(Command command, std::shared_ptr<PendingResult> result) {
-    const auto comesBefore = [](const Node& node) { return isOfMatch(*node->command); };
-    const auto place = isOfMatch(*command)
+    const auto comesBefore = [](const Node& node) { return node->command->isOfMatch(); };
+    const auto place = command->isOfMatch()
                            ? std::find_if(pendingCommands.rbegin(), pendingCommands.rend(), comesBefore).base()
                            : pendingCommands.end();
     pendingCommands.insert(place, Node(new CommandNode{command, std::move(result)}));
@@ -137,10 +124,10 @@ void CommandQueue::processQueue() {
     bool doesMatchWait = false;  // a shot that has to wait holds back what he did after it
     for (auto node = pendingCommands.begin(); node != pendingCommands.end() && ready.count() < room; ++node) {
         const SerializableClientCommand& command = *(*node)->command;
-        if (canRunCommand(command) && !(doesMatchWait && isOfMatch(command)))
+        if (canRunCommand(command) && !(doesMatchWait && command.isOfMatch()))
             ready.add(node);
         else
-            doesMatchWait |= isOfMatch(command);
+            doesMatchWait |= command.isOfMatch();
     }
 
     for (const auto& node : ready) {

@@ -79,8 +79,10 @@ struct GetBattleLeaderboardCommand
 
 struct SubscribeBattleEventsCommand : ClientCommand<MatchIdParams, BattleRefusal, CommandKind::concurrent> {
     using ClientCommand::ClientCommand;
+    bool isOfMatch() const override { return true; }
 };
 
 struct UnsubscribeBattleEventsCommand : ClientCommand<MatchIdParams, BattleRefusal, CommandKind::concurrent> {
     using ClientCommand::ClientCommand;
+    bool isOfMatch() const override { return true; }
 };

@@ -25,10 +25,12 @@ struct GetMatchInfoCommand : ClientCommand<MatchIdParams, MatchInfo, CommandKind
 // The server begins with the events that tell how the match stands.
 struct StartMatchSubscriptionCommand : ClientCommand<MatchIdParams, MatchProcessedResult, CommandKind::concurrent> {
     using ClientCommand::ClientCommand;
+    bool isOfMatch() const override { return true; }
 };
 
 struct StopMatchSubscriptionCommand : ClientCommand<MatchIdParams, MatchProcessedResult, CommandKind::concurrent> {
     using ClientCommand::ClientCommand;
+    bool isOfMatch() const override { return true; }
 };
 
 struct ProcessUserMatchActionParams {
@@ -42,6 +44,7 @@ struct ProcessUserMatchActionCommand : SerializableClientCommand {
     using Result = MatchProcessedResult;
     static void describe(TypeDescription<ProcessUserMatchActionCommand>& type);
     explicit ProcessUserMatchActionCommand(Params parameters = {}) : parameters(std::move(parameters)) {}
+    bool isOfMatch() const override { return true; }
 
     Params parameters;
 
