@@ -1,6 +1,9 @@
 // The game's server as a program of its own, for games on this machine or, with --listen, on a network that one trusts.
+#include <arpa/inet.h>
 #include <cstdio>
+#include <ifaddrs.h>
 #include <malloc.h>
+#include <net/if.h>
 #include <sys/resource.h>
 
 #include "engine/base/Exception.h"
@@ -46,6 +49,22 @@ server::ServerOptions readOptions(int argc, char** argv) {
     return options;
 }
 
+// This machine's address in the first of its networks; the one for itself when it has none.
+std::string addressInNetwork() {
+    const auto isInNetwork = [](const ifaddrs& own) {
+        return own.ifa_addr && own.ifa_addr->sa_family == AF_INET &&
+               (own.ifa_flags & (IFF_RUNNING | IFF_LOOPBACK)) == IFF_RUNNING;
+    };
+    ifaddrs* all = nullptr;
+    getifaddrs(&all);
+    const ifaddrs* own = all;
+    while (own && !isInNetwork(*own)) own = own->ifa_next;
+    const std::string address =
+        own ? inet_ntoa(reinterpret_cast<const sockaddr_in*>(own->ifa_addr)->sin_addr) : "127.0.0.1";
+    freeifaddrs(all);
+    return address;
+}
+
 // Every player takes a file handle, and the usual limit is meant for programs with few.
 void allowManyPlayers() {
     rlimit handles{};
@@ -73,6 +92,8 @@ int main(int argc, char** argv) try {
     const auto process = server::ServerProcess::tryToOpen(options, url);
     if (!process) throw Exception("Another server has this data folder; it serves " + url + ".");
     process->stopOnSignal();
+    if (options.address == "0.0.0.0" || options.address == "::")
+        url = "http://" + addressInNetwork() + url.substr(url.rfind(':'));
     std::printf("Serving %s\n", url.c_str());
     std::fflush(stdout);
     process->run();

@@ -1,4 +1,6 @@
 // Paints the catalogue's cues and cue balls: what is wrapped around their models, and their pictures for screens.
+#include <algorithm>
+
 #include "engine/math/Quat.h"
 #include "tools/Help.h"
 #include "tools/Painting.h"

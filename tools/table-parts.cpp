@@ -1,6 +1,8 @@
 // Draws close-ups of a table's parts, each at all its levels on the plain table, on one sheet in
 // content/textures/table-parts/, from which content/PoolTables/Pictures.family cuts its sprites. Run it again when a
 // table's look has changed.
+#include <algorithm>
+
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Passes.h"
 #include "engine/graphics/Window.h"

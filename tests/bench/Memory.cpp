@@ -39,7 +39,7 @@ constexpr std::pair<const char*, const char*> otherModes[] = {{"lucky_shot", "lu
                                                               {"challengemap", "campaign"}};
 // Labels and names of buttons, the first that can be reached counts.
 constexpr std::string_view waysIn[] = {"Let’s play", "Got it",    "Confirm", "Take the shot", "Resume", "Play", "Enter",
-                                       "Rookie",     "Quick Cue", "13",      "Continue",      "Buy"};
+                                       "Rookie",     "Quick Cue", "13",      "Continue",      "Buy",    "OK"};
 constexpr std::string_view waysOut[] = {"Save & quit", "Leave", "Quit", "Forfeit", "Continue"};
 
 // From a list of the system's such as /proc/self/status, in MB.

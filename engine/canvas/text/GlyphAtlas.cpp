@@ -16,9 +16,9 @@ constexpr std::size_t mostPages = 24;  // some 4,000 Chinese characters
 DistanceField drawBox() {
     FT_Vector points[] = {{4, 0}, {4, 44}, {32, 44}, {32, 0}, {8, 4}, {28, 4}, {28, 40}, {8, 40}};
     for (FT_Vector& p : points) p = {p.x * 64, p.y * 64};
-    char tags[8];
+    std::remove_pointer_t<decltype(FT_Outline::tags)> tags[8];  // whose type FreeType has changed
     std::fill(std::begin(tags), std::end(tags), FT_CURVE_TAG_ON);
-    short ends[] = {3, 7};
+    std::remove_pointer_t<decltype(FT_Outline::contours)> ends[] = {3, 7};
     FT_Outline outline{};
     outline.n_contours = 2;
     outline.n_points = 8;

@@ -225,7 +225,7 @@ TEST_F(SocketClients, AnExchangeThatDoesNotReachItsEndIsAnError) {
     serve([](const Line& line) { line.waitForEnd(); });
     EXPECT_THAT(outcomeOf(sendHttp({.url = http(), .timeout = Duration::fromSeconds(0.1)})).error,
                 HasSubstr("timed out"));
-    EXPECT_THAT(outcomeOf(sendHttp({.url = "file:///etc/passwd"})).error, HasSubstr("not supported"));
+    EXPECT_THAT(outcomeOf(sendHttp({.url = "file:///etc/passwd"})).error, HasSubstr("Protocol \"file\""));
 }
 
 TEST_F(SocketClients, ASocketCarriesTextsBothWaysUntilTheServerClosesIt) {

@@ -1,5 +1,6 @@
 // The server as a process, and inside the game.
 #include <csignal>
+#include <cstring>
 #include <future>
 #include <gmock/gmock.h>
 #include <thread>
@@ -9,6 +10,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Instant.h"
 #include "engine/data/LocalDateTime.h"
+#include "engine/net/Url.h"
 #include "game/app/GameTypes.h"
 #include "game/features/friends/api/SocialUserCommands.h"
 #include "game/features/match/api/UserMatchAction.h"
@@ -144,6 +146,19 @@ TEST_F(ProgramTest, ItEndsCleanlyOnASignalAndKeepsItsFolderToItself) {
     EXPECT_EQ(program.end(SIGTERM), 0);
     EXPECT_EQ(readFile(folder.path + "/server.db").find("a device's token"), std::string::npos);
     EXPECT_EQ(start().port(), port);
+}
+
+TEST_F(ProgramTest, ForANetworkItNamesAnAddressThatOthersCanTypeInAndGamesOnThisMachineNeedNone) {
+    const std::unique_ptr<FILE, int (*)(FILE*)> list(popen("hostname -I", "r"), pclose);
+    char own[4096] = "";
+    if (!std::fgets(own, sizeof own, list.get()) || *own == '\n') std::strcpy(own, "127.0.0.1");
+    for (const char* const all : {"0.0.0.0", "::"}) {
+        const ServerProgram program = start({"--listen", all});
+        const std::optional<Url> url = Url::parse(program.firstLine.substr(program.firstLine.find("http")));
+        ASSERT_TRUE(url) << program.firstLine;
+        EXPECT_THAT(own, HasSubstr(url->host));
+        EXPECT_EQ(server::LocalServer({folder.path}).url(), "http://127.0.0.1:" + std::to_string(url->port));
+    }
 }
 
 TEST_F(ProgramTest, WrongOptionsAreNamed) {

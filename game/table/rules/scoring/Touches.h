@@ -1,5 +1,6 @@
 // Which contacts of two balls are one touch: a slow ball that leans on another meets it many times within a moment.
 #pragma once
+#include <algorithm>
 #include <map>
 #include <utility>
 

@@ -180,8 +180,8 @@ TEST(Fonts, WithoutAnyFontBoxesStandForTheCharacters) {
 TEST(DistanceField, HoldsTheDistanceToTheOutlineAndNoSeamWherePartsOverlap) {
     // Two squares of 20 texels that overlap by half.
     FT_Vector points[] = {{0, 0}, {0, 1280}, {1280, 1280}, {1280, 0}, {640, 0}, {640, 1280}, {1920, 1280}, {1920, 0}};
-    char tags[8] = {1, 1, 1, 1, 1, 1, 1, 1};
-    short ends[] = {3, 7};
+    std::remove_pointer_t<decltype(FT_Outline::tags)> tags[8] = {1, 1, 1, 1, 1, 1, 1, 1};
+    std::remove_pointer_t<decltype(FT_Outline::contours)> ends[] = {3, 7};
     FT_Outline outline{2, 8, points, tags, ends, 0};
     const DistanceField field = makeDistanceField(outline, 8);
     const auto at = [&](int x, int y) { return field.texels[(y - field.bottom) * field.width + x - field.left]; };
