@@ -210,6 +210,7 @@ bool EventSystem::isPointerOverUi(int pointerId) const {
 }
 
 void EventSystem::update(const Input& input) {
+    clickedAt.reset();
     for (const Touch& touch : input.touches()) {
         Sample sample{touch.fingerId, touch.position};
         sample.down = touch.phase == TouchPhase::Began;
@@ -323,7 +324,10 @@ void EventSystem::release(Pointer& pointer, Object* hit) {
     const Ref<Object> dragged = std::exchange(pointer.dragged, nullptr);
     const bool isOver = clicked && clicked == findHandler<PointerClickHandler>(hit);
     send(pressed, &PointerUpHandler::onPointerUp, pointer.event);
-    if (isOver && !pointer.event.canceled) send(clicked, &PointerClickHandler::onPointerClick, pointer.event);
+    if (isOver && !pointer.event.canceled) {
+        clickedAt = pointer.event.position;
+        send(clicked, &PointerClickHandler::onPointerClick, pointer.event);
+    }
     if (pointer.event.dragging) send(dragged, &EndDragHandler::onEndDrag, pointer.event);
     pointer.event.dragging = false;
 }

@@ -24,6 +24,8 @@ public:
     float dragThreshold = 10;
     // What was pressed last.
     Ref<Object> selected;
+    // Where something was clicked in this frame.
+    std::optional<Vec2> clickedAt;
 
     // Front to back: canvases before the colliders that a camera picks. `only` leaves all else out.
     std::vector<PointerHit> raycastAll(Vec2 screen, const Canvas* only = nullptr) const;

@@ -4,6 +4,7 @@
 
 #include "engine/async/Clock.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/EventSystem.h"
 #include "engine/canvas/Figures.h"
 #include "engine/canvas/Rects.h"
 #include "engine/canvas/RoundedRect.h"
@@ -67,10 +68,16 @@ LayoutSizes FillView::layoutSizes(Axis axis) const {
 // ---- PriceGuard ----
 
 void PriceGuard::describe(TypeDescription<PriceGuard>& type) {
-    type.name("PriceGuard")
-        .base<Component>()
-        .field("words", &PriceGuard::words, required)
-        .operation("restart", &PriceGuard::restart);
+    type.name("PriceGuard").base<Component>().field("words", &PriceGuard::words, required);
+}
+
+// Also while something else covers the button.
+bool PriceGuard::isClickedThrough() const {
+    const std::optional<Vec2> click = eventSystem().clickedAt;
+    if (!click) return false;
+    const auto& face = *getComponent<Graphic>();
+    const auto local = screenToLocal(*face.rectTransform(), *click, canvasCamera(object()));
+    return local && face.isHit(*local);
 }
 
 // The words on the button; none while it can't be pressed.
@@ -94,6 +101,7 @@ void PriceGuard::notice() {
 void PriceGuard::onFrame() {
     secondsStood += std::min(gameClock().unscaledDeltaTime(), 0.1f);  // nobody has read it while the game hung
     notice();
+    if (isClickedThrough()) secondsStood = 0;
 }
 
 bool PriceGuard::onTouched(PointerEvent&) {

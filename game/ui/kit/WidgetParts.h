@@ -56,20 +56,20 @@ public:
     LayoutSizes layoutSizes(Axis axis) const override;
 };
 
-// On a button that may have a price: one that hasn't stood there for a moment takes no taps. They were meant for what
-// stood there before: another button, another price, or the purchase that the first half of a double tap has made.
+// On a button that may have a price: one that hasn't stood there for a moment, or where something was clicked a moment
+// ago, takes no taps. They were meant for what stood there before: another button, another price, a popup that has
+// closed, or the purchase that the first half of a double tap has made.
 class PriceGuard : public Component, public PressCatcher {
 public:
     static void describe(TypeDescription<PriceGuard>& type);
-    void restart() { offer.clear(); }
-
     bool onTouched(PointerEvent& event) override;
 
 protected:
     void onFrame() override;
-    void onDisabled() override { restart(); }
+    void onDisabled() override { offer.clear(); }
 
 private:
+    bool isClickedThrough() const;
     std::string currentOffer() const;
     void notice();
 

@@ -89,6 +89,8 @@ TEST_F(KitTest, ASmallButtonTakesTouchesBeyondItsFaceAndShowsTheHand) {
 TEST_F(KitTest, APriceTakesTapsOnceItHasStoodForAMoment) {
     Object& button = use("PriceButton");
     auto& control = *button.getComponent<TavButton>();
+    Object& cover = use("PlainButton");
+    cover.setActive(false);
     Text& label = textAt(button, "Label");
     label.setText("20 <sprite name=\"gems\">");
     const std::pair<const char*, std::function<void()>> changes[] = {
@@ -97,6 +99,7 @@ TEST_F(KitTest, APriceTakesTapsOnceItHasStoodForAMoment) {
         {"bought, and the next costs the same", [&] { tryPress(button); }},
         {"grey for a while", [&] { control.SetInteractable(false), frames(), control.SetInteractable(true); }},
         {"hidden for a while", [&] { button.setActive(false), frames(), button.setActive(true); }},
+        {"what covered it has closed", [&] { cover.setActive(true), tryPress(cover), cover.setActive(false); }},
     };
     for (const auto& [change, happens] : changes) {
         happens();
