@@ -30,6 +30,8 @@ bool isAllowed(InputContent kind, char32_t character) {
             return isDigit || character == '-' || character == '.';
         case InputContent::Alphanumeric:
             return character < 128 && std::isalnum(static_cast<int>(character));
+        case InputContent::Name:
+            return isAllowed(InputContent::Alphanumeric, character) || character == '_' || character == ' ';
         default:
             return true;
     }
@@ -66,6 +68,7 @@ void describe(EnumDescription<InputContent>& type) {
         .value("IntegerNumber", InputContent::IntegerNumber)
         .value("DecimalNumber", InputContent::DecimalNumber)
         .value("Alphanumeric", InputContent::Alphanumeric)
+        .value("Name", InputContent::Name)
         .value("Password", InputContent::Password);
 }
 
@@ -82,6 +85,7 @@ void InputField::describe(TypeDescription<InputField>& type) {
         .field("selectionColor", &InputField::selectionColor)
         .field("text", &InputField::content)
         .field("onValueChanged", &InputField::onValueChanged)
+        .field("onRefused", &InputField::onRefused)
         .field("onSubmit", &InputField::onSubmit)
         .field("onEndEdit", &InputField::onEndEdit)
         .field("onSelect", &InputField::onSelect)
@@ -136,13 +140,19 @@ void InputField::onDisabled() {
 void InputField::activate() {
     if (edit || !isActiveAndEnabled() || !isInteractable()) return;
     follow(device().keyboard.open(content, {.characterLimit = characterLimit,
-                                            .accepts = std::bind_front(isAllowed, contentType),
+                                            .accepts = [this](char32_t character) { return accepts(character); },
                                             .readOnly = readOnly,
                                             .secret = contentType == InputContent::Password,
                                             .shownByCaller = true}));
     ownsEdit = true;
     eventSystem().selected = &object();
     onSelect.raise();
+}
+
+bool InputField::accepts(char32_t character) {
+    const bool isAccepted = isAllowed(contentType, character);
+    if (!isAccepted) onRefused.raise();
+    return isAccepted;
 }
 
 void InputField::follow(std::shared_ptr<TextEdit> opened) {

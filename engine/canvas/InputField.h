@@ -11,7 +11,7 @@ class TextEdit;
 struct TextCharacter;
 enum class KeyboardStatus;
 
-enum class InputContent { Standard, Digits, IntegerNumber, DecimalNumber, Alphanumeric, Password };
+enum class InputContent { Standard, Digits, IntegerNumber, DecimalNumber, Alphanumeric, Name, Password };
 
 class InputField : public Selectable, public BeginDragHandler, public DragHandler {
 public:
@@ -27,6 +27,7 @@ public:
     Color caretColor = Color::white(), selectionColor{0.24f, 0.53f, 0.81f, 0.6f};
 
     Event<std::string> onValueChanged;  // also for a text set by code, when it is another one
+    Event<> onRefused;                  // a typed character that this kind of content doesn't take
     Event<std::string> onSubmit, onEndEdit;
     Event<> onSelect, onDeselect;
 
@@ -56,6 +57,7 @@ protected:
 
 private:
     class Marks;
+    bool accepts(char32_t character);
     void closeEdit(KeyboardStatus status);
     void endEdit();
     void showText();

@@ -88,24 +88,17 @@ void UserNameController::describe(TypeDescription<UserNameController>& type) {
 }
 
 void UserNameController::onWake() {
-    userNameInputField->onValueChanged.add(*this, [this](const std::string& text) { checkEdit(text); });
+    userNameInputField->onRefused.add(*this, [this] { showRule(); });
     userNameInputField->onEndEdit.add(*this, [this](const std::string& text) { save(text).forget(); });
 }
 
 void UserNameController::create(const std::string& defaultUserName, bool allowEdit) {
-    originalName = lastValidEdit = allowEdit ? defaultUserName : NameUtil::trimToLength(defaultUserName, 14);
+    originalName = allowEdit ? defaultUserName : NameUtil::trimToLength(defaultUserName, 14);
     userNameInputField->setTextWithoutNotify(originalName);
     userNameInputField->setInteractable(allowEdit);
 }
 
-void UserNameController::checkEdit(const std::string& text) {
-    const auto isAllowed = [](unsigned char letter) { return std::isalnum(letter) || letter == '_' || letter == ' '; };
-    // A name that came from a network may hold other letters, and can still be cut short.
-    if (std::ranges::all_of(text, isAllowed) || originalName.starts_with(text)) {
-        lastValidEdit = text;
-        return;
-    }
-    userNameInputField->setTextWithoutNotify(lastValidEdit);
+void UserNameController::showRule() {
     onShowRule.raise();
     ruleShows.kill();
     ruleShows = delayedCall(*this, secondsToReadRule, [this] { onHideRule.raise(); });

@@ -32,12 +32,12 @@ protected:
     void onWake() override;
 
 private:
-    void checkEdit(const std::string& text);
+    void showRule();
     Task<> save(std::string name);
     static Task<bool> confirmAndSaveName(std::string name);
 
     Ref<InputField> userNameInputField;
-    std::string originalName, lastValidEdit;
+    std::string originalName;
     Tween ruleShows;
 };
 

@@ -111,8 +111,11 @@ TEST_F(SettingsTest, ARefusedLetterBringsUpTheRuleForAWhile) {
     boot();
     openSettings();
     waitAndPress("OwnName");
+    device().keyboard.current()->selectAll();
     type("É");
     ASSERT_TRUE(waitToSee("Only A–Z"));
+    type("lodie");
+    EXPECT_EQ(find<InputField>("OwnName").text(), "lodie") << "in place of the old name";
     settle();
     picture("settings-name-rule");
     find<InputField>("OwnName").submit();
