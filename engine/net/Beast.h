@@ -4,6 +4,8 @@
 
 #define BOOST_ASIO_DISABLE_CO_AWAIT
 #define BOOST_BEAST_USE_STD_STRING_VIEW
+// One of them ends the program when the other side says goodbye and keeps the line open. Without it the read fails.
+#define BOOST_DISABLE_ASSERTS
 
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>

@@ -219,6 +219,18 @@ TEST_F(BadInputTest, WhoIsSlowOrSilentIsClosedWhileOthersAreServed) {
     EXPECT_NO_THROW(halfFrame.readToEnd());
 }
 
+TEST_F(BadInputTest, WhoSaysGoodbyeAndStaysOnTheLineStopsNobody) {
+    start({.toAsk = Duration::fromSeconds(0.5)});
+    RawConnection guest(port);
+    guest.upgrade({.target = "/ws-api/", .headers = {{"host", "pool"}}});
+    guest.write(RawConnection::frame("no message"));
+    ASSERT_TRUE(guest.read());
+    ASSERT_THAT(guest.unread, StartsWith("\x88")) << "the server has said goodbye";
+    guest.write(RawConnection::frame("", 8));
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    EXPECT_EQ(get("/api/boot/config"), "200");
+}
+
 TEST_F(BadInputTest, MessagesThatNeverEndDontFillTheMemory) {
     start({.silence = Duration::fromMinutes(5)});
     const auto begin = [](RawConnection& connection, std::size_t bytes) {
