@@ -187,13 +187,13 @@ TEST_F(SessionsTest, GuestsWhoAcknowledgeNothingLoseTheirSessionsBeforeTheyFillT
 
 TEST_F(SessionsTest, ACrowdOfGuestsWhoHaveLeftPushesOutNobodyAtTheFullHour) {
     MessagesUpdatedMessage large;
-    large.orderedIds = {std::string(185 << 10, 'x')};
-    for (int guest = 0; guest < 720; ++guest) {
+    large.orderedIds = {std::string(120 << 10, 'x')};
+    for (int guest = 0; guest < 1110; ++guest) {
         Peer leaving = server.peer();
         leaving.received();
         server.push(leaving.id(), "messaging", large);
     }
-    server.run(10);
+    server.run(2);
     large.orderedIds = {std::string(270 << 10, 'x')};
     server.push(me.id, "messaging", large);
     server.run(0.3);
