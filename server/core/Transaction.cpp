@@ -225,6 +225,10 @@ void Transaction::deriveTopics(const std::string& userId, std::vector<Letter>& l
     const User* const user = findUser(userId);
     if (!user) return;
     Session* const session = sessionOf(userId);
+    if (!session->isConnected()) {  // when he is back he gets them at once, as they are then
+        session->nextEdge = time;
+        return;
+    }
     std::map<std::string, PushedTopic>& pushed = pushedTopics[session];
     if (!isLogin || session != caller) pushed = session->pushedTopics;
     for (const Routes::Topic& topic : world.routes.topics) {

@@ -53,6 +53,39 @@ protected:
     MatchPeer ann{server.peer()}, bob{server.peer()};
 };
 
+TEST_F(FriendsTest, OfARestlessStrangerOneHearsTwiceASecondAndOnceWhenOneWasAway) {
+    const auto changeFor = [&](double seconds) {
+        for (double time = 0; time < seconds; time += 0.1) {
+            ann.run<SendFriendRequestCommand>({bob.id()});
+            ann.run<CancelFriendRequestCommand>({bob.id()});
+            server.run(0.1);
+        }
+        ann.run<SendFriendRequestCommand>({bob.id()});
+    };
+    const auto requestsIn = [&](const FriendDataUpdatedMessage& message) {
+        return message.updatedFriendData->receivedFriendRequestMessages().size();
+    };
+    server.run(1);
+    bob.received().clear();
+    ann.run<SendFriendRequestCommand>({bob.id()});
+    EXPECT_EQ(bob.take<FriendDataUpdatedMessage>().size(), 1) << "the first at once";
+    changeFor(5);
+    server.run(0.6);
+    const auto lists = bob.take<FriendDataUpdatedMessage>();
+    EXPECT_LE(lists.size(), 11);
+    EXPECT_EQ(requestsIn(*lists.back()), 1) << "as it is now";
+
+    bob.cut();
+    ann.run<CancelFriendRequestCommand>({bob.id()});
+    changeFor(5);
+    ann.run<CancelFriendRequestCommand>({bob.id()});
+    ASSERT_EQ(bob.resume(), SessionStatus::RESUMED);
+    server.run(0.1);
+    const auto missed = bob.take<FriendDataUpdatedMessage>();
+    ASSERT_EQ(missed.size(), 1);
+    EXPECT_EQ(requestsIn(*missed[0]), 0);
+}
+
 TEST_F(FriendsTest, ARequestIsAcceptedOnlyByWhoGotItAndABlockKeepsTheNextAway) {
     ann.run<SendFriendRequestCommand>({bob.id()});
     EXPECT_EQ(ann.refusalOf<AcceptFriendRequestCommand>({bob.id()}), "NO_SUCH_REQUEST");
