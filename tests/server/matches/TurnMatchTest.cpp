@@ -148,6 +148,18 @@ TEST_F(TurnMatchTest, AFloodDoesNotReachTheOpponent) {
     bob.cut();
     EXPECT_EQ(bob.resume(), SessionStatus::RESUMED);
     EXPECT_THAT(bob.events(), testing::HasSubstr("shot done"));
+
+    for (int i = 0; i < 600; ++i) ann.send("match", aim);
+    ann.act(ann.action<UserForfeitMatchAction>());
+    server.run(1);
+    MatchPeer carl{server.peer(makePlayer, "veteran")};
+    carl.join("eightball-3"), bob.join("eightball-3");
+    ASSERT_EQ(carl.response() + bob.response(), "matchmatch");
+    carl.sitDown(), bob.sitDown();
+    bob.events();
+    aim.matchId = carl.info.id;
+    carl.send("match", aim);
+    EXPECT_EQ(bob.events(), "aim") << "what the one has sent doesn't count against the next";
 }
 
 TEST_F(TurnMatchTest, WhatDoesNotFitIsNotProcessedAndNobodyHearsOfIt) {
