@@ -305,8 +305,15 @@ private:
         std::make_shared<WebSocket>(stream.release_socket(), serving)->accept(parser->release());
     }
 
+    // Or was thrown out, while he waited.
+    bool hasLeft() {
+        char next = 0;
+        return !stream.socket().is_open() ||
+               recv(stream.socket().native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT) == 0;
+    }
+
     void answer(Request request) {
-        if (!stream.socket().is_open()) return;  // thrown out while he waited
+        if (hasLeft()) return;
         Query query = queryOf(request);
         query.callerAddress = address();
         Reply reply = serving.host.answer(query);
