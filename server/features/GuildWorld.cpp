@@ -285,7 +285,9 @@ void announceChange(Transaction& tx, Guild& guild) {
     guild.info.lastActivity = tx.now();
     GuildUpdatedMessage message;
     message.guildId = guild.id;
-    for (const std::string& id : personsOf(guild.info)) tx.send(id, "guild", message);
+    for (const std::string& id : personsOf(guild.info)) {
+        if (tx.isOnline(id)) tx.send(id, "guild", message);
+    }
 }
 
 }  // namespace server

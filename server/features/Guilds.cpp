@@ -3,6 +3,7 @@
 #include "engine/data/Utf.h"
 #include "engine/types/TypeDescription.h"
 #include "game/features/guilds/api/GuildCommands.h"
+#include "game/features/guilds/api/GuildTopic.h"
 #include "game/online/models/GuildUserData.h"
 #include "game/online/models/RecordHelpers.h"
 #include "game/online/models/StockClubLogo.h"
@@ -361,6 +362,15 @@ void forgetUser(Transaction& tx, const UserDeleted& event) {
     if (Guild* const guild = tx.find<Guild>(guildOf(tx, event.user.id))) leaveGuild(tx, *guild, event.user.id);
 }
 
+// Whatever has changed in his club while he was cut, he fetches it once.
+void onPresence(Transaction& tx, const PresenceChanged& event) {
+    const User* const user = event.presence == Presence::resumed ? tx.findUser(event.userId) : nullptr;
+    if (!user || !user->hasActiveGuild()) return;
+    GuildUpdatedMessage message;
+    message.guildId = *user->guildUserData->activeGuild;
+    tx.send(user->id, "guild", message);
+}
+
 void joinPresetGuild(Transaction& tx, const PresetApplied& event) {
     const std::string* const guildId = guildRules(tx).presetGuilds.find(event.name);
     if (!guildId) return;
@@ -396,6 +406,7 @@ void addGuilds(Routes& routes, const Catalogue& catalogue) {
     routes.on<UserLoaded>(dropOldNotices);
     routes.on<UserDeleted>(forgetUser);
     routes.on<PresetApplied>(joinPresetGuild);
+    routes.on<PresenceChanged>(onPresence);
 }
 
 }  // namespace server

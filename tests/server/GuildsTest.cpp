@@ -6,6 +6,7 @@
 #include "game/features/cueschool/api/CueSchoolUserData.h"
 #include "game/features/friends/api/SocialUserCommands.h"
 #include "game/features/guilds/api/GuildCommands.h"
+#include "game/features/guilds/api/GuildTopic.h"
 #include "game/features/h2h/api/H2HShotResult.h"
 #include "game/online/models/GlobalProgress.h"
 #include "game/online/models/GuildUserData.h"
@@ -149,6 +150,18 @@ TEST_F(GuildsTest, GuestsWhoComeAndGoPushOutNothingThatWasSaid) {
     const auto history = ann.take<ChatChannelUpdatedMessage>().at(0)->messages;
     EXPECT_EQ(history.at(0)->payload->toString(), "Play tonight?");
     EXPECT_TRUE(dynamic_cast<GuildUserLeftChatItem*>(history.back()->inGameChatItem()));
+}
+
+TEST_F(GuildsTest, WhoWasCutHearsOnceThatHisClubHasChanged) {
+    ann.received().clear();
+    ann.cut();
+    Peer guest = player();
+    for (int visit = 0; visit < 3; ++visit) {
+        guest.run<JoinGuildCommand>({id});
+        guest.run<LeaveGuildCommand>({id});
+    }
+    ASSERT_EQ(ann.resume(), SessionStatus::RESUMED);
+    EXPECT_EQ(ann.take<GuildUpdatedMessage>().size(), 1);
 }
 
 TEST_F(GuildsTest, AStrangerIsKeptOutForEachReason) {
