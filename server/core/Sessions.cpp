@@ -17,8 +17,9 @@ namespace {
 
 const Duration keptAfterCut = Duration::fromMinutes(10);
 const Duration timeToLogIn = Duration::fromSeconds(20);
-constexpr std::size_t mostUnacknowledged = 128 << 20;  // bytes, of all sessions together: 350 logins at once
-constexpr std::size_t missedByWhoIsCut = 32 << 10;     // bytes; most miss less
+constexpr std::size_t mostUnacknowledged = 128 << 20;   // bytes, of all sessions together: 350 logins at once
+constexpr std::size_t missedByWhoIsCut = 32 << 10;      // bytes; most miss less
+const Duration timeToRead = Duration::fromSeconds(10);  // a whole login, on a slow line
 constexpr std::string_view ownOrigin = "origin://";
 
 std::string inflated(const RawJson& payload) {
@@ -221,14 +222,15 @@ void Sessions::expire() {
         next.outboxBytes > Host::longestMessage ? throwOut(next) : end(next);
     }
     // It hits who holds much for long. Who is cut has missed little, and who is connected holds a whole login, or what
-    // the full hour brings, only until he has read it: so his counts like little.
+    // the full hour brings, only until he has read it: so his counts like little meanwhile.
     const auto burdenOf = [&](const auto& entry) {
         const Session& session = entry.second;
         double burden = 0;
         for (const auto& message : session.outbox)
             burden += static_cast<double>(message.payload.size()) * ((now - message.since).totalSeconds() + 0.5);
-        const std::size_t weight =
-            session.isConnected() ? std::min(session.outboxBytes, missedByWhoIsCut) : session.outboxBytes;
+        const bool isReading = session.isConnected() && !session.outbox.empty() &&
+                               now - session.outbox.front().since < timeToRead;
+        const std::size_t weight = isReading ? std::min(session.outboxBytes, missedByWhoIsCut) : session.outboxBytes;
         return burden * static_cast<double>(weight);
     };
     while (unacknowledged > mostUnacknowledged) throwOut(std::ranges::max_element(sessions, {}, burdenOf)->second);

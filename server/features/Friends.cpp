@@ -92,10 +92,18 @@ PresenceInfo presenceOf(Transaction& tx, const std::string& id) {
     return {user && user->clientSettings->showOnlineStatus, "", seen ? seen->time : Instant()};
 }
 
+// Who is cut hears of all friends once he is back.
 void tellPresence(Transaction& tx, const std::string& userId, const std::vector<std::string>& ofIds) {
+    if (!tx.isOnline(userId)) return;
     FriendPresenceUpdatedMessage message;
     for (const std::string& id : ofIds) message.updatedPresenceInfo.set(id, presenceOf(tx, id));
     tx.send(userId, "friend", message);
+}
+
+void tellPresenceOfAll(Transaction& tx, const std::string& userId) {
+    std::vector<std::string> ids;
+    for (const auto& [id, one] : friendsOf(tx, userId).friends) ids.push_back(id);
+    tellPresence(tx, userId, ids);
 }
 
 void watchComputerFriends(Transaction& tx, const std::string& userId) {
@@ -125,9 +133,7 @@ void announce(Transaction& tx, const std::string& userId) {
 }
 
 void onLogin(Transaction& tx, const UserLoggedIn& event) {
-    std::vector<std::string> ids;
-    for (const auto& [id, one] : friendsOf(tx, event.user.id).friends) ids.push_back(id);
-    tellPresence(tx, event.user.id, ids);
+    tellPresenceOfAll(tx, event.user.id);
     watchComputerFriends(tx, event.user.id);
     if (event.user.clientSettings->showOnlineStatus) announce(tx, event.user.id);
 }
@@ -136,6 +142,7 @@ void onLogin(Transaction& tx, const UserLoggedIn& event) {
 void onPresence(Transaction& tx, const PresenceChanged& event) {
     if (event.presence == Presence::began) return;
     const User* const user = tx.findUser(event.userId);
+    if (user && event.presence == Presence::resumed) tellPresenceOfAll(tx, user->id);
     if (user && user->clientSettings->showOnlineStatus) announce(tx, user->id);
 }
 

@@ -137,6 +137,16 @@ TEST_F(FriendsTest, FriendsSeeEachOtherComeAndGoUnlessHeHides) {
     EXPECT_THAT(presenceSeenBy(ann, bob.id()), ElementsAre(true, false, true, false));
 }
 
+TEST_F(FriendsTest, WhoWasCutHearsOnceHowHisFriendsStand) {
+    befriend(ann, bob);
+    ann.received().clear();
+    ann.cut();
+    for (int blink = 0; blink < 3; ++blink) bob.cut(), bob.resume();
+    bob.cut();
+    ASSERT_EQ(ann.resume(), SessionStatus::RESUMED);
+    EXPECT_THAT(presenceSeenBy(ann, bob.id()), ElementsAre(false));
+}
+
 TEST_F(FriendsTest, ComputerPlayersAnswerRequestsComeAndGoAndReturnGifts) {
     const auto& ids = server.catalogue().population().idsOfTour(1);
     for (int n = 0; n < 20; ++n) ann.run<SendFriendRequestCommand>({ids[n]});
