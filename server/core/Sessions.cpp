@@ -228,8 +228,8 @@ void Sessions::expire() {
         double burden = 0;
         for (const auto& message : session.outbox)
             burden += static_cast<double>(message.payload.size()) * ((now - message.since).totalSeconds() + 0.5);
-        const bool isReading = session.isConnected() && !session.outbox.empty() &&
-                               now - session.outbox.front().since < timeToRead;
+        const bool isReading =
+            session.isConnected() && !session.outbox.empty() && now - session.outbox.front().since < timeToRead;
         const std::size_t weight = isReading ? std::min(session.outboxBytes, missedByWhoIsCut) : session.outboxBytes;
         return burden * static_cast<double>(weight);
     };

@@ -33,8 +33,8 @@ public:
 
     bool isUserTransaction() const { return kind() != CommandKind::concurrent; }
     bool isPersistent() const { return kind() == CommandKind::persistent; }
-    // What he does in a match, and the subscriptions, behind which the server expects it: they leave before all else that
-    // waits, in their order.
+    // What he does in a match, and the subscriptions, behind which the server expects it: they leave before all else
+    // that waits, in their order.
     virtual bool isOfMatch() const { return false; }
     std::string_view name() const { return nameOf(typeid(*this)); }
     static std::string_view nameOf(const std::type_info& command);  // its "type"
