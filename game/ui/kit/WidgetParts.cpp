@@ -12,6 +12,7 @@
 #include "engine/canvas/Text.h"
 #include "engine/math/Numbers.h"
 #include "engine/types/TypeDescription.h"
+#include "game/ui/toolkit/TavButton.h"
 
 void Divider::describe(TypeDescription<Divider>& type) { type.name("Divider").base<Graphic>(); }
 
@@ -104,9 +105,11 @@ void PriceGuard::onFrame() {
     if (isClickedThrough()) secondsStood = 0;
 }
 
-bool PriceGuard::onTouched(PointerEvent&) {
+bool PriceGuard::onTouched(PointerEvent& event) {
     constexpr float moment = 0.7f;
     notice();
+    // A press that it can't take yet would count once it is free again and the finger is lifted.
+    if (!getComponent<Selectable>()->isInteractable() || TavButton::isMultiTouchDisabled(event)) return true;
     const bool hasPrice = offer.find_first_of("0123456789") != std::string::npos;  // "Free" has none
     return hasPrice && secondsStood < moment;
 }

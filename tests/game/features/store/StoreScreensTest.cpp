@@ -3,6 +3,8 @@
 #include <regex>
 
 #include "engine/app/Application.h"
+#include "engine/canvas/EventSystem.h"
+#include "engine/canvas/Rects.h"
 #include "engine/canvas/Text.h"
 #include "engine/device/Device.h"
 #include "engine/graphics/Screen.h"
@@ -174,13 +176,18 @@ TEST_F(StoreScreensTest, ADaysCueIsBoughtUpToItsLimitAndComesAnew) {
     boot("veteran");
     goToStore();
     pressBuy(StoreSection::DAILY_CUES, "store.dailyCue");
-    for (const char* left : {"left: 3", "left: 2", "left: 1"}) {
-        EXPECT_TRUE(waitToSee(left));
+    server.delay(Duration::fromMilliseconds(25));
+    for (int bought = 0; bought < 3; ++bought) {
+        EXPECT_TRUE(waitToSee("left: " + std::to_string(3 - bought)));
         pressBuyIn(BuyCueModal);
-        pressBuyIn(BuyCueModal);  // before the answer
+        frames();
+        // A double click: the answer comes before its second half is lifted.
+        const Object& button = *findView(BuyCueModal)->object().findChild("Frame/Buttons/Buy");
+        swipe(std::vector(12, screenPosition(*rectOf(button))));
+        headless.run(0.2f);
+        EXPECT_EQ(server.count<PurchaseItemCommand>(), bought + 1);
     }
     EXPECT_TRUE(waitToSee("That’s all for now"));
-    EXPECT_EQ(server.count<PurchaseItemCommand>(), 3);
     pressBack();
     settle();
     EXPECT_TRUE(sees("Sold out"));
