@@ -161,7 +161,7 @@ void StoreScreenController::onFrame() {
 
 void StoreScreenController::beginUnload(ViewPromise unloadPromise) {
     UIScreen::beginUnload(unloadPromise);
-    giveUp(std::exchange(detour, {}));
+    endDetour();
 }
 
 void StoreScreenController::didHide() {
@@ -254,6 +254,8 @@ void StoreScreenController::serve(StoreLoadData request) {
     if (section) gotoSection(*section);
 }
 
+void StoreScreenController::endDetour() { giveUp(std::exchange(detour, {})); }
+
 void StoreScreenController::closeModalsAbove() {
     const std::vector<Ref<UIView>> views = popups().views();
     for (auto above = views.rbegin(); above != views.rend() && above->get() != this; ++above) dismissIfOpen(*above);
@@ -282,7 +284,8 @@ void StoreScreenController::showInfo(const Item& item) {
 }
 
 void StoreScreenController::beginPurchase(const Item& item, Ref<StoreItemController> card) {
-    if (!StoreUIUtil::currencyOfPack(*item)) giveUp(std::exchange(detour, {}));  // he has turned to other things
+    const auto& inNeed = detour.currencyInNeed;
+    if (!inNeed || StoreUIUtil::currencyOfPack(*item) != inNeed->currency) endDetour();
     const std::string& type = item->storeItemType;
     if (type == "cueBallPack")
         openCueBallPacks(*item);

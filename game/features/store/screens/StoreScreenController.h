@@ -30,6 +30,7 @@ public:
 
     void gotoSection(StoreSection section);
     void serve(StoreLoadData request) override;
+    void endDetour();  // he has turned to other things
     void processDeepLink() override;
     void localizeText() override;
 

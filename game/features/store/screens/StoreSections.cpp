@@ -11,6 +11,7 @@
 #include "game/features/season/api/RewardSeasonConfig.h"
 #include "game/features/season/widgets/SeasonPassOffer.h"
 #include "game/features/store/screens/StoreItemController.h"
+#include "game/features/store/screens/StoreScreenController.h"
 #include "game/features/store/widgets/StoreBadgeController.h"
 #include "game/online/models/User.h"
 #include "game/ui/framework/Dialogs.h"
@@ -146,7 +147,10 @@ void SeasonPassSectionController::refresh() {
         timerLabel->setText(TimeUtilFormatter::timeRemainingFormat(*seasonPassTimerExpire - TimeUtil::gameTimeNow()));
 }
 
-void SeasonPassSectionController::onPurchasePass() { offerSeasonPass(); }
+void SeasonPassSectionController::onPurchasePass() {
+    getComponentInParent<StoreScreenController>()->endDetour();
+    offerSeasonPass();
+}
 
 void SeasonPassSectionController::onInformational() {
     tellPlayer("rewardSeason.informational-body", "rewardSeason.informational-title").done();
