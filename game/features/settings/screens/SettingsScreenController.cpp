@@ -126,7 +126,7 @@ void SettingsScreenController::afterLoad() {
 // A desktop game is often ended without closing anything first.
 Task<> SettingsScreenController::sendChangesOnTheWay() {
     for (std::string sent = toJson(currentClientSettings());;) {
-        co_await seconds(2, TimeKind::unscaled, lifeToken());
+        co_await seconds(0.5f, TimeKind::unscaled, lifeToken());
         if (std::string now = toJson(currentClientSettings()); now != sent) {
             saveClientSettings();
             sent = std::move(now);
