@@ -120,7 +120,7 @@ Task<> H2HChallengeBanner::playNewPoints(Entry entry, CancellationToken visit) {
     currencySpawner->UpdateCurrencyValue(gainText->getComponent<RectTransform>(), std::min(gain, mostStars));
     co_await seconds(1, TimeKind::unscaled, visit);
     co_await orCancelled(h2HChallengeProgress->startAnimation());
-    if (!isAlive()) co_return;
+    if (!isAlive()) throw CancelledException();
     gainText->setText("");
     isAnimating = false;
 }
