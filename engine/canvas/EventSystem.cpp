@@ -210,7 +210,6 @@ bool EventSystem::isPointerOverUi(int pointerId) const {
 }
 
 void EventSystem::update(const Input& input) {
-    clickedAt.reset();
     for (const Touch& touch : input.touches()) {
         Sample sample{touch.fingerId, touch.position};
         sample.down = touch.phase == TouchPhase::Began;
@@ -239,7 +238,9 @@ void EventSystem::update(const Input& input) {
         sample.canceled = input.mouseLost();
         if (button == 0 || sample.down || known) follow(sample);
     }
-    if (input.scrollWheel() != 0) turnWheel(input.mousePosition(), input.scrollWheel());
+    if (input.scrollWheel() == 0) return;
+    clickedAt.reset();
+    turnWheel(input.mousePosition(), input.scrollWheel());
 }
 
 void EventSystem::turnWheel(Vec2 position, float notches) const {
@@ -306,6 +307,7 @@ void EventSystem::drag(Pointer& pointer) {
         const float way = squaredLength(event.position - event.pressPosition);
         if (!pointer.dragged || way <= dragThreshold * dragThreshold) return;
         event.dragging = true;
+        clickedAt.reset();
         pointer.dragged = takerOfDrag(*pointer.dragged, event);
         if (!(pointer.dragged == pointer.pressed)) {
             const Ref<Object> loser = std::exchange(pointer.pressed, nullptr);
@@ -326,6 +328,7 @@ void EventSystem::release(Pointer& pointer, Object* hit) {
     send(pressed, &PointerUpHandler::onPointerUp, pointer.event);
     if (isOver && !pointer.event.canceled) {
         clickedAt = pointer.event.position;
+        ++clicks;
         send(clicked, &PointerClickHandler::onPointerClick, pointer.event);
     }
     if (pointer.event.dragging) send(dragged, &EndDragHandler::onEndDrag, pointer.event);

@@ -24,8 +24,9 @@ public:
     float dragThreshold = 10;
     // What was pressed last.
     Ref<Object> selected;
-    // Where something was clicked in this frame.
+    // Where something was clicked last. Empty once he has dragged or scrolled.
     std::optional<Vec2> clickedAt;
+    int clicks = 0;
 
     // Front to back: canvases before the colliders that a camera picks. `only` leaves all else out.
     std::vector<PointerHit> raycastAll(Vec2 screen, const Canvas* only = nullptr) const;

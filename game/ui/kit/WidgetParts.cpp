@@ -72,13 +72,13 @@ void PriceGuard::describe(TypeDescription<PriceGuard>& type) {
     type.name("PriceGuard").base<Component>().field("words", &PriceGuard::words, required);
 }
 
-// Also while something else covers the button.
-bool PriceGuard::isClickedThrough() const {
-    const std::optional<Vec2> click = eventSystem().clickedAt;
-    if (!click) return false;
+// The last click, if it was where the button lies now; also while something else covers it.
+int PriceGuard::clickThrough() const {
+    const EventSystem& events = eventSystem();
+    if (!events.clickedAt) return 0;
     const auto& face = *getComponent<Graphic>();
-    const auto local = screenToLocal(*face.rectTransform(), *click, canvasCamera(object()));
-    return local && face.isHit(*local);
+    const auto local = screenToLocal(*face.rectTransform(), *events.clickedAt, canvasCamera(object()));
+    return local && face.isHit(*local) ? events.clicks : 0;
 }
 
 // The words on the button; none while it can't be pressed.
@@ -94,15 +94,15 @@ std::string PriceGuard::currentOffer() const {
 
 void PriceGuard::notice() {
     std::string now = currentOffer();
-    if (now == offer) return;
+    const int click = clickThrough();
+    if (now != offer || click > latestClick) secondsStood = 0;
     offer = std::move(now);
-    secondsStood = 0;
+    latestClick = click;
 }
 
 void PriceGuard::onFrame() {
     secondsStood += std::min(gameClock().unscaledDeltaTime(), 0.1f);  // nobody has read it while the game hung
     notice();
-    if (isClickedThrough()) secondsStood = 0;
 }
 
 bool PriceGuard::onTouched(PointerEvent& event) {

@@ -58,7 +58,7 @@ public:
 
 // On a button that may have a price: one that hasn't stood there for a moment, or where something was clicked a moment
 // ago, takes no taps. They were meant for what stood there before: another button, another price, a popup that has
-// closed, or the purchase that the first half of a double tap has made.
+// closed, a list that has moved by itself, or the purchase that the first half of a double tap has made.
 class PriceGuard : public Component, public PressCatcher {
 public:
     static void describe(TypeDescription<PriceGuard>& type);
@@ -69,11 +69,12 @@ protected:
     void onDisabled() override { offer.clear(); }
 
 private:
-    bool isClickedThrough() const;
+    int clickThrough() const;
     std::string currentOffer() const;
     void notice();
 
     std::vector<Ref<Text>> words;
     std::string offer;
     float secondsStood = 0;
+    int latestClick = 0;
 };
