@@ -69,7 +69,10 @@ LayoutSizes FillView::layoutSizes(Axis axis) const {
 // ---- PriceGuard ----
 
 void PriceGuard::describe(TypeDescription<PriceGuard>& type) {
-    type.name("PriceGuard").base<Component>().field("words", &PriceGuard::words, required);
+    type.name("PriceGuard")
+        .base<Component>()
+        .field("words", &PriceGuard::words, required)
+        .field("moment", &PriceGuard::moment);
 }
 
 // The last click, if it was where the button lies now; also while something else covers it.
@@ -106,7 +109,6 @@ void PriceGuard::onFrame() {
 }
 
 bool PriceGuard::onTouched(PointerEvent& event) {
-    constexpr float moment = 0.7f;
     notice();
     // A press that it can't take yet would count once it is free again and the finger is lifted.
     if (!getComponent<Selectable>()->isInteractable() || TavButton::isMultiTouchDisabled(event)) return true;

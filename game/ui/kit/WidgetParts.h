@@ -74,6 +74,7 @@ private:
     void notice();
 
     std::vector<Ref<Text>> words;
+    float moment = 0.7f;  // in seconds; longer where more than the price is at stake
     std::string offer;
     float secondsStood = 0;
     int latestClick = 0;
