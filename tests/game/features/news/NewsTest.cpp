@@ -112,7 +112,7 @@ TEST_F(NewsTest, AMessageOfTheDayComesOnceAndTheOthersWhenHeAsksForOffers) {
     });
     startClient();
     waitForView(TemplatePaths::MOTDModal);
-    EXPECT_TRUE(sees("A New Season"));
+    EXPECT_TRUE(sees("This Season"));
     EXPECT_TRUE(sees("Ends in"));
     pressBack();
     settle();
