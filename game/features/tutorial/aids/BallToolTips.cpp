@@ -123,7 +123,7 @@ void TapToAimToolTipUIWidget::describe(TypeDescription<TapToAimToolTipUIWidget>&
 
 bool TapToAimToolTipUIWidget::isValid() const {
     return isHeadToHeadTable() && PoolFTUEManager::isTutorialFinished() && *tapsAccomplished < reqTapsAccomplished &&
-           !currentClientSettings().tipsShown.contains(aimCompleteKey);
+           !currentClientSettings().keyValues.contains(aimCompleteKey);
 }
 
 void TapToAimToolTipUIWidget::begin(RuzuDuzuGameManager& game) {

@@ -28,6 +28,7 @@ protected:
             headless.run(1.9f);
             for (const char* aid : {"tap any ball", "pause menu", "finer aim", "Tap this ball"})
                 if (sees(aid) && seen.insert(aid).second) picture(std::string("aid ") + aid);
+            if (sees("Tap this ball")) swipe({{270, 900}, {271, 900}});  // whoever aims sends it away
             await(shot);
             waitUntil("his shot", [] { return !SelfPlay::isOwnTurnOpen(); });
         }
@@ -99,7 +100,7 @@ TEST_F(FirstMatches, AidsComeWhenTheyAreDueAndThenStopForGood) {
     EXPECT_EQ(playMatch(), (Aids{"tap any ball", "pause menu", "finer aim", "Tap this ball"}));
 
     editableClientSettings().keyValues.set("ZoomToolTipUIWidget.SHOTS_TAKEN_ZOOMED", JsonValue(std::int64_t{3}));
-    editableClientSettings().keyValues.set("TapToAimToolTipUIWidget.TapsAccomplished", JsonValue(std::int64_t{3}));
+    editableClientSettings().keyValues.set("TapToAimToolTipUIWidget.ShotsTaken", JsonValue(std::int64_t{30}));
     EXPECT_EQ(playMatch(), Aids());
     EXPECT_GT(currentClientSettings().perspectiveTutorialShowCount, 0);
 }
