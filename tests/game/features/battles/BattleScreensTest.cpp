@@ -235,7 +235,7 @@ TEST_F(BattleScreensTest, HeChatsWithARivalLosesAtTheFirstCutAndWatchesHimPlayOn
         await(service<ConnectionServiceApi>().runCommand(
             SubscribeBattleEventsCommand({*battleService().getBattleMatchId(battle().id)})));
     headless.run(0.2f);
-    EXPECT_TRUE(sees("To come")) << "the third round isn't over because the server repeats how things stand";
+    EXPECT_TRUE(sees("Upcoming")) << "the third round isn't over because the server repeats how things stand";
     pictureAfter(1, "standings-live");
 }
 

@@ -373,7 +373,7 @@ TEST_F(SocialScreenTest, GiftsAreAcceptedTogetherAndFirstOnesGoToThoseChosen) {
     waitAndPress("Send gifts");
     InputField& search = *waitForView(TemplatePaths::FriendSelectorModal).getComponentInChildren<InputField>();
     search.setText("no such name");
-    EXPECT_TRUE(waitToSee("No friend has such a name."));
+    EXPECT_TRUE(waitToSee("None of your friends has that name."));
     const std::string firstId = service<FriendServiceApi>().getFriendUserIds().at(0);
     search.setText(toUpper(server.catalogue().population().find(firstId)->name.substr(1)));
     waitAndPress("Select all");

@@ -54,7 +54,7 @@ TEST_F(FirstMatches, ANewPlayerIsLedFromTheSplashScreenToTheEndOfHisFirstMatch) 
     finishLesson();
     const std::pair<const char*, const char*> way[] = {{"closer to something new", "Continue"},
                                                        {"Time to play", "Play Pool"},
-                                                       {"One on one", "HeadToHead"},
+                                                       {"Head to head", "HeadToHead"},
                                                        {"Your first tour", "Play"}};
     for (const auto& [words, button] : way) {
         ASSERT_TRUE(waitToSee(words, 1800));

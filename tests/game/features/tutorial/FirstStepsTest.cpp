@@ -30,7 +30,7 @@ protected:
 
 TEST_F(FirstSteps, OnlyTheControlThatIsPointedAtTakesTapsUntilItsStepIsComplete) {
     steps().openFtueStep(Steps::TAP_PLAY_POOL, {.tutorialTarget = rectOf("Play")});
-    ASSERT_TRUE(waitToSee("All kinds of game begin here"));
+    ASSERT_TRUE(waitToSee("All kinds of games begin here"));
     frames(60);
     picture("step-pointer-above");
     EXPECT_FALSE(tryPress("Other"));
@@ -58,9 +58,9 @@ TEST_F(FirstSteps, APopupHasTheScreenToItself) {
     settle();
     steps().openFtueStep(Steps::TAP_PLAY_POOL, {.tutorialTarget = rectOf("Play")});
     settle();
-    EXPECT_FALSE(sees("All kinds of game begin here"));
+    EXPECT_FALSE(sees("All kinds of games begin here"));
     press("OK");
-    EXPECT_TRUE(waitToSee("All kinds of game begin here"));
+    EXPECT_TRUE(waitToSee("All kinds of games begin here"));
     EXPECT_FALSE(tryPress("Other"));
 }
 
