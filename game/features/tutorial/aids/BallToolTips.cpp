@@ -133,9 +133,10 @@ void TapToAimToolTipUIWidget::begin(RuzuDuzuGameManager& game) {
         saveClientSettings();
     });
     game.physicsManager->OnBallClick.add(*this, [this](BallListener&) {
+        hide();
         if (!isValid()) return;
         tapsAccomplished.raise();
-        hide();
+        saveClientSettings();
     });
 }
 
@@ -159,17 +160,17 @@ void TapToAimToolTipUIWidget::show() {
 void TapToAimToolTipUIWidget::onFrame() {
     TableAid::onFrame();
     if (!isShowing || !gameInput().mouseHeld(0)) return;
-    isShowing = false;
-    hideTween = delayedCall(*this, 3, [this] { hide(); });
+    complete();  // already now: he may leave the table before the bubble goes
+    delayedCall(*this, 3, [this] { hide(); });
 }
 
-void TapToAimToolTipUIWidget::hide() {
+void TapToAimToolTipUIWidget::complete() {
     isShowing = false;
-    hideTween.kill();
-    getComponent<ToolTipManager>()->hideToolTip(*this);
     editableClientSettings().keyValues.set(aimCompleteKey, JsonValue(true));
     saveClientSettings();
 }
+
+void TapToAimToolTipUIWidget::hide() { getComponent<ToolTipManager>()->hideToolTip(*this); }
 
 // ---- tap to zoom ----
 

@@ -38,7 +38,7 @@ private:
     Vec3 target;
 };
 
-// When one ball is left: in his second match, and after 30 shots, until he has tapped three balls.
+// When one ball is left: in his second match, or after 30 shots. It comes once, unless he has tapped three balls.
 class TapToAimToolTipUIWidget : public TableAid {
 public:
     static void describe(TypeDescription<TapToAimToolTipUIWidget>& type);
@@ -49,10 +49,10 @@ private:
     void onFrame() override;
     bool isValid() const;
     void show();
+    void complete();
     void hide();
 
     bool firstMatchShown = false, isShowing = false;
-    Tween hideTween;
 };
 
 // After 2, 15 and 40 shots in a row without the zoom, until he has shot three times with it.

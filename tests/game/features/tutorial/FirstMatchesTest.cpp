@@ -30,6 +30,10 @@ protected:
                 if (sees(aid) && seen.insert(aid).second) picture(std::string("aid ") + aid);
             if (sees("Tap this ball")) swipe({{270, 900}, {271, 900}});  // whoever aims sends it away
             await(shot);
+            if (seen.contains("Tap this ball"))
+                EXPECT_TRUE(server.user(player.id).clientSettings->keyValues.contains(
+                    "TapToAimToolTipUIWidget.IsCompleted"))
+                    << "he may close the window at any time";
             waitUntil("his shot", [] { return !SelfPlay::isOwnTurnOpen(); });
         }
         waitForView(TemplatePaths::MatchResultsScreen);
