@@ -78,6 +78,9 @@ build() {
         done
         return 0
     fi
-    prepare "$preset"
-    ninja -C "build/$preset" -j "${JOBS:-$(nproc)}" "$@" 2>&1 | show_progress
+    (   # one at a time: two builds in one folder spoil each other's files
+        flock -n 9 || { say "Another build is at work in build/$preset; this one follows it."; flock 9; }
+        prepare "$preset"
+        ninja -C "build/$preset" -j "${JOBS:-$(nproc)}" "$@" 2>&1 | show_progress
+    ) 9>"build/$preset/lock"
 }
