@@ -38,12 +38,14 @@ install_packages() {
         show_packages
 }
 
-# prepare PRESET: packages, and the build folder of that preset
+# prepare PRESET: packages, and the build folder of that preset, anew where the whole folder was moved or copied
 prepare() {
     install_packages
-    [ ! -f "build/$1/build.ninja" ] || return 0
+    local preparedIn
+    preparedIn=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$1/CMakeCache.txt" 2>/dev/null || true)
+    [ ! -f "build/$1/build.ninja" ] || [ ! "$preparedIn" -ef . ] || return 0
     say "Preparing the $1 build in build/$1 ..."
-    cmake --preset "$1" >"build/$1/configure.log" 2>&1 || { cat "build/$1/configure.log" >&2; return 1; }
+    cmake --fresh --preset "$1" >"build/$1/configure.log" 2>&1 || { cat "build/$1/configure.log" >&2; return 1; }
 }
 
 # Shows what ninja does: one line that changes on a terminal, nothing when there was nothing to do.
