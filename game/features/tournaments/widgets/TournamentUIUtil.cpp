@@ -110,7 +110,7 @@ Task<int> TournamentUIUtil::getLocalUsersTournamentRank(std::shared_ptr<Tourname
 
 std::string TournamentUIUtil::raisedOrdinal(int rank) {
     const std::string suffix = toOrdinalSuffix(rank);
-    return std::to_string(rank) + (suffix == "." ? suffix : "<sup>" + suffix + "</sup>");
+    return std::to_string(rank) + (suffix == "." || suffix == "º" ? suffix : "<sup>" + suffix + "</sup>");
 }
 
 std::string TournamentUIUtil::todayText() {
