@@ -131,6 +131,7 @@ TEST_F(CampaignPlayTest, TheFirstLevelIsPlayedThrough) {
             EXPECT_EQ(balances().virtualCoins, before.virtualCoins + aStar * campaign().getTotalStarsEarned());
         leaveResults();
     }
+    if (campaign().getTotalStarsEarned() == 30) waitAndPress("Continue");  // their badge comes first
     EXPECT_TRUE(waitToSee("Welcome to Harbour Lights"));
     EXPECT_TRUE(campaign().unlockedLevels.at("c-1").defeated);
     EXPECT_EQ(campaign().getTotalUniqueChallengeCompletes(), 10);
