@@ -45,6 +45,7 @@ prepare() {
     preparedIn=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$1/CMakeCache.txt" 2>/dev/null || true)
     [ ! -f "build/$1/build.ninja" ] || [ ! "$preparedIn" -ef . ] || return 0
     say "Preparing the $1 build in build/$1 ..."
+    rm -f "build/$1/build.ninja"  # or a folder whose preparing failed would pass for prepared
     cmake --fresh --preset "$1" >"build/$1/configure.log" 2>&1 || { cat "build/$1/configure.log" >&2; return 1; }
 }
 
